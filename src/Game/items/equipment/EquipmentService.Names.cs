@@ -6,6 +6,8 @@ using OutGame.Backend;
 /// </summary>
 public static partial class EquipmentService
 {
+    static int KnownCount => SaveLoadDataManager.Instance.Server.equipment.Count;
+
     public static async Task<List<EquipmentEntryDto>?> EquipAsync(string instanceId, string slot) =>
         Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, slot, unequip: false));
 
@@ -21,7 +23,7 @@ public static partial class EquipmentService
             enhancementLevel = enhancementLevel,
             idempotencyKey = PurseCalls.NewKey,
         };
-        int? before = Known.Count;
+        int before = KnownCount;
         return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => HasGrown(pieces, before));
     }
 
@@ -43,7 +45,7 @@ public static partial class EquipmentService
             ],
             idempotencyKey = PurseCalls.NewKey,
         };
-        int? before = Known.Count;
+        int before = KnownCount;
         Reply reply = await Change(() => Client.AddBatchAsync(request, CancellationToken.None));
         if (reply.Pieces is not null)
             return reply.Pieces;
@@ -78,9 +80,5 @@ public static partial class EquipmentService
         );
     }
 
-    /// <summary>
-    /// Whether the new pieces have come. Also true when the earlier count isn't known, since adding them again could
-    /// give them twice.
-    /// </summary>
-    static bool HasGrown(List<EquipmentEntryDto> now, int? before) => before is null || now.Count > before;
+    static bool HasGrown(List<EquipmentEntryDto> now, int before) => now.Count > before;
 }

@@ -13,21 +13,21 @@ public static partial class EquipmentService
         string uid = AuthRuntimeContext.Uid;
         if (uid.Length == 0)
             return null;
+        EquipmentSlotLevelsFb? before = Known.Last()?.slotLevels;
         return await InTurn(async () =>
         {
             EquipmentUpgradeResponse? answer = await Raise(uid, slot, delta);
             // The server has only repeated its lost answer to an earlier raise. So this one still has to be sent.
             if (
                 answer is { ok: true, idempotent: true, slotLevels: { } told }
-                && Known.SlotLevels is { } known
-                && LevelOf(Levels(told), slot) == LevelOf(known, slot)
+                && before is not null
+                && LevelOf(Levels(told), slot) == LevelOf(Levels(before), slot)
             )
                 answer = await Raise(uid, slot, delta);
             if (answer is not { ok: true })
                 return null;
             EquipmentSlotLevelsDto levels = Levels(answer.slotLevels) ?? new(); // The raise is paid, whatever is told.
             InvalidateEquipmentStateReads();
-            Known.Keep(levels);
             return new UpgradeEquipmentSlotResultDto
             {
                 Earring = levels.Earring,

@@ -12,25 +12,27 @@ public static partial class EquipmentService
 {
     const int Tries = 2;
 
-    static KnownEquipment Known => Game.Own<KnownEquipment>();
+    static ReadCache<EquipmentStateResponse> Known => Game.Own<Session>().Known;
     static IEquipmentBackendClient Client => BackendClients.Equipment;
 
     public static async Task<List<EquipmentEntryDto>?> GetEquipmentAsync(bool forceRefresh) =>
-        (await Known.Read(forceRefresh, needsLevels: false))?.Equipment;
+        await Read(forceRefresh) is { items: { } pieces } ? MapFirebaseEntries(pieces) : null;
 
     public static async Task<EquipmentSlotLevelsDto?> GetEquipmentSlotLevelsAsync(bool forceRefresh) =>
-        (await Known.Read(forceRefresh, needsLevels: true))?.SlotLevels;
+        Levels((await Read(forceRefresh))?.slotLevels);
 
     /// <summary>Lets the server check what is worn. Null also when something has changed meanwhile.</summary>
     public static async Task<EquipmentValidationResultDto?> ValidateEquippedLoadoutAsync()
     {
-        int changes = Known.Changes;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<EquipmentValidateResponse> answer = await BackendClient.Ask(
             Client.ValidateEquippedLoadoutAsync(CancellationToken.None)
         );
-        if (answer.Said is not { equipment: { } equipment } said || changes != Known.Changes)
+        if (
+            answer.Said is not { equipment: { } equipment } said
+            || RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked)
+        )
             return null;
-        Known.Keep(MapFirebaseEntries(equipment));
         return new()
         {
             ok = said.ok,
@@ -96,7 +98,7 @@ public static partial class EquipmentService
     {
         if (state?.items is null)
             return null;
-        Confirm(state.items);
+        Confirm(state);
         return MapFirebaseEntries(state.items);
     }
 
@@ -113,13 +115,13 @@ public static partial class EquipmentService
             UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(
                 new() { ["PhantasmStone"] = response.phantasmStone }
             );
-        Confirm(response.items);
+        Confirm(new() { items = response.items, slotLevels = response.slotLevels });
         if (applyToManager || !response.ok)
             EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
     }
 
-    /// <inheritdoc cref="KnownEquipment.Invalidate"/>
-    public static void InvalidateEquipmentStateReads() => Known.Invalidate();
+    /// <summary>Called before something changes. A list that is being read may lack it, so it is read again.</summary>
+    public static void InvalidateEquipmentStateReads() => Known.Expire();
 
     /// <summary>Called when the server has confirmed a change. Lists that are still being read are older.</summary>
     public static void NoteChange()
@@ -130,13 +132,13 @@ public static partial class EquipmentService
 
     public static void ClearAccountScopedCache()
     {
-        Known.Forget();
-        Game.Own<Order>().Turns = new();
+        Known.Invalidate();
+        Game.Own<Session>().Turns = new();
         EquipmentMutationRecovery.ClearSessionCache();
     }
 
     /// <inheritdoc cref="RequestTurns.Take"/>
-    internal static Task<T> InTurn<T>(Func<Task<T>> change) => Game.Own<Order>().Turns.Take(change);
+    internal static Task<T> InTurn<T>(Func<Task<T>> change) => Game.Own<Session>().Turns.Take(change);
 
     static async Task<List<EquipmentEntryDto>?> Merge(
         EquipmentMergeRequest? single,
@@ -166,18 +168,31 @@ public static partial class EquipmentService
                 ServerAnswer<EquipmentMutationResponse> answer = await BackendClient.Ask(send());
                 if (answer.IsForGood || answer.Said is { ok: false } or { items: null })
                     return default;
-                if (answer.Granted is not { items: { } pieces })
+                if (answer.Granted is not { items: { } pieces } granted)
                     continue;
-                Confirm(pieces);
+                Confirm(new() { items = pieces, slotLevels = granted.slotLevels });
                 return new Reply(MapFirebaseEntries(pieces), IsSilent: false);
             }
             return new Reply(Pieces: null, IsSilent: true);
         });
 
-    static void Confirm(List<EquipmentEntryFb> pieces)
+    /// <summary>Keeps what came with the answer to a change.</summary>
+    static void Confirm(EquipmentStateResponse now)
     {
         NoteChange();
-        Known.Keep(MapFirebaseEntries(pieces));
+        Known.Update(now);
+    }
+
+    static async Task<EquipmentStateResponse?> Read(bool isForced)
+    {
+        if (AuthRuntimeContext.Uid.Length == 0)
+            return null;
+        Task<EquipmentStateResponse> asked = Known.GetAsync(
+            static () => Client.GetStateAsync(CancellationToken.None),
+            isForced,
+            CancellationToken.None
+        );
+        return (await BackendClient.Ask(asked)).Said;
     }
 
     static List<EquipmentEntryDto>? Listed(EquipmentMutationResponse? answer) =>
@@ -198,9 +213,16 @@ public static partial class EquipmentService
     /// <param name="IsSilent">The server hasn't answered, so it isn't known whether the change was made.</param>
     readonly record struct Reply(List<EquipmentEntryDto>? Pieces, bool IsSilent);
 
-    /// <summary>Changes are sent one after the other.</summary>
-    sealed class Order
+    /// <summary>What is remembered of the account that plays.</summary>
+    sealed class Session
     {
+        /// <summary>
+        /// The pieces and the slots. An answer that lacks one of the two isn't kept, or nobody would ask for the other.
+        /// </summary>
+        public ReadCache<EquipmentStateResponse> Known { get; } =
+            new(TimeSpan.FromSeconds(60), static told => told is { items: not null, slotLevels: not null });
+
+        /// <summary>Changes are sent one after the other.</summary>
         public RequestTurns Turns { get; set; } = new();
     }
 }

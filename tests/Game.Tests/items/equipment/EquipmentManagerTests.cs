@@ -314,7 +314,7 @@ public sealed class EquipmentManagerTests
     }
 
     [Fact]
-    public void A_list_that_was_overtaken_by_a_change_counts_for_nothing()
+    public void Whoever_has_asked_before_a_change_gets_the_list_after_it()
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby, Pearl);
         game.Driver.Server.DelaySeconds = 3;
@@ -322,7 +322,7 @@ public sealed class EquipmentManagerTests
         game.Driver.Run(0.1f);
         game.Driver.Server.DelaySeconds = 0;
         game.Equipment.RemoveEquipment(game.Equipment.Inventory[0]);
-        Assert.Null(game.Driver.Ask(_ => old));
+        Assert.Equal(Pearl, game.Driver.Ask(_ => old).Single().ItemId);
         Assert.Equal("CommonPearlEarring | ", game.Pieces);
         // The service still knows the newer list, without asking.
         game.Driver.Server.IsCut = true;
@@ -336,22 +336,7 @@ public sealed class EquipmentManagerTests
     public void A_slot_is_paid_once_and_makes_its_piece_better()
     {
         using EquipmentGame game = new EquipmentGame(scene: "ground").Give(Ruby);
-        var purse = game.Driver.Find<UserCurrencyManager>();
-        game.Driver.Ask(ct =>
-            BackendClients.Wallet.SpendSatietyAsync(
-                new()
-                {
-                    amount = 10,
-                    normalStageIndex = 0,
-                    clientRunId = "run",
-                    clientRunSeed = 1,
-                    clientKarmaRngSeed = 1,
-                    idempotencyKey = "run",
-                },
-                ct
-            )
-        );
-        Assert.True(game.Driver.Ask(_ => purse.Currencies.Change("Grindstone", 20, "found", showLoading: false, null)));
+        game.GiveGrindstones(20);
         Player hero = game.Driver.Put<Player>("warrior", 3, 3);
         game.Wear(Ruby);
         float before = hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage);
