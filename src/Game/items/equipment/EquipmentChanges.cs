@@ -86,14 +86,13 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         if (powerBefore is null && CombatPowerSnapshots.TryRoundActiveCombatPower(out int power))
             powerBefore = power;
         await PurseCalls.TellEarned("Grindstone");
-        UpgradeEquipmentSlotResultDto? raised = await slots.Raise(() => UpgradeEquipmentSlotAsync($"{slot}", delta));
+        UpgradeEquipmentSlotResultDto? raised = await slots.Raise(slot, delta);
         if (raised is null)
         {
             Tell("equip_slot_upgrade_failed");
             return false;
         }
         UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(new() { ["Grindstone"] = raised.Grindstone });
-        slots.Take(raised.Earring, raised.Necklace, raised.Ring, raised.Bracelet);
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         if (powerBefore is { } before)
             PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);

@@ -13,30 +13,18 @@ public static partial class EquipmentService
         string uid = AuthRuntimeContext.Uid;
         if (uid.Length == 0)
             return null;
-        EquipmentSlotLevelsFb? before = Known.Last()?.slotLevels;
-        return await InTurn(async () =>
+        if (await InTurn(() => Raise(uid, slot, delta)) is not { ok: true, slotLevels: { } told } answer)
+            return null;
+        InvalidateEquipmentStateReads();
+        EquipmentManager.Instance.TakeSlotLevels(told);
+        return new()
         {
-            EquipmentUpgradeResponse? answer = await Raise(uid, slot, delta);
-            // The server has only repeated its lost answer to an earlier raise. So this one still has to be sent.
-            if (
-                answer is { ok: true, idempotent: true, slotLevels: { } told }
-                && before is not null
-                && LevelOf(Levels(told), slot) == LevelOf(Levels(before), slot)
-            )
-                answer = await Raise(uid, slot, delta);
-            if (answer is not { ok: true })
-                return null;
-            EquipmentSlotLevelsDto levels = Levels(answer.slotLevels) ?? new(); // The raise is paid, whatever is told.
-            InvalidateEquipmentStateReads();
-            return new UpgradeEquipmentSlotResultDto
-            {
-                Earring = levels.Earring,
-                Necklace = levels.Necklace,
-                Ring = levels.Ring,
-                Bracelet = levels.Bracelet,
-                Grindstone = answer.grindstone,
-            };
-        });
+            Earring = told.Earring,
+            Necklace = told.Necklace,
+            Ring = told.Ring,
+            Bracelet = told.Bracelet,
+            Grindstone = answer.grindstone,
+        };
     }
 
     static async Task<EquipmentUpgradeResponse?> Raise(string uid, string slot, int delta)
@@ -76,13 +64,4 @@ public static partial class EquipmentService
         store.Flush();
         return answer.Said;
     }
-
-    static int LevelOf(EquipmentSlotLevelsDto levels, string slot) =>
-        slot switch
-        {
-            nameof(EquipmentType.Earring) => levels.Earring,
-            nameof(EquipmentType.Necklace) => levels.Necklace,
-            nameof(EquipmentType.Ring) => levels.Ring,
-            _ => levels.Bracelet,
-        };
 }

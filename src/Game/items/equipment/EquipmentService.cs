@@ -220,7 +220,11 @@ public static partial class EquipmentService
         /// The pieces and the slots. An answer that lacks one of the two isn't kept, or nobody would ask for the other.
         /// </summary>
         public ReadCache<EquipmentStateResponse> Known { get; } =
-            new(TimeSpan.FromSeconds(60), static told => told is { items: not null, slotLevels: not null });
+            new(TimeSpan.FromSeconds(60), static told => told is { items: not null, slotLevels: not null })
+            {
+                // Whoever has asked for the pieces takes them over himself: he knows which of them are new.
+                TakeOver = static told => EquipmentManager.Instance.TakeSlotLevels(told.slotLevels!), // It has both.
+            };
 
         /// <summary>Changes are sent one after the other.</summary>
         public RequestTurns Turns { get; set; } = new();
