@@ -15,19 +15,24 @@ public sealed class EquipmentSlots(Action changed)
     /// <summary>How many raises wait for the server.</summary>
     int _waiting;
 
-    EquipmentSlotLevelsFb _confirmed = new();
-
-    /// <summary>Whether the server has told the levels, so that it needn't be asked.</summary>
-    bool _isTold;
+    /// <summary>
+    /// Null until the server has told them in this game. Meanwhile those of the save count, or without a line the hero
+    /// would be weaker than he is.
+    /// </summary>
+    EquipmentSlotLevelsFb? _told;
 
     public int this[EquipmentType slot] =>
         Math.Clamp(
-            _raised.TryGetValue(slot, out int raised) ? raised : _confirmed[slot],
+            _raised.TryGetValue(slot, out int raised) ? raised : Confirmed[slot],
             0,
             EquipmentSlotUpgradeCostConfig.MaxLevel
         );
 
     public int Lowest => _all.Min(slot => this[slot]);
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+
+    EquipmentSlotLevelsFb Confirmed => _told ?? Save.Server.equipmentSlotLevels;
 
     /// <summary>What it costs to raise a slot from that level.</summary>
     public static Price PriceAfter(int level) =>
@@ -42,7 +47,7 @@ public sealed class EquipmentSlots(Action changed)
         this[slot] < EquipmentSlotUpgradeCostConfig.MaxLevel && PriceAfter(this[slot]).IsPayable;
 
     /// <summary>Asks the server for the levels, unless it has told them.</summary>
-    public Task Ensure() => _isTold ? Task.CompletedTask : GetEquipmentSlotLevelsAsync(forceRefresh: false);
+    public Task Ensure() => _told is null ? GetEquipmentSlotLevelsAsync(forceRefresh: false) : Task.CompletedTask;
 
     /// <summary>Shows a raise that the server hasn't confirmed yet.</summary>
     public void Show(EquipmentType slot, int level) => Change(() => _raised[slot] = level);
@@ -50,14 +55,14 @@ public sealed class EquipmentSlots(Action changed)
     /// <summary>Lets the server raise a slot. Null when it has failed.</summary>
     public async Task<UpgradeEquipmentSlotResultDto?> Raise(EquipmentType slot, int delta)
     {
-        int before = _confirmed[slot];
+        int before = Confirmed[slot];
         UpgradeEquipmentSlotResultDto? raised = null;
         _waiting++;
         try
         {
             raised = await UpgradeEquipmentSlotAsync($"{slot}", delta);
             // The server has only repeated its lost answer to an earlier raise, so this one still has to be sent.
-            if (raised is not null && _confirmed[slot] == before)
+            if (raised is not null && Confirmed[slot] == before)
                 raised = await UpgradeEquipmentSlotAsync($"{slot}", delta);
             return raised;
         }
@@ -71,7 +76,7 @@ public sealed class EquipmentSlots(Action changed)
             // The server may have counted the raise, and only its answer was lost.
             if (raised is null)
             {
-                _isTold = false;
+                _told = null;
                 GetEquipmentSlotLevelsAsync(forceRefresh: true).Watch("reading the slots");
             }
         }
@@ -80,16 +85,18 @@ public sealed class EquipmentSlots(Action changed)
     /// <summary>Called whenever the server tells the levels, whatever it was asked.</summary>
     public void Take(EquipmentSlotLevelsFb told)
     {
-        _isTold = true;
-        Change(() => _confirmed = told);
+        Change(() => _told = told);
+        if (_all.All(slot => told[slot] == Save.Server.equipmentSlotLevels[slot]))
+            return;
+        Save.Server.equipmentSlotLevels = told;
+        Save.SaveAccountSoon();
     }
 
     /// <summary>Called when another account begins to play.</summary>
     public void Forget()
     {
         _raised.Clear();
-        _confirmed = new();
-        _isTold = false;
+        _told = null;
     }
 
     void Change(Action change)

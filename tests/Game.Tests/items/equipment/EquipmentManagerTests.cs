@@ -81,6 +81,8 @@ public sealed class EquipmentManagerTests
         {
             game.Wear(Pearl);
             game.Settle();
+            game.GiveGrindstones(20);
+            Assert.True(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
             game.Driver.FinishSaving();
             game.Driver.Server.IsCut = true;
             game.Wear(Ruby);
@@ -95,12 +97,14 @@ public sealed class EquipmentManagerTests
             ["CommonPearlEarring", "CommonRubyRing"],
             next.Find<EquipmentManager>().EquippedItems.Values.Select(static piece => piece.Data.Name)
         );
+        // The slot that he has raised counts, too.
+        float bonus = 0.03f * (1 + next.Find<EquipmentManager>().SlotStatBonusPerLevel);
         Assert.Equal(
-            hero.BaseCriticalDamage + 0.03f,
+            hero.BaseCriticalDamage + bonus,
             hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage),
             4
         );
-        Assert.Equal(0.03f, next.Find<EquipmentManager>().GetEquipmentStatBonus(StatType.CriticalDamage), 4);
+        Assert.Equal(bonus, next.Find<EquipmentManager>().GetEquipmentStatBonus(StatType.CriticalDamage), 4);
     }
 
     /// <summary>The texts are those that players have on their disks.</summary>
