@@ -8,11 +8,11 @@ public static partial class EquipmentService
 {
     static int KnownCount => SaveLoadDataManager.Instance.Server.equipment.Count;
 
-    public static async Task<List<EquipmentEntryDto>?> EquipAsync(string instanceId, string slot) =>
-        Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, slot, unequip: false));
+    public static Task<List<EquipmentEntryDto>?> EquipAsync(string instanceId, string slot) =>
+        Listed(EquipmentMutationRecovery.EquipAsync(instanceId, slot, unequip: false));
 
-    public static async Task<List<EquipmentEntryDto>?> UnequipAsync(string instanceId) =>
-        Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, null, unequip: true));
+    public static Task<List<EquipmentEntryDto>?> UnequipAsync(string instanceId) =>
+        Listed(EquipmentMutationRecovery.EquipAsync(instanceId, null, unequip: true));
 
     public static Task<List<EquipmentEntryDto>?> AddEquipmentAsync(int itemId, int currentRarity, int enhancementLevel)
     {
@@ -24,7 +24,7 @@ public static partial class EquipmentService
             idempotencyKey = PurseCalls.NewKey,
         };
         int before = KnownCount;
-        return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => HasGrown(pieces, before));
+        return Change(() => Client.AddAsync(request, CancellationToken.None), pieces => HasGrown(pieces, before));
     }
 
     /// <summary>Adds all pieces together, or one by one if that fails.</summary>
@@ -46,16 +46,16 @@ public static partial class EquipmentService
             idempotencyKey = PurseCalls.NewKey,
         };
         int before = KnownCount;
-        Reply reply = await Change(() => Client.AddBatchAsync(request, CancellationToken.None));
-        if (reply.Pieces is not null)
-            return reply.Pieces;
-        if (reply.IsSilent)
-        {
-            // The server may have added them all the same, and a second request would add them twice.
-            List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
-            if (now is null || HasGrown(now, before))
-                return now;
-        }
+        List<EquipmentEntryDto>? now = await Change(
+            () => Client.AddBatchAsync(request, CancellationToken.None),
+            pieces => HasGrown(pieces, before)
+        );
+        if (now is not null)
+            return now;
+        // Without an answer they may have come all the same, and a second request would add them twice.
+        now = await GetEquipmentAsync(forceRefresh: true);
+        if (now is null || HasGrown(now, before))
+            return now;
         List<EquipmentEntryDto>? last = null;
         foreach (AddEquipmentBatchEntryDto entry in entries)
             last = await AddEquipmentAsync(entry.ItemId, entry.CurrentRarity, entry.EnhancementLevel) ?? last;
@@ -65,7 +65,7 @@ public static partial class EquipmentService
     public static Task<List<EquipmentEntryDto>?> DeleteEquipmentAsync(string? instanceId)
     {
         var request = new EquipmentDeleteRequest { instanceId = instanceId ?? "", idempotencyKey = PurseCalls.NewKey };
-        return ChangeOrLook(
+        return Change(
             () => Client.DeleteAsync(request, CancellationToken.None),
             pieces => !pieces.Exists(piece => piece.InstanceId == instanceId)
         );
@@ -74,10 +74,7 @@ public static partial class EquipmentService
     public static Task<List<EquipmentEntryDto>?> ResetAllEquipmentAsync()
     {
         var request = new EquipmentResetRequest { idempotencyKey = PurseCalls.NewKey };
-        return ChangeOrLook(
-            () => Client.ResetAsync(request, CancellationToken.None),
-            static pieces => pieces.Count == 0
-        );
+        return Change(() => Client.ResetAsync(request, CancellationToken.None), static pieces => pieces.Count == 0);
     }
 
     static bool HasGrown(List<EquipmentEntryDto> now, int before) => now.Count > before;

@@ -13,7 +13,8 @@ public static partial class EquipmentService
         string uid = AuthRuntimeContext.Uid;
         if (uid.Length == 0)
             return null;
-        if (await InTurn(() => Raise(uid, slot, delta)) is not { ok: true, slotLevels: { } told } answer)
+        ServerAnswer<EquipmentUpgradeResponse> answer = await Send(() => Raise(uid, slot, delta));
+        if (answer.Granted is not { slotLevels: { } told, grindstone: var left })
             return null;
         InvalidateEquipmentStateReads();
         EquipmentManager.Instance.TakeSlotLevels(told);
@@ -23,11 +24,11 @@ public static partial class EquipmentService
             Necklace = told.Necklace,
             Ring = told.Ring,
             Bracelet = told.Bracelet,
-            Grindstone = answer.grindstone,
+            Grindstone = left,
         };
     }
 
-    static async Task<EquipmentUpgradeResponse?> Raise(string uid, string slot, int delta)
+    static async Task<EquipmentUpgradeResponse> Raise(string uid, string slot, int delta)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         string name = $"eq_slotup_pending:{uid}:{slot}",
@@ -45,23 +46,18 @@ public static partial class EquipmentService
             if (!store.Flush())
             {
                 store.Delete(name);
-                return null;
+                return new() { error = "ERR_DISK_REFUSES" };
             }
         }
-        InvalidateEquipmentStateReads();
         var request = new EquipmentUpgradeRequest
         {
             slot = slot,
             delta = delta,
             idempotencyKey = key,
         };
-        ServerAnswer<EquipmentUpgradeResponse> answer = await BackendClient.Ask(
-            Client.UpgradeAsync(request, CancellationToken.None)
-        );
-        if (answer.Said is null)
-            return null;
+        EquipmentUpgradeResponse said = await Client.UpgradeAsync(request, CancellationToken.None);
         store.Delete(name);
         store.Flush();
-        return answer.Said;
+        return said;
     }
 }

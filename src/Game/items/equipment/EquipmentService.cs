@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -10,6 +9,9 @@ using OutGame.Backend;
 /// </summary>
 public static partial class EquipmentService
 {
+    /// <summary>What the server answers when the piece can't be changed as it is now.</summary>
+    internal const string NotNow = "FAILED_PRECONDITION";
+
     const int Tries = 2;
 
     static ReadCache<EquipmentStateResponse> Known => Game.Own<Session>().Known;
@@ -49,7 +51,7 @@ public static partial class EquipmentService
             isProtected = isProtected,
             idempotencyKey = PurseCalls.NewKey,
         };
-        return ChangeOrLook(
+        return Change(
             () => Client.SetProtectedAsync(request, CancellationToken.None),
             pieces => pieces.Exists(piece => piece.InstanceId == instanceId && piece.IsProtected == isProtected)
         );
@@ -60,45 +62,48 @@ public static partial class EquipmentService
         int newItemId,
         int currentRarity,
         string baseInstanceId
-    ) =>
-        Merge(
-            new()
-            {
-                instanceIdsToRemove = instanceIdsToRemove ?? [],
-                newItemId = newItemId,
-                currentRarity = currentRarity,
-                baseInstanceId = baseInstanceId,
-                settleCostOnServer = true,
-            },
-            batch: null
-        );
+    )
+    {
+        var single = new EquipmentMergeRequest
+        {
+            instanceIdsToRemove = instanceIdsToRemove ?? [],
+            newItemId = newItemId,
+            currentRarity = currentRarity,
+            baseInstanceId = baseInstanceId,
+            settleCostOnServer = true,
+        };
+        return Listed(EquipmentMutationRecovery.MergeAsync(single, null));
+    }
 
-    public static Task<List<EquipmentEntryDto>?> MergeEquipmentBatchAsync(List<MergeEquipmentBatchEntryDto>? merges) =>
-        merges is not { Count: > 0 }
-            ? Task.FromResult<List<EquipmentEntryDto>?>([])
-            : Merge(
-                single: null,
-                new()
-                {
-                    merges = merges.ConvertAll(static merge => new EquipmentMergeBatchEntry
-                    {
-                        instanceIdsToRemove = merge.InstanceIdsToRemove,
-                        newItemId = merge.NewItemId,
-                        currentRarity = merge.CurrentRarity,
-                    }),
-                }
-            );
+    public static async Task<List<EquipmentEntryDto>?> MergeEquipmentBatchAsync(
+        List<MergeEquipmentBatchEntryDto>? merges
+    )
+    {
+        if (merges is not { Count: > 0 })
+            return [];
+        var batch = new EquipmentMergeBatchRequest
+        {
+            merges = merges.ConvertAll(static merge => new EquipmentMergeBatchEntry
+            {
+                instanceIdsToRemove = merge.InstanceIdsToRemove,
+                newItemId = merge.NewItemId,
+                currentRarity = merge.CurrentRarity,
+            }),
+        };
+        return await Listed(EquipmentMutationRecovery.MergeAsync(null, batch));
+    }
 
     /// <inheritdoc cref="EquipmentEntries.FromServer"/>
     public static List<EquipmentEntryDto> MapFirebaseEntries(List<EquipmentEntryFb>? source) =>
         EquipmentEntries.FromServer(source);
 
-    /// <summary>Takes over a list that came with another answer.</summary>
+    /// <summary>Takes over what came with the answer to a change, or with another answer.</summary>
     public static List<EquipmentEntryDto>? ApplyAuthoritativeSnapshot(EquipmentStateResponse? state)
     {
         if (state?.items is null)
             return null;
-        Confirm(state);
+        NoteChange();
+        Known.Update(state);
         return MapFirebaseEntries(state.items);
     }
 
@@ -115,9 +120,11 @@ public static partial class EquipmentService
             UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(
                 new() { ["PhantasmStone"] = response.phantasmStone }
             );
-        Confirm(new() { items = response.items, slotLevels = response.slotLevels });
+        List<EquipmentEntryDto>? pieces = ApplyAuthoritativeSnapshot(
+            new() { items = response.items, slotLevels = response.slotLevels }
+        );
         if (applyToManager || !response.ok)
-            EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
+            EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, pieces);
     }
 
     /// <summary>Called before something changes. A list that is being read may lack it, so it is read again.</summary>
@@ -137,50 +144,39 @@ public static partial class EquipmentService
         EquipmentMutationRecovery.ClearSessionCache();
     }
 
-    /// <inheritdoc cref="RequestTurns.Take"/>
-    internal static Task<T> InTurn<T>(Func<Task<T>> change) => Game.Own<Session>().Turns.Take(change);
-
-    static async Task<List<EquipmentEntryDto>?> Merge(
-        EquipmentMergeRequest? single,
-        EquipmentMergeBatchRequest? batch
-    ) => UntoldEquipment.Now is { } untold ? Listed(await untold.Merge(single, batch)) : null;
+    /// <summary>
+    /// Sends a change of the equipment once all earlier ones are answered. Without an answer it is sent once more.
+    /// </summary>
+    /// <param name="send">Sends the same key each time, so that the change counts once.</param>
+    internal static Task<ServerAnswer<T>> Send<T>(Func<Task<T>> send)
+        where T : class =>
+        Game.Own<Session>()
+            .Turns.Take(async () =>
+            {
+                ServerAnswer<T> answer;
+                int tries = 0;
+                do
+                {
+                    InvalidateEquipmentStateReads();
+                    answer = await BackendClient.Ask(send());
+                    tries++;
+                } while (tries < Tries && answer is { Said: null, IsForGood: false, Refused: not NotNow });
+                return answer;
+            });
 
     /// <summary>Makes a change. If its answer is lost, the server's list of pieces shows whether it was made.</summary>
-    static async Task<List<EquipmentEntryDto>?> ChangeOrLook(
+    static async Task<List<EquipmentEntryDto>?> Change(
         Func<Task<EquipmentMutationResponse>> send,
         Predicate<List<EquipmentEntryDto>> isDone
     )
     {
-        Reply reply = await Change(send);
-        if (!reply.IsSilent)
-            return reply.Pieces;
+        ServerAnswer<EquipmentMutationResponse> answer = await Send(send);
+        if (answer.Granted is { items: { } pieces, slotLevels: var levels })
+            return ApplyAuthoritativeSnapshot(new() { items = pieces, slotLevels = levels });
+        if (answer.Said is not null || answer.IsForGood)
+            return null;
         List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
         return now is not null && isDone(now) ? now : null;
-    }
-
-    /// <param name="send">Sends the same request each time, so that it counts once.</param>
-    static Task<Reply> Change(Func<Task<EquipmentMutationResponse>> send) =>
-        InTurn(async () =>
-        {
-            for (int tried = 0; tried < Tries; tried++)
-            {
-                InvalidateEquipmentStateReads();
-                ServerAnswer<EquipmentMutationResponse> answer = await BackendClient.Ask(send());
-                if (answer.IsForGood || answer.Said is { ok: false } or { items: null })
-                    return default;
-                if (answer.Granted is not { items: { } pieces } granted)
-                    continue;
-                Confirm(new() { items = pieces, slotLevels = granted.slotLevels });
-                return new Reply(MapFirebaseEntries(pieces), IsSilent: false);
-            }
-            return new Reply(Pieces: null, IsSilent: true);
-        });
-
-    /// <summary>Keeps what came with the answer to a change.</summary>
-    static void Confirm(EquipmentStateResponse now)
-    {
-        NoteChange();
-        Known.Update(now);
     }
 
     static async Task<EquipmentStateResponse?> Read(bool isForced)
@@ -195,11 +191,10 @@ public static partial class EquipmentService
         return (await BackendClient.Ask(asked)).Said;
     }
 
-    static List<EquipmentEntryDto>? Listed(EquipmentMutationResponse? answer) =>
-        answer is { ok: true, items: { } items } ? MapFirebaseEntries(items) : null;
+    static async Task<List<EquipmentEntryDto>?> Listed(Task<EquipmentMutationResponse?> change) =>
+        await change is { ok: true, items: { } items } ? MapFirebaseEntries(items) : null;
 
-    [return: NotNullIfNotNull(nameof(told))]
-    internal static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) =>
+    static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) =>
         told is null
             ? null
             : new()
@@ -209,9 +204,6 @@ public static partial class EquipmentService
                 Ring = told.Ring,
                 Bracelet = told.Bracelet,
             };
-
-    /// <param name="IsSilent">The server hasn't answered, so it isn't known whether the change was made.</param>
-    readonly record struct Reply(List<EquipmentEntryDto>? Pieces, bool IsSilent);
 
     /// <summary>What is remembered of the account that plays.</summary>
     sealed class Session

@@ -9,7 +9,6 @@ using static EquipmentMutationRecovery;
 sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
 {
     const string ForGood = "INVALID_ARGUMENT";
-    const int Tries = 2;
 
     readonly ItemJournal<EquipJournal> _worn = new(scope, "equipment-equip", IsWhole);
     readonly ItemJournal<MergeOperation> _merge = new(scope, "equipment-merge", IsWhole);
@@ -170,22 +169,11 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     /// <summary>Null until the server has decided.</summary>
     static async Task<EquipmentMutationResponse?> Decide(Func<Task<EquipmentMutationResponse>> send, bool isEquip)
     {
-        for (int tried = 0; tried < Tries; tried++)
-        {
-            ServerAnswer<EquipmentMutationResponse> answer = await BackendClient.Ask(
-                EquipmentService.InTurn(() =>
-                {
-                    EquipmentService.InvalidateEquipmentStateReads();
-                    return send();
-                })
-            );
-            bool canNotBeWorn = isEquip && answer.Problem is BackendApiException { Code: "FAILED_PRECONDITION" };
-            if (canNotBeWorn || answer.IsForGood)
-                return new() { error = ForGood };
-            if (answer.Said is { } said && IsDecision(said))
-                return said;
-        }
-        return null;
+        ServerAnswer<EquipmentMutationResponse> answer = await EquipmentService.Send(send);
+        bool canNotBeWorn = isEquip && answer.Refused == EquipmentService.NotNow;
+        if (canNotBeWorn || answer.IsForGood)
+            return new() { error = ForGood };
+        return answer.Said is { } said && IsDecision(said) ? said : null;
     }
 
     /// <summary>Whether the server has decided. Only a final refusal may come without a list of pieces.</summary>

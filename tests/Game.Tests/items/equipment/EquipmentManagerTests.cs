@@ -344,7 +344,7 @@ public sealed class EquipmentManagerTests
         Player hero = game.Driver.Put<Player>("warrior", 3, 3);
         game.Wear(Ruby);
         float before = hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage);
-        game.Driver.Server.LostAnswers = 1;
+        (game.Driver.Server.Troubled, game.Driver.Server.LostAnswers) = (["equipmentUpgrade"], 2);
         Assert.False(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
         Assert.True(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
         Assert.Equal(
