@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Backend;
 
 /// <summary>
@@ -9,7 +10,7 @@ public partial class ItemManager
     public event Action<ItemIDType, int>? OnItemCountChanged;
 
     /// <summary>For a count that was changed elsewhere, for example by an answer of the server.</summary>
-    public void NotifyItemCountChanged(ItemIDType item, int count) => OnItemCountChanged?.Invoke(item, count);
+    public void NotifyItemCountChanged(ItemIDType item, int count) => OnItemCountChanged.Tell(item, count, "items");
 
     /// <summary>
     /// Tells that collected things may have changed: food, coins of events and fragments of equipment.

@@ -293,23 +293,15 @@ public sealed class EquipmentManagerTests
         Assert.True(game.Equipment.FindOwnedEquipment(ring).IsProtected);
     }
 
-    /// <summary>Another account plays by then, or somebody fails who hears of it.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void After_a_protection_without_an_end_pieces_can_be_protected_and_merged(bool isLeft)
+    [Fact]
+    public void After_a_protection_that_another_account_has_cut_off_pieces_can_be_protected_and_merged()
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby, Pearl);
         game.Driver.Server.DelaySeconds = 1;
         Task<bool> saved = game.Equipment.SetProtectedAsync(game.Equipment.Inventory[3], true);
         game.Driver.Run(0.1f);
-        static void Fail() => throw new InvalidOperationException("no pieces");
-        if (isLeft)
-            AccountScopedCacheCoordinator.ClearAll();
-        else
-            game.Equipment.OnInventoryChanged += Fail;
+        AccountScopedCacheCoordinator.ClearAll();
         game.Driver.StepUntil(() => saved.IsCompleted, maxSeconds: 5);
-        game.Equipment.OnInventoryChanged -= Fail;
         Assert.False(saved.IsCompletedSuccessfully || game.Equipment.IsProtectionChangePending);
         List<string> rings = [.. game.Equipment.Inventory.Take(3).Select(static piece => piece.InstanceID)];
         Assert.True(
@@ -445,16 +437,19 @@ public sealed class EquipmentManagerTests
         Assert.Null(merged);
     }
 
+    /// <summary>The player would read that they have failed, though the server has made them.</summary>
     [Fact]
-    public void The_log_names_an_auto_merge_that_a_listener_has_broken()
+    public void A_screen_that_fails_makes_no_change_fail()
     {
-        using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby);
-        game.Equipment.OnInventoryChanged += static () => throw new InvalidOperationException("no pieces");
-        bool hasFailed = false;
-        game.Merges.Run(game.Merges.BatchSynthesizeRoutine(null, () => hasFailed = true));
-        game.Driver.StepUntil(() => hasFailed, maxSeconds: 5);
-        Assert.Contains("merging all equipment", Assert.Single(game.Driver.Log.Errors), StringComparison.Ordinal);
-        game.Driver.Log.Errors.Clear();
+        using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby, Pearl);
+        game.Equipment.OnInventoryChanged += static () => throw new InvalidOperationException("listener");
+        game.Wear(Pearl);
+        Assert.True(game.Driver.Ask(_ => game.Equipment.SetProtectedAsync(game.Equipment.EquippedItems[0], true)));
+        bool? merged = null;
+        game.Merges.Run(game.Merges.BatchSynthesizeRoutine(any => merged = any));
+        game.Driver.StepUntil(() => merged is not null, maxSeconds: 5);
+        Assert.Equal((true, "UncommonRubyRing | CommonPearlEarring"), (merged, game.Pieces));
+        Assert.NotEqual(0, game.Driver.Log.Errors.RemoveAll(static error => error.Contains("listener")));
     }
 
     [Fact]

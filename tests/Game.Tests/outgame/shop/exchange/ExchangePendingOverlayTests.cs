@@ -98,7 +98,8 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Send("""{"ok":true,"data":{"ok":true}}""");
         _server.Usual = """{"ok":true,"data":{"ok":true,"entries":[{"currency":"CrystalStone","amount":2}]}}""";
         _driver.StepUntil(() => Seen == default, maxSeconds: 5);
-        Assert.True(left < 1);
+        Assert.Single(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
     }
 
     [Fact]
