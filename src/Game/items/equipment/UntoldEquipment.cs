@@ -72,7 +72,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     /// <returns>The server's last answer, or null.</returns>
     public Task<EquipmentMutationResponse?> Send() =>
         _turns.Take(async () =>
-            _merge.Pending is { } merge && await Send(merge, isShown: true) is null ? null : await SendWorn()
+            _merge.Pending is { } merge && await SendMerge(merge) is null ? null : await SendWorn()
         );
 
     /// <summary>
@@ -99,7 +99,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
         if (_merge.Pending is { } pending)
         {
             bool isSame = pending.identity == wanted.identity;
-            EquipmentMutationResponse? earlier = await Send(pending, isShown: !isSame);
+            EquipmentMutationResponse? earlier = await SendMerge(pending);
             if (earlier is null || isSame)
                 return earlier;
             // The earlier merge has used up pieces. The player must see that before he merges others.
@@ -110,7 +110,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
         if (Worn.Count > 0)
             return null;
         SetKey(wanted, PurseCalls.NewKey);
-        return _merge.TryKeep(wanted) ? await Send(wanted, isShown: false) : null;
+        return _merge.TryKeep(wanted) ? await SendMerge(wanted) : null;
     }
 
     async Task SendMore()
@@ -134,19 +134,18 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
             if (answer is null || !TryKeep([.. Worn.Skip(1)]))
                 return null;
             last = answer;
-            await Show(answer, isShown: true);
+            await Show(answer);
         }
         return last;
     }
 
     /// <summary>Sends a merge that is on the disk. Null when it has to wait there longer.</summary>
-    /// <param name="isShown">Whether its answer changes the bag. Otherwise the caller does that.</param>
-    async Task<EquipmentMutationResponse?> Send(MergeOperation merge, bool isShown)
+    async Task<EquipmentMutationResponse?> SendMerge(MergeOperation merge)
     {
         EquipmentMutationResponse? answer = await Decide(() => Send(merge), isEquip: false);
         if (answer is null || !_merge.TryKeep(null))
             return null;
-        await Show(answer, isShown);
+        await Show(answer);
         return answer;
     }
 
@@ -154,10 +153,10 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     /// A final refusal brings no list of pieces. They are read anew, or the screen would go on showing the refused
     /// change.
     /// </summary>
-    async Task Show(EquipmentMutationResponse answer, bool isShown)
+    async Task Show(EquipmentMutationResponse answer)
     {
         if (answer.items is not null)
-            EquipmentService.ApplyRecoveredMutationResponse(scope, answer, isShown);
+            EquipmentService.ApplyRecoveredMutationResponse(scope, answer, applyToManager: true);
         else if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now)
             EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, now);
         else
