@@ -3,9 +3,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Asks the server about the account's equipment. Wearing and merging go through <see cref="UntoldEquipment"/>, since
-/// they must not be lost; everything else is sent from here. Null always means that the request has failed or was
-/// refused.
+/// Asks the server about the account's equipment. All changes leave by <see cref="Send"/>. Wearing and merging come
+/// there through <see cref="UntoldEquipment"/>, since they must not be lost. Null always means that the request has
+/// failed or was refused.
 /// </summary>
 public static partial class EquipmentService
 {
@@ -218,7 +218,7 @@ public static partial class EquipmentService
                 TakeOver = static told => EquipmentManager.Instance.TakeSlotLevels(told.slotLevels!), // It has both.
             };
 
-        /// <summary>Changes are sent one after the other.</summary>
+        /// <summary>Each change waits for the answer to the one before.</summary>
         public RequestTurns Turns { get; set; } = new();
     }
 }

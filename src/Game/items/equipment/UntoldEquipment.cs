@@ -13,7 +13,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     readonly ItemJournal<EquipJournal> _worn = new(scope, "equipment-equip", IsWhole);
     readonly ItemJournal<MergeOperation> _merge = new(scope, "equipment-merge", IsWhole);
 
-    /// <summary>The changes are sent one after the other.</summary>
+    /// <summary>A merge first sends all that is older, and nothing may come between.</summary>
     readonly RequestTurns _turns = new();
 
     /// <summary>The sending of all that waits; null until there was one.</summary>
@@ -129,7 +129,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
         EquipmentMutationResponse? last = null;
         while (Worn is [var first, ..])
         {
-            EquipmentMutationResponse? answer = await Decide(() => Send(first), isEquip: true);
+            EquipmentMutationResponse? answer = await Decide(() => Ask(first), isEquip: true);
             // The list is read again, since more changes may have come meanwhile.
             if (answer is null || !TryKeep([.. Worn.Skip(1)]))
                 return null;
@@ -142,7 +142,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     /// <summary>Sends a merge that is on the disk. Null when it has to wait there longer.</summary>
     async Task<EquipmentMutationResponse?> SendMerge(MergeOperation merge)
     {
-        EquipmentMutationResponse? answer = await Decide(() => Send(merge), isEquip: false);
+        EquipmentMutationResponse? answer = await Decide(() => Ask(merge), isEquip: false);
         if (answer is null || !_merge.TryKeep(null))
             return null;
         await Show(answer);
@@ -165,7 +165,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
 
     bool TryKeep(List<EquipOperation> worn) => _worn.TryKeep(worn.Count > 0 ? new() { operations = worn } : null);
 
-    /// <summary>Null until the server has decided.</summary>
+    /// <summary>Null while the server hasn't decided. Then the change stays on the disk.</summary>
     static async Task<EquipmentMutationResponse?> Decide(Func<Task<EquipmentMutationResponse>> send, bool isEquip)
     {
         ServerAnswer<EquipmentMutationResponse> answer = await EquipmentService.Send(send);
@@ -179,7 +179,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     static bool IsDecision(EquipmentMutationResponse said) =>
         said.items is null ? said is { ok: false, error: ForGood } : said.ok || said.error.Length > 0;
 
-    static Task<EquipmentMutationResponse> Send(EquipOperation change) =>
+    static Task<EquipmentMutationResponse> Ask(EquipOperation change) =>
         change.unequip
             ? BackendClients.Equipment.UnequipAsync(
                 new() { instanceId = change.instanceId, idempotencyKey = change.key },
@@ -195,7 +195,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
                 CancellationToken.None
             );
 
-    static Task<EquipmentMutationResponse> Send(MergeOperation merge) =>
+    static Task<EquipmentMutationResponse> Ask(MergeOperation merge) =>
         merge is { isBatch: true, batch: { } batch }
             ? BackendClients.Equipment.MergeBatchAsync(batch, CancellationToken.None)
             // A merge that is no batch has a single request.
