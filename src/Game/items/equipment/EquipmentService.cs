@@ -72,7 +72,7 @@ public static partial class EquipmentService
             baseInstanceId = baseInstanceId,
             settleCostOnServer = true,
         };
-        return Listed(EquipmentMutationRecovery.MergeAsync(single, null));
+        return Listed(UntoldEquipment.Now?.Merge(single, null));
     }
 
     public static async Task<List<EquipmentEntryDto>?> MergeEquipmentBatchAsync(
@@ -90,7 +90,7 @@ public static partial class EquipmentService
                 currentRarity = merge.CurrentRarity,
             }),
         };
-        return await Listed(EquipmentMutationRecovery.MergeAsync(null, batch));
+        return await Listed(UntoldEquipment.Now?.Merge(null, batch));
     }
 
     /// <inheritdoc cref="EquipmentEntries.FromServer"/>
@@ -191,8 +191,9 @@ public static partial class EquipmentService
         return (await BackendClient.Ask(asked)).Said;
     }
 
-    static async Task<List<EquipmentEntryDto>?> Listed(Task<EquipmentMutationResponse?> change) =>
-        await change is { ok: true, items: { } items } ? MapFirebaseEntries(items) : null;
+    /// <param name="change">Null while the disk can't note it.</param>
+    static async Task<List<EquipmentEntryDto>?> Listed(Task<EquipmentMutationResponse?>? change) =>
+        change is not null && await change is { ok: true, items: { } items } ? MapFirebaseEntries(items) : null;
 
     static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) =>
         told is null
