@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Backend;
 
 /// <summary>
@@ -10,7 +9,7 @@ public partial class ItemManager
     public event Action<ItemIDType, int>? OnItemCountChanged;
 
     /// <summary>For a count that was changed elsewhere, for example by an answer of the server.</summary>
-    public void NotifyItemCountChanged(ItemIDType item, int count) => OnItemCountChanged.Tell(item, count, "items");
+    public void NotifyItemCountChanged(ItemIDType item, int count) => OnItemCountChanged?.Invoke(item, count);
 
     /// <summary>
     /// Tells that collected things may have changed: food, coins of events and fragments of equipment.

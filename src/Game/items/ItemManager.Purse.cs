@@ -91,7 +91,7 @@ public partial class ItemManager
         if (isEnough && PickaxeFreeChance > 0 && Game.Of<IChance>().Part() < PickaxeFreeChance)
             return true;
         if (cost > amount && Purse.pickaxes >= amount)
-            OnExtraPickaxesAsked.Tell("items");
+            OnExtraPickaxesAsked?.Invoke();
         if (!isEnough)
             return false;
         // The tutorial never takes the last one, or its next wall would stay closed.
@@ -106,11 +106,11 @@ public partial class ItemManager
     internal int CostOfPickaxes(int amount) => amount + Math.Max(0, PickaxeExtraCost);
 
     /// <summary>Called after the amount was changed elsewhere.</summary>
-    public void NotifyGoldChanged() => OnGoldChanged.Tell(Gold, "items");
+    public void NotifyGoldChanged() => OnGoldChanged?.Invoke(Gold);
 
-    public void NotifyKeysChanged() => OnKeysChanged.Tell(Keys, "items");
+    public void NotifyKeysChanged() => OnKeysChanged?.Invoke(Keys);
 
-    public void NotifyPickaxesChanged() => OnPickaxesChanged.Tell(Pickaxes, "items");
+    public void NotifyPickaxesChanged() => OnPickaxesChanged?.Invoke(Pickaxes);
 
     static int Sum(int have, int change) => (int)Math.Clamp((long)have + change, 0, int.MaxValue);
 

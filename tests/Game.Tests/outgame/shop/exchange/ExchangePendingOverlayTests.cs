@@ -98,8 +98,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Send("""{"ok":true,"data":{"ok":true}}""");
         _server.Usual = """{"ok":true,"data":{"ok":true,"entries":[{"currency":"CrystalStone","amount":2}]}}""";
         _driver.StepUntil(() => Seen == default, maxSeconds: 5);
-        Assert.Single(_driver.Log.Errors);
-        _driver.Log.Errors.Clear();
+        Assert.True(left < 1);
     }
 
     [Fact]
