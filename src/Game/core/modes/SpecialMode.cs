@@ -60,10 +60,13 @@ public class SpecialMode
     protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>
-    /// A new object, for questions about a mode that may not be played; <see cref="PlayedMode"/> keeps the one that is.
-    /// Null for the campaign and the first lessons. The build fails when a mode of the list has no line here.
+    /// Null for the campaign and the first lessons. The mode that is played is always the same object, so any member
+    /// may use what another one has left in a field. <see cref="GameManager.Mode"/> is a shorter way to that one.
     /// </summary>
-    public static SpecialMode? Of(GameModeType mode) =>
+    public static SpecialMode? Of(GameModeType mode) => Game.Own<PlayedMode>().Find(mode, Create);
+
+    /// <summary>The build fails when a mode of the list has no line here.</summary>
+    static SpecialMode? Create(GameModeType mode) =>
 #pragma warning disable CS8524 // Numbers without a name never come here: the save is mended when it is read.
         mode switch
         {
