@@ -47,7 +47,6 @@ public sealed class ModeVictory(GameManager game)
 
     IEnumerator Co_Show(SpecialMode mode)
     {
-        mode.Stop(loss: null);
         _entry = null;
         IsAwaitingConfirm = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);

@@ -170,10 +170,6 @@ public class SpecialMode
     /// <summary>Asked when a goal is reached.</summary>
     public virtual bool IsWon() => true;
 
-    /// <summary>Called when the mode is won, lost or given up, before anything is settled.</summary>
-    /// <param name="loss">Null when it is won.</param>
-    public virtual void Stop(ModeLoss? loss) { }
-
     // What it pays. The server is asked to pay for an entry once the player has read the result and confirmed it.
 
     /// <summary>What a victory in this run pays. The player reads it when he comes, too.</summary>
