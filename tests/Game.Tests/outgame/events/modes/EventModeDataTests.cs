@@ -61,7 +61,7 @@ public sealed class EventModeDataTests : IDisposable
     [Theory]
     [InlineData(GameModeType.Classic, 20, 15)]
     [InlineData(GameModeType.Classic, 0, 4)]
-    [InlineData(GameModeType.GoldenGhoul, 0, 10)]
+    [InlineData(GameModeType.GoldenGhoul, 0, 7)]
     [InlineData(GameModeType.Stardust, 99, 99)]
     [InlineData(GameModeType.Stardust, 0, 1)]
     [InlineData(GameModeType.BorderBlockade, 6, 5)]
@@ -69,7 +69,7 @@ public sealed class EventModeDataTests : IDisposable
     public void A_run_has_the_chosen_level_or_the_highest_open_one(GameModeType mode, int selected, int level)
     {
         Server.highestClassicChallengeCleared = 3;
-        Server.highestGoldenGhoulCleared = 12;
+        Server.highestGoldenGhoulCleared = 6;
         ProgressSave progress = _driver.Find<SaveLoadDataManager>().ActiveRun.progress;
         progress.gameMode = mode;
         progress.selectedEventModeLevel = selected;
