@@ -1,3 +1,4 @@
+using Audio.BGM;
 using Xunit;
 
 public sealed class ModeContentTests
@@ -12,6 +13,27 @@ public sealed class ModeContentTests
         );
         Assert.All(stages.challengeChapterDefinitions, chapter => Assert.True(chapter.TryValidateForEntry(out _)));
         Assert.Empty(driver.Content.Warnings);
+    }
+
+    /// <summary>Each of these stands in a list of its own.</summary>
+    [Fact]
+    public void Each_map_of_a_mode_has_a_name_and_music_and_a_lone_boss_is_known()
+    {
+        using GameDriver driver = GameDriver.Start();
+        BgmCatalogAsset music = driver.Content.Get<BgmCatalogAsset>("catalog");
+        EnemyDatabase enemies = DataManager.Instance.EnemyDB;
+        Assert.All(
+            driver.Find<StageManager>().specialMapRegistry.entries,
+            map =>
+            {
+                Assert.True(StageTypeConverter.IsEventStage(map.key), "its StageType is from 90 to 99");
+                Assert.True(StageNames.Of(map.key).Key is not null, "StageNames has its name");
+                BgmEntry track = music.GetEntry(BgmStates.Of(map.roomType), new(map.roomType, map.key));
+                Assert.True(track != BgmEntry.Empty, "BgmStates and BgmCatalogAsset have its music");
+                if (map.tags.Contains(SpecialMapTag.SingleBoss))
+                    Assert.True(enemies.GetRandomBossForStage(map.key) is not null, "EnemyDatabase has its boss");
+            }
+        );
     }
 
     /// <summary>The server opens all levels of the table.</summary>
