@@ -12,7 +12,10 @@ public abstract class LevelMode : SpecialMode
     /// <summary>The highest level that was won, as the account has it; 0 for none.</summary>
     public abstract ref int HighestWon { get; }
 
-    /// <summary>The highest open level, for modes that store that too.</summary>
+    /// <summary>
+    /// The highest open level, for modes that store that too. In all others it only follows from
+    /// <see cref="HighestWon"/>.
+    /// </summary>
     protected virtual int StoredLevel
     {
         get => OpenLevel;

@@ -22,18 +22,15 @@ public sealed class ModeContentTests
         using GameDriver driver = GameDriver.Start();
         BgmCatalogAsset music = driver.Content.Get<BgmCatalogAsset>("catalog");
         EnemyDatabase enemies = DataManager.Instance.EnemyDB;
-        Assert.All(
-            driver.Find<StageManager>().specialMapRegistry.entries,
-            map =>
-            {
-                Assert.True(StageTypeConverter.IsEventStage(map.key), "its StageType is from 90 to 99");
-                Assert.True(StageNames.Of(map.key).Key is not null, "StageNames has its name");
-                BgmEntry track = music.GetEntry(BgmStates.Of(map.roomType), new(map.roomType, map.key));
-                Assert.True(track != BgmEntry.Empty, "BgmStates and BgmCatalogAsset have its music");
-                if (map.tags.Contains(SpecialMapTag.SingleBoss))
-                    Assert.True(enemies.GetRandomBossForStage(map.key) is not null, "EnemyDatabase has its boss");
-            }
-        );
+        Assert.All(driver.Find<StageManager>().specialMapRegistry.entries, map =>
+        {
+            Assert.True(StageTypeConverter.IsEventStage(map.key), "its StageType is from 90 to 99");
+            Assert.True(StageNames.Of(map.key).Key is not null, "StageNames has its name");
+            BgmEntry track = music.GetEntry(BgmStates.Of(map.roomType), new(map.roomType, map.key));
+            Assert.True(track != BgmEntry.Empty, "BgmStates and BgmCatalogAsset have its music");
+            if (map.tags.Contains(SpecialMapTag.SingleBoss))
+                Assert.True(enemies.GetRandomBossForStage(map.key) is not null, "EnemyDatabase has its boss");
+        });
     }
 
     /// <summary>The server opens all levels of the table.</summary>

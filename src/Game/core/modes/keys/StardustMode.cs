@@ -1,4 +1,6 @@
-/// <summary>A star that takes its time to break. Astra's gifts open its levels, and only the highest is played.</summary>
+/// <summary>
+/// A star that takes its time to break. Astra's gifts open its levels, and only the highest is played.
+/// </summary>
 sealed class StardustMode : KeyMode
 {
     public override string Title => "UI_Dungeon_Stardust";
