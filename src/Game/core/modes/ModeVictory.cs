@@ -25,7 +25,7 @@ public sealed class ModeVictory(GameManager game)
     public bool TryTake() =>
         game.Mode is { } mode
         && mode.IsWon()
-        && game.RunEnd.TryEnd($"EventModeClear:{SaveLoadDataManager.Instance.CurrentGameMode}", Co_Show(mode));
+        && game.RunEnd.TryEnd($"EventModeClear:{mode.Type}", Co_Show(mode));
 
     public void Forget() => IsAwaitingConfirm = false;
 
