@@ -23,9 +23,7 @@ public sealed class ModeVictory(GameManager game)
 
     /// <summary>Wins the mode. False when this isn't the end of it, or the run has ended before.</summary>
     public bool TryTake() =>
-        game.Mode is { } mode
-        && mode.IsWon()
-        && game.RunEnd.TryEnd($"EventModeClear:{mode.Type}", Co_Show(mode));
+        game.Mode is { } mode && mode.IsWon() && game.RunEnd.TryEnd($"EventModeClear:{mode.Type}", Co_Show(mode));
 
     public void Forget() => IsAwaitingConfirm = false;
 
