@@ -37,5 +37,7 @@ public abstract class LevelMode : SpecialMode
             HighestWon = choose(HighestWon, Math.Clamp(won, 0, LastLevel));
         if (told.HighestOpen is { } open)
             StoredLevel = choose(StoredLevel, Math.Clamp(open, 1, LastLevel));
+        else if (told.HighestWon is not null)
+            StoredLevel = OpenLevel;
     }
 }

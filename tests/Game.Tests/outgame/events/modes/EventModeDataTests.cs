@@ -79,6 +79,13 @@ public sealed class EventModeDataTests : IDisposable
     }
 
     [Fact]
+    public void A_victory_opens_the_next_level_also_when_the_server_tells_of_nothing_else()
+    {
+        Assert.IsAssignableFrom<LevelMode>(SpecialMode.Of(GameModeType.Classic)).Take(new(3), static (_, told) => told);
+        Assert.Equal((3, 4), (Server.highestClassicChallengeCleared, Server.classicChallengeLevel));
+    }
+
+    [Fact]
     public void Later_seasons_of_the_raid_have_one_level_more()
     {
         BorderBlockadeService.Instance.PendingRun = new() { config = new() { configId = "border_blockade_season_2" } };
