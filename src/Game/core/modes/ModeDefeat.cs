@@ -24,7 +24,7 @@ public sealed class ModeDefeat(GameManager game)
             return;
         if (game.Victory.IsAwaitingConfirm)
         {
-            End(mode, ModeLoss.TimeOver);
+            GiveUp(mode, isWanted: false);
             return;
         }
         if (game.onTransition)
@@ -39,7 +39,7 @@ public sealed class ModeDefeat(GameManager game)
     public void GiveUp()
     {
         if (game.Mode is { } mode)
-            End(mode, ModeLoss.GivenUp);
+            GiveUp(mode, isWanted: true);
     }
 
     /// <summary>
@@ -52,8 +52,12 @@ public sealed class ModeDefeat(GameManager game)
         return Co_End(mode, loss);
     }
 
-    /// <summary>Ends the mode although the hero stands, and takes away a victory that isn't confirmed yet.</summary>
-    void End(SpecialMode mode, ModeLoss loss)
+    /// <summary>
+    /// Ends the mode although the hero stands, and takes away a victory that isn't confirmed yet. The account's books
+    /// call both given up.
+    /// </summary>
+    /// <param name="isWanted">False when his time is over: then the player reads that he has lost.</param>
+    void GiveUp(SpecialMode mode, bool isWanted)
     {
         if (mode.ClaimsByItself && game.Victory.IsAwaitingConfirm)
         {
@@ -62,7 +66,7 @@ public sealed class ModeDefeat(GameManager game)
         }
         if (!game.Victory.TryCancel())
             game.AbortBossCinematicsForForfeit();
-        game.RunEnd.TryEnd("forfeit", Co_End(mode, loss), isGivenUp: loss == ModeLoss.GivenUp);
+        game.RunEnd.TryEnd("forfeit", Co_End(mode, ModeLoss.GivenUp), isGivenUp: isWanted);
     }
 
     IEnumerator Co_End(SpecialMode mode, ModeLoss loss)
