@@ -24,72 +24,27 @@ static class ModeRewardAnswers
         SaveLoadDataManager.Instance.SaveAccountSoon();
     }
 
-    /// <summary>
-    /// False when the answer tells no progress. Numbers that it doesn't tell are below 0, or below 1 for levels.
-    /// </summary>
+    /// <summary>False when the answer tells no progress.</summary>
     static bool TryTake(GameModeType mode, int level, RunClaimEventRewardResponse answer)
     {
-        ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
-        switch (mode)
-        {
-            case GameModeType.Stardust:
-                if (answer.progressStardustLevelAfter >= 1)
-                    server.stardustLevel = answer.progressStardustLevelAfter;
-                if (answer.progressHighestStardustAfter >= 0)
-                    server.highestStardustCleared = answer.progressHighestStardustAfter;
-                return answer is { progressStardustLevelAfter: >= 1 } or { progressHighestStardustAfter: >= 0 };
-            case GameModeType.GoldenGhoul:
-                return TryTakeClears(
-                    answer.progressHighestGoldenGhoulAfter,
-                    answer.progressGoldenGhoulRewardLevelAfter,
-                    EventModeData.GoldenGhoulMaxLevel,
-                    ref server.highestGoldenGhoulCleared,
-                    ref server.goldenGhoulRewardLevel,
-                    () => EventModeData.GetGoldenGhoulMaxChallengeLevelFromClears(server)
-                );
-            case GameModeType.Classic:
-                return TryTakeClassic(level, answer);
-            default:
-                return false;
-        }
+        if (SpecialMode.Of(mode) is not LevelMode won)
+            return false;
+        ToldLevels told = won.Read(answer);
+        won.Take(told, static (_, there) => there);
+        bool isTold = told != default;
+        if (mode == GameModeType.Classic)
+            isTold |= TryTakeFloors(level, answer);
+        return isTold;
     }
 
-    static bool TryTakeClassic(int level, RunClaimEventRewardResponse answer)
+    /// <summary>The challenge also counts single floors.</summary>
+    static bool TryTakeFloors(int level, RunClaimEventRewardResponse answer)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        ServerAuthorityData server = save.Server;
-        bool isTold = TryTakeClears(
-            answer.progressHighestClassicAfter,
-            answer.progressClassicChallengeLevelAfter,
-            EventModeData.ClassicMaxLevel,
-            ref server.highestClassicChallengeCleared,
-            ref server.classicChallengeLevel,
-            () => EventModeData.GetClassicMaxChallengeLevelFromClears(server)
-        );
         save.RecordChallengeBestFloor(level, answer.progressChallengeBestFloorAfter);
         save.ApplyClassicCheckpointClaimedThrough(level, answer.progressClassicCheckpointClaimedThroughAfter);
-        return isTold
-            || answer
-                is { progressChallengeBestFloorAfter: >= 1 }
-                    or { progressClassicCheckpointClaimedThroughAfter: >= 1 };
-    }
-
-    /// <param name="byClears">The highest open level, used when the answer tells only the clears.</param>
-    static bool TryTakeClears(
-        int cleared,
-        int level,
-        int most,
-        ref int keptCleared,
-        ref int keptLevel,
-        Func<int> byClears
-    )
-    {
-        if (cleared >= 0)
-            keptCleared = Math.Min(cleared, most);
-        if (level >= 1)
-            keptLevel = Math.Min(level, most);
-        else if (cleared >= 0)
-            keptLevel = byClears();
-        return cleared >= 0 || level >= 1;
+        return answer
+            is { progressChallengeBestFloorAfter: >= 1 }
+                or { progressClassicCheckpointClaimedThroughAfter: >= 1 };
     }
 }
