@@ -36,6 +36,9 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// <summary>Whether the server is to get a copy as soon as the pause after the last one is over.</summary>
     bool _isWanted;
 
+    /// <summary>Whether the game waits for its last copy, since it closes or its player signs out.</summary>
+    bool _isFinishing;
+
     /// <summary>The real time from which on the next copy may be sent.</summary>
     double _next;
     Routine? _waiting;
@@ -91,12 +94,26 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
 
     /// <summary>
-    /// Sends the last copy when the game closes. A dead line keeps the window open only for a moment.
+    /// Sends the last copy when the game closes or its player signs out. A dead line holds him up only for a moment.
     /// </summary>
     public async Task Finish()
     {
         if (!save.CanSave || !IsPossible)
             return;
+        _isFinishing = true;
+        try
+        {
+            await SendLast();
+        }
+        finally
+        {
+            // He plays on if he can't be signed out.
+            _isFinishing = false;
+        }
+    }
+
+    async Task SendLast()
+    {
         // The run may go on elsewhere, so the server must hear what was found in it so far.
         RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, "");
         Task latest = Task.Delay(TimeSpan.FromSeconds(LongestGoodbyeSeconds), save.Clock);
@@ -203,7 +220,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     {
         if (copy.Name == save.Local.serverCopy.Name)
             TakeBack(save.Local.serverCopy);
-        if (save.Game.Application.IsQuitting)
+        if (_isFinishing)
         {
             await SendJoined(copy);
             return;
@@ -224,7 +241,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Called when the game closes and the server has refused its last copy. Since this device may now stay off for
+    /// Called when the server has refused the last copy of this game. Since the player may stay away from this device for
     /// long, it merges both devices' saves and sends the result. The save here takes that over at the next start.
     /// </summary>
     /// <param name="refused">The mark of the refused copy, which the save on the disk has, too.</param>

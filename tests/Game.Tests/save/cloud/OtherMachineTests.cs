@@ -86,6 +86,26 @@ public sealed class OtherMachineTests : TwoMachines
         }
     }
 
+    /// <summary>He may not come back to this one for a long time.</summary>
+    [Fact]
+    public void What_he_has_won_here_is_on_his_other_machine_after_he_has_signed_out()
+    {
+        Save.Local.runCount = 5;
+        GoTo(Laptop);
+        GameDriver onLaptop = Driver,
+            atHome = Start(Home);
+        Play(onLaptop);
+        SendCopy();
+        Play(atHome);
+        Save.Local.unlockedBossBlessingItemIds.Add(7);
+        AuthManager.Instance.SignOutAndReloadAsync().Watch("signing out");
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
+        Machines.Close(Driver);
+        Play(onLaptop);
+        GoTo(Laptop);
+        Assert.Equal([7], Save.Local.unlockedBossBlessingItemIds);
+    }
+
     /// <summary>Otherwise a muted machine gets loud, and tells news to a player who wants none.</summary>
     [Fact]
     public void Each_machine_keeps_its_settings_while_the_progress_follows_him()
