@@ -1,7 +1,9 @@
 /// <summary>
 /// What was bought for the next run. The rest of the camp isn't in it, since that changes while the camp is built.
 /// </summary>
-/// <param name="Runs">How many runs the player had begun. For each of them he may buy the same.</param>
+/// <param name="Runs">
+/// How many normal runs were over. Each of them has used up all goods, and for the next one he may buy the same.
+/// </param>
 /// <param name="Goods">The <see cref="Fingerprint"/> of what Hazel has sold him.</param>
 /// <param name="Blessings">Those that were paid for and wait to be laid.</param>
 sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
@@ -9,22 +11,34 @@ sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
     /// <summary>Whether nothing of Hazel's goods is left, or nothing was bought.</summary>
     public bool IsUsedUp => Goods == Fingerprint.Of(new RunInventory());
 
-    public static BoughtGoods Of(GameSaveData save) => Of(save.activeRun, save.local.runCount);
-
-    public static BoughtGoods Of(ActiveRunData run, int runs)
+    public static BoughtGoods Of(GameSaveData save)
     {
+        ActiveRunData run = save.activeRun;
+        bool isInRun = run.runInProgress && run.progress.gameMode == GameModeType.Normal;
         var goods = new RunInventory();
         RunMerge.KeepBought(run.inventory, goods);
-        return new(runs, Fingerprint.Of(goods), [.. run.progress.paidCampPriorityBlessItemIds]);
+        return new(
+            save.local.normalRunCount - (isInRun ? 1 : 0),
+            Fingerprint.Of(goods),
+            [.. run.progress.paidCampPriorityBlessItemIds]
+        );
     }
 
     /// <summary>Null for a text that <see cref="ToString"/> hasn't written.</summary>
-    public static BoughtGoods? Parse(string text) =>
+    /// <param name="otherRuns">
+    /// How many runs an earlier version has counted that were of other modes, or not over yet.
+    /// </param>
+    public static BoughtGoods? Parse(string text, int otherRuns) =>
         text.Split('/') is [var runs, var goods, .. var blessings]
-            ? new(CopiedRun.ReadNumber(runs), goods, [.. blessings.Select(CopiedRun.ReadNumber)])
+            ? new(
+                runs.StartsWith('n') ? CopiedRun.ReadNumber(runs[1..]) : CopiedRun.ReadNumber(runs) - otherRuns,
+                goods,
+                [.. blessings.Select(CopiedRun.ReadNumber)]
+            )
             : null;
 
-    public override string ToString() => string.Join('/', [$"{Runs}", Goods, .. Blessings]);
+    /// <summary>The letter tells the normal runs from those of all modes, which earlier versions have written.</summary>
+    public override string ToString() => string.Join('/', [$"n{Runs}", Goods, .. Blessings]);
 
     /// <summary>Whether he has bought nothing else since then. A blessing that was laid is no purchase.</summary>
     public bool AreAllIn(BoughtGoods known) =>

@@ -12,11 +12,12 @@ using System.Globalization;
 /// </param>
 sealed record CopiedRun(CopiedPlace Place, BoughtGoods? Bought = null, params IReadOnlyList<string> Holders)
 {
-    public static CopiedRun Parse(string text)
+    public static CopiedRun Of(LocalData local)
     {
-        string[] parts = text.Split(' ');
+        string[] parts = local.serverCopy.run.Split(' ');
         var place = CopiedPlace.Parse(parts[0]);
-        return parts is [_, var holders, var bought] && BoughtGoods.Parse(bought) is { } goods
+        int otherRuns = local.runCount - local.normalRunCount + (place is PlaceInRun ? 1 : 0);
+        return parts is [_, var holders, var bought] && BoughtGoods.Parse(bought, otherRuns) is { } goods
             ? new(place, goods, holders.Split(','))
             : new(place);
     }

@@ -5,7 +5,7 @@
 /// </summary>
 public sealed class Handover(GameSaveData here, GameSaveData there)
 {
-    readonly CopiedRun _copied = CopiedRun.Parse(here.local.serverCopy.run);
+    readonly CopiedRun _copied = CopiedRun.Of(here.local);
 
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
     public bool IsLeftBehind => WasTaken && _copied.Place == CopiedPlace.Of(here.activeRun);
@@ -98,24 +98,12 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         };
     }
 
-    /// <summary>
-    /// Whether a run has used up all goods in that save since the other device got them. Other modes use up none.
-    /// </summary>
+    /// <summary>Whether a run has used up all goods in that save since the other device got them.</summary>
     bool HasRunSince(GameSaveData save)
     {
         // Without such a copy, a run was played here that the other device doesn't know.
-        int runs = here.local.normalRunCount - 1;
-        if (Known is { } known)
-        {
-            // The copy counts the runs of all modes. Those of other modes that both know were begun before it.
-            runs = known.Runs - Math.Min(OtherModes(here), OtherModes(there));
-            // The run in which the copy was made had not used them up yet.
-            if (_copied.Place is PlaceInRun)
-                runs--;
-        }
-        return save.local.normalRunCount > runs;
-
-        static int OtherModes(GameSaveData save) => save.local.runCount - save.local.normalRunCount;
+        int runs = Known?.Runs ?? BoughtGoods.Of(here).Runs - 1;
+        return BoughtGoods.Of(save).Runs > runs;
     }
 
     static (int Floor, int Seconds) Progress(ActiveRunData run) =>

@@ -77,16 +77,15 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// Called for each save that is being written. If the server is to get a copy of it, the save is given a new mark,
     /// and a copy of that mark is returned.
     /// </summary>
-    public SaveCopyMark? Begin(ActiveRunData run)
+    public SaveCopyMark? Begin(GameSaveData kept)
     {
         if (!_isWanted || !IsDue)
             return null;
         _isWanted = false;
         _next = save.Clock.RealTime + PauseSeconds;
-        SaveCopyMark mark = save.Local.serverCopy;
-        if (mark.device != _name)
-            Rename(mark);
-        return Advance(mark, run, save.Local.runCount);
+        if (kept.local.serverCopy.device != _name)
+            Rename(kept.local.serverCopy);
+        return Advance(kept);
     }
 
     /// <summary>Sends a save that is on the disk.</summary>
@@ -137,11 +136,12 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>Turns the save's mark into that of the next copy, and returns a copy of it for sending.</summary>
-    static SaveCopyMark Advance(SaveCopyMark mark, ActiveRunData run, int runs)
+    static SaveCopyMark Advance(GameSaveData kept)
     {
+        SaveCopyMark mark = kept.local.serverCopy;
         mark.number++;
-        var bought = BoughtGoods.Of(run, runs);
-        mark.run = new CopiedRun(CopiedPlace.Of(run), bought, HoldersOf(bought, mark)).ToString();
+        var bought = BoughtGoods.Of(kept);
+        mark.run = new CopiedRun(CopiedPlace.Of(kept.activeRun), bought, HoldersOf(bought, kept.local)).ToString();
         return mark.Copy();
     }
 
@@ -149,9 +149,10 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// The copies that hold what was bought. The newest alone isn't enough: if it gets lost, another device goes on
     /// from an earlier one.
     /// </summary>
-    static IReadOnlyList<string> HoldersOf(BoughtGoods bought, SaveCopyMark mark)
+    static IReadOnlyList<string> HoldersOf(BoughtGoods bought, LocalData local)
     {
-        var before = CopiedRun.Parse(mark.run);
+        SaveCopyMark mark = local.serverCopy;
+        var before = CopiedRun.Of(local);
         IReadOnlyList<string> known = before.Bought is { } then && bought.AreAllIn(then) ? before.Holders : [];
         return known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal))
             ? known
@@ -261,7 +262,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         mark.device = refused.device;
         mark.number = refused.number;
         Rename(mark);
-        SaveCopyMark sent = Advance(mark, both.activeRun, both.local.runCount);
+        SaveCopyMark sent = Advance(both);
         string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(save.Text.Write(both))));
         await BackendClient.Ask(
             BackendClients.Save.PutCopyAsync(new() { mark = sent, packed = packed }, CancellationToken.None)

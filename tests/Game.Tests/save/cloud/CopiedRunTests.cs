@@ -44,10 +44,13 @@ public sealed class CopiedRunTests : IDisposable
         if (change.Split('>') is [var before, var after])
             run = run.Replace(before, after, StringComparison.Ordinal);
         GameSaveData here = Read(
-                $$$"""{"runCount":3,"serverCopy":{"device":"here","number":4,"run":"{{{mark}}}"}}""",
+                $$$"""{"runCount":3,"normalRunCount":2,"serverCopy":{"device":"here","number":4,"run":"{{{mark}}}"}}""",
                 run
             ),
-            there = Read("""{"runCount":3,"serverCopy":{"device":"there","number":1,"from":"here/4"}}""", "");
+            there = Read(
+                """{"runCount":3,"normalRunCount":2,"serverCopy":{"device":"there","number":1,"from":"here/4"}}""",
+                ""
+            );
         Assert.Equal(isLeftBehind, new Handover(here, there).IsLeftBehind);
         SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
         Assert.Equal(
@@ -58,8 +61,8 @@ public sealed class CopiedRunTests : IDisposable
                 there.activeRun.progress.paidCampPriorityBlessItemIds.Count
             )
         );
-        // Earlier versions can read the new mark, too.
-        Assert.Equal($"{mark.Split(' ')[0]} there/1 3/607d4f989fb3ea9f", there.local.serverCopy.run);
+        // From then on, only normal runs are counted, and only those that are over.
+        Assert.Equal($"{mark.Split(' ')[0]} there/1 n2/607d4f989fb3ea9f", there.local.serverCopy.run);
     }
 
     /// <summary>Otherwise each new field of the save would make all marks unfit.</summary>
