@@ -19,16 +19,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         LongestGoodbyeSeconds = 3,
         MessageSeconds = 8;
 
-    /// <summary>
-    /// More starts than this never have to be remembered, since each one compares its save with the server's.
-    /// </summary>
-    const int RememberedStarts = 16;
-
-    /// <summary>The mark of the newest copy that the server has from here, maybe since an earlier start.</summary>
-    SaveCopyMark _taken = new();
-
-    /// <summary>The name that all copies of this start of the game share; null before the first one.</summary>
-    string? _name;
+    readonly CopyMarks _marks = new();
 
     /// <summary>The run of which the player was told that it goes on elsewhere.</summary>
     string? _toldRun;
@@ -83,9 +74,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             return null;
         _isWanted = false;
         _next = save.Clock.RealTime + PauseSeconds;
-        if (kept.local.serverCopy.device != _name)
-            Rename(kept.local.serverCopy);
-        return Advance(kept);
+        return _marks.Next(kept);
     }
 
     /// <summary>Sends a save that is on the disk.</summary>
@@ -135,44 +124,6 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         }
     }
 
-    /// <summary>Turns the save's mark into that of the next copy, and returns a copy of it for sending.</summary>
-    static SaveCopyMark Advance(GameSaveData kept)
-    {
-        SaveCopyMark mark = kept.local.serverCopy;
-        mark.number++;
-        var bought = BoughtGoods.Of(kept);
-        mark.run = new CopiedRun(CopiedPlace.Of(kept.activeRun), bought, HoldersOf(bought, kept.local)).ToString();
-        return mark.Copy();
-    }
-
-    /// <summary>
-    /// The copies that hold what was bought. The newest alone isn't enough: if it gets lost, another device goes on
-    /// from an earlier one.
-    /// </summary>
-    static IReadOnlyList<string> HoldersOf(BoughtGoods bought, LocalData local)
-    {
-        SaveCopyMark mark = local.serverCopy;
-        var before = CopiedRun.Of(local);
-        IReadOnlyList<string> known = before.Bought is { } then && bought.AreAllIn(then) ? before.Holders : [];
-        return known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal))
-            ? known
-            : [.. known.TakeLast(RememberedStarts - 1), mark.Name];
-    }
-
-    /// <summary>
-    /// Gives the copies of this start a name of their own. Two devices may have begun with the same folder, and their
-    /// copies must not look alike.
-    /// </summary>
-    void Rename(SaveCopyMark mark)
-    {
-        _taken = mark.Copy();
-        if (mark.device.Length > 0)
-            mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
-        _name = IdentityService.NewSecret()[..16];
-        mark.device = _name;
-        mark.number = 0;
-    }
-
     /// <summary>
     /// Tells the player once in each run. In the camp the other device's save is taken at once, which tells him, too.
     /// </summary>
@@ -198,7 +149,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
                 BackendClients.Save.PutCopyAsync(copy, CancellationToken.None)
             );
             if (answer.Said is { ok: true })
-                Taken(copy.mark);
+                _marks.Accept(copy.mark, save.Local.serverCopy);
             else if (answer.Said is not null)
                 await Refused(copy.mark);
         }
@@ -208,19 +159,10 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         }
     }
 
-    void Taken(SaveCopyMark copy)
-    {
-        _taken = copy;
-        // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
-        if (save.Local.serverCopy.seen == SaveCopyMark.Any)
-            save.Local.serverCopy.seen = "";
-    }
-
     /// <summary>Called when the server has a newer save of another device.</summary>
     async Task Refused(SaveCopyMark copy)
     {
-        if (copy.Name == save.Local.serverCopy.Name)
-            TakeBack(save.Local.serverCopy);
+        _marks.TakeBack(copy, save.Local.serverCopy);
         if (_isFinishing)
         {
             await SendJoined(copy);
@@ -231,21 +173,9 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Takes back the mark of a copy that the server has refused, so that this save counts again as the one before.
+    /// Called when the server has refused the last copy of this game. Since the player may stay away from this device
+    /// for long, it merges both devices' saves and sends the result. The save here takes that over at the next start.
     /// </summary>
-    void TakeBack(SaveCopyMark mark)
-    {
-        mark.device = _taken.device;
-        mark.number = _taken.number;
-        mark.earlier = _taken.earlier;
-        mark.run = _taken.run;
-    }
-
-    /// <summary>
-    /// Called when the server has refused the last copy of this game. Since the player may stay away from this device for
-    /// long, it merges both devices' saves and sends the result. The save here takes that over at the next start.
-    /// </summary>
-    /// <param name="refused">The mark of the refused copy, which the save on the disk has, too.</param>
     async Task SendJoined(SaveCopyMark refused)
     {
         PulledSave other = await PulledSave.Judge(
@@ -258,14 +188,13 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         );
         if (other.Join() is not { } both)
             return;
-        SaveCopyMark mark = both.local.serverCopy;
-        mark.device = refused.device;
-        mark.number = refused.number;
-        Rename(mark);
-        SaveCopyMark sent = Advance(both);
+        // The save on the disk still has the refused mark. By it, the next start sees that its save is in this one.
+        both.local.serverCopy.earlier.Add(refused.Name);
+        // Under a name of its own, since this game may go on and send other copies.
+        SaveCopyMark mark = new CopyMarks().Next(both);
         string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(save.Text.Write(both))));
         await BackendClient.Ask(
-            BackendClients.Save.PutCopyAsync(new() { mark = sent, packed = packed }, CancellationToken.None)
+            BackendClients.Save.PutCopyAsync(new() { mark = mark, packed = packed }, CancellationToken.None)
         );
     }
 }
