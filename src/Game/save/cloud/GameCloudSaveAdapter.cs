@@ -167,6 +167,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         result.hasSnapshot = answer is { json.Length: > 0 };
         LastPullHadAstraLevels = answer is { serverFields.hasAstraLevels: true };
         PulledSave pulled = await PulledSave.Judge(save, uid, answer, result.forceCloudPull, isNewAccount, prefersCopy);
+        pulled.TakeNumbers();
         result.wasAlien = pulled.IsStrangers;
         result.error = pulled.Error;
         // While a game is played, the exchange waits for the camp and a cover.
@@ -176,7 +177,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
             return;
         }
         bool opensMore = pulled.Carry();
-        result.skippedByLocalActiveRun = pulled.Decision == PullDecision.KeepRun;
+        result.skippedByLocalActiveRun = pulled.Decision == PullDecision.Skip;
         result.appliedFullSnapshot =
             pulled.Decision is PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew;
         // The server inside the game has no other device.
