@@ -10,9 +10,9 @@ using System.Globalization;
 /// The names of copies that have these goods: the copy of another device that brought them, and of each start of this
 /// game the first one. All later copies have them, too.
 /// </param>
-sealed record CopiedRun(CopiedPlace Place, BoughtGoods? Bought = null, params IReadOnlyList<string> Holders)
+sealed record NewestCopy(CopiedPlace Place, BoughtGoods? Bought = null, params IReadOnlyList<string> Holders)
 {
-    public static CopiedRun Of(LocalData local)
+    public static NewestCopy Of(LocalData local)
     {
         string[] parts = local.serverCopy.run.Split(' ');
         var place = CopiedPlace.Parse(parts[0]);

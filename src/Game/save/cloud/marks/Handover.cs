@@ -1,14 +1,14 @@
 /// <summary>
 /// Says whether another device has gone on from what lies here. For that, the save here remembers its newest copy
-/// (<see cref="CopiedRun"/>), and the other device's save names the copies on which it is built. docs/copies.md shows
+/// (<see cref="NewestCopy"/>), and the other device's save names the copies on which it is built. docs/copies.md shows
 /// both while a player goes to and fro.
 /// </summary>
 public sealed class Handover(GameSaveData here, GameSaveData there)
 {
-    readonly CopiedRun _copied = CopiedRun.Of(here.local);
+    readonly NewestCopy _newest = NewestCopy.Of(here.local);
 
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
-    public bool IsLeftBehind => WasTaken && _copied.Place == CopiedPlace.Of(here.activeRun);
+    public bool IsLeftBehind => WasTaken && _newest.Place == CopiedPlace.Of(here.activeRun);
 
     /// <summary>Whether the same run came further there. Neither its floors nor its seconds ever go back.</summary>
     public bool IsFurtherThere =>
@@ -26,7 +26,7 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         !here.activeRun.runInProgress
         && there.activeRun.runInProgress
         && WasTaken
-        && (Left(there.activeRun) is not null || _copied.Place == CopiedPlace.Of(there.activeRun));
+        && (Left(there.activeRun) is not null || _newest.Place == CopiedPlace.Of(there.activeRun));
 
     /// <summary>
     /// Whether the normal run that goes on here has ended on the other device, which had it from here. If that one
@@ -60,7 +60,7 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         Known is not { } known || HasRunSince(here) || BoughtGoods.Of(here).Blessings.Except(known.Blessings).Any();
 
     /// <summary>What was bought here, as the other device knows it; null if it has no copy of that.</summary>
-    BoughtGoods? Known => _copied.Holders.Any(there.local.serverCopy.IsBuiltOn) ? _copied.Bought : null;
+    BoughtGoods? Known => _newest.Holders.Any(there.local.serverCopy.IsBuiltOn) ? _newest.Bought : null;
 
     /// <summary>Whether the other save is built on the newest copy from here.</summary>
     bool WasTaken
@@ -82,9 +82,9 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         SaveCopyMark mine = here.local.serverCopy,
             other = there.local.serverCopy;
         // If the merge has added goods that were bought here, no copy has them yet.
-        CopiedRun run = BoughtGoods.Of(there).AreAllIn(bought)
-            ? new(_copied.Place, bought, other.Name)
-            : new(_copied.Place);
+        NewestCopy run = BoughtGoods.Of(there).AreAllIn(bought)
+            ? new(_newest.Place, bought, other.Name)
+            : new(_newest.Place);
         return new()
         {
             device = mine.device,
@@ -111,7 +111,7 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
 
     /// <summary>Where that run stood in the newest copy from here; null if it isn't there, or no normal run.</summary>
     PlaceInRun? Left(ActiveRunData run) =>
-        run.progress.gameMode == GameModeType.Normal && _copied.Place is PlaceInRun place && place.Run == run.runId
+        run.progress.gameMode == GameModeType.Normal && _newest.Place is PlaceInRun place && place.Run == run.runId
             ? place
             : null;
 }

@@ -31,9 +31,9 @@ sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
     public static BoughtGoods? Parse(string text, int otherRuns) =>
         text.Split('/') is [var runs, var goods, .. var blessings]
             ? new(
-                runs.StartsWith('n') ? CopiedRun.ReadNumber(runs[1..]) : CopiedRun.ReadNumber(runs) - otherRuns,
+                runs.StartsWith('n') ? NewestCopy.ReadNumber(runs[1..]) : NewestCopy.ReadNumber(runs) - otherRuns,
                 goods,
-                [.. blessings.Select(CopiedRun.ReadNumber)]
+                [.. blessings.Select(NewestCopy.ReadNumber)]
             )
             : null;
 

@@ -25,7 +25,7 @@ sealed class CopyMarks
             Rename(mark);
         mark.number++;
         var bought = BoughtGoods.Of(save);
-        mark.run = new CopiedRun(CopiedPlace.Of(save.activeRun), bought, HoldersOf(bought, save.local)).ToString();
+        mark.run = new NewestCopy(CopiedPlace.Of(save.activeRun), bought, HoldersOf(bought, save.local)).ToString();
         return mark.Copy();
     }
 
@@ -69,7 +69,7 @@ sealed class CopyMarks
     static IReadOnlyList<string> HoldersOf(BoughtGoods bought, LocalData local)
     {
         SaveCopyMark mark = local.serverCopy;
-        var before = CopiedRun.Of(local);
+        var before = NewestCopy.Of(local);
         IReadOnlyList<string> known = before.Bought is { } then && bought.AreAllIn(then) ? before.Holders : [];
         return known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal))
             ? known

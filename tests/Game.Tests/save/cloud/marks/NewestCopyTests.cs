@@ -1,7 +1,7 @@
 using Xunit;
 
 /// <summary>What a device remembers of its copies, also when an earlier version has written that down.</summary>
-public sealed class CopiedRunTests : IDisposable
+public sealed class NewestCopyTests : IDisposable
 {
     /// <summary>A camp, as earlier versions have written it. Below is what they then knew of its copy.</summary>
     const string Camp = """
