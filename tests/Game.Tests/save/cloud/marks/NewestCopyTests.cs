@@ -51,7 +51,11 @@ public sealed class NewestCopyTests : IDisposable
                 """{"runCount":3,"normalRunCount":2,"serverCopy":{"device":"there","number":1,"from":"here/4"}}""",
                 ""
             );
-        Assert.Equal(isLeftBehind, new Handover(here, there).IsLeftBehind);
+        Assert.True(
+            isLeftBehind == new Handover(here, there).IsLeftBehind,
+            "The fingerprint of an old camp has changed. A new field of a run's records must be 0, false or empty by "
+                + "default."
+        );
         SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
         Assert.Equal(
             (kept, 0, 0),
