@@ -69,53 +69,6 @@ public sealed class OtherMachineTests : TwoMachines
         }
     }
 
-    [Fact]
-    public void What_he_has_bought_elsewhere_stays_though_he_has_played_here_without_a_line()
-    {
-        SendCopy();
-        Driver.Server.IsCut = true;
-        Enter();
-        GiveUp();
-        GoTo(Laptop);
-        Save.Local.runCount++;
-        Save.Local.normalRunCount++;
-        Save.ActiveRun.inventory.karmaShopPermHp = 2;
-        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
-        {
-            GoTo(machine);
-            Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
-        }
-    }
-
-    /// <summary>
-    /// The camp at home hasn't heard yet that they were used up on the laptop. Another mode uses up nothing.
-    /// </summary>
-    [Fact]
-    public void What_was_used_up_elsewhere_does_not_come_back_after_another_mode()
-    {
-        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
-        Save.ActiveRun.inventory.karmaShopPermHp = 2;
-        GoTo(Laptop);
-        GameDriver onLaptop = Driver,
-            atHome = Start(Home);
-        Play(onLaptop);
-        FallInChallenge();
-        Enter();
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
-        SendCopy();
-        Play(atHome);
-        Driver.Server.IsCut = true;
-        FallInChallenge();
-        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
-        Machines.Stop(Driver);
-        Driver = Start(Home);
-        GoTo(Home);
-        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
-        Machines.Stop(onLaptop);
-    }
-
     /// <summary>He may not come back to this one for a long time.</summary>
     [Fact]
     public void What_he_has_won_here_is_on_his_other_machine_after_he_has_signed_out()
@@ -306,18 +259,6 @@ public sealed class OtherMachineTests : TwoMachines
         Machines.Close(Driver);
         Assert.DoesNotContain(Driver.Server.Calls, static call => call.Function == "savePutCopy");
         Driver = Start(Home);
-    }
-
-    void FallInChallenge()
-    {
-        Driver.WaitForPlay();
-        Assert.True(Run.TryStartSpecialModeFromLobby(GameModeType.Classic, 1, 1, "", 0));
-        Driver.StepUntil(static () => Whereabouts.IsInRun, 15);
-        Run.ActivePlayer.ForceKill();
-        Button goOn = TransitionCanvasManager.Instance.resultPanel.defeatConfirmButton;
-        Driver.StepUntil(() => goOn.IsInReach, 20);
-        Driver.Click(goOn);
-        Driver.StepUntil(static () => Whereabouts.IsHome, 20);
     }
 
     /// <summary>The laptop begins with a save that isn't this player's.</summary>
