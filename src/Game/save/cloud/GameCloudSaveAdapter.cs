@@ -152,13 +152,13 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     async Task Take(PullAtBootResult result, string uid, bool isNewAccount, bool prefersCopy)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (TakeMark(ForceLocalFreshStartOncePrefsKey))
+        if (TakeRequest(ForceLocalFreshStartOncePrefsKey))
         {
             BeginFresh(save, uid);
             return;
         }
-        // This mark decides nothing and is only put away: the coordinator also knows for which account it was set.
-        TakeMark(ForceCloudPullOnNextBootPrefsKey);
+        // This one decides nothing and is only put away: the coordinator also knows for which account it was made.
+        TakeRequest(ForceCloudPullOnNextBootPrefsKey);
         result.forceCloudPull = AccountRestartCoordinator.IsForceCloudPullPending(uid);
         SaveSnapshotResponse? answer = await ServerSnapshot.FetchAsync();
         if (AuthRuntimeContext.Uid != uid)
@@ -178,8 +178,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         }
         bool opensMore = pulled.Carry();
         result.skippedByLocalActiveRun = pulled.Decision == PullDecision.Skip;
-        result.appliedFullSnapshot =
-            pulled.Decision is PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew;
+        result.appliedFullSnapshot = pulled.Establishes;
         // The server inside the game has no other device.
         if (opensMore && IsPlayed && BackendEndpoints.IsElsewhere)
             _exchange.BeginAnew();
@@ -199,7 +198,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     }
 
     /// <summary>Whether a setting asks for something at this sign-in. It does so only once.</summary>
-    static bool TakeMark(string key)
+    static bool TakeRequest(string key)
     {
         if (Settings.GetInt(key) != 1)
             return false;

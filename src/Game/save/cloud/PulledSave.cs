@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// One answer of the server, and what it does to the save of this device. <see cref="Judge"/> finds out what that is and
-/// changes nothing, and <see cref="Carry"/> does it, maybe later.
+/// One answer of the server, and what it does to the save of this device. <see cref="Judge"/> finds out what that is,
+/// and changes nothing. <see cref="Carry"/> does it, maybe later.
 /// </summary>
 sealed class PulledSave(SaveLoadDataManager save, string uid)
 {
@@ -33,14 +33,11 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     /// <summary>Whether a run is in progress here that hasn't gone on elsewhere.</summary>
     public required bool HasRun { get; init; }
 
-    /// <summary>Whether the save that is being played is replaced.</summary>
-    public bool Replaces =>
-        Decision switch
-        {
-            PullDecision.Merge => true,
-            PullDecision.TakeProgress or PullDecision.BeginAnew => IsStrangers,
-            _ => false,
-        };
+    /// <summary>Whether the account's save is put in place here, made from what the server has sent.</summary>
+    public bool Establishes => Decision is PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew;
+
+    /// <summary>Whether that replaces the save that is being played.</summary>
+    public bool Replaces => Decision == PullDecision.Merge || Establishes && IsStrangers;
 
     /// <summary>Says what becomes of the save here.</summary>
     /// <param name="answer">Null when the server couldn't be reached.</param>
@@ -107,8 +104,8 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     }
 
     /// <summary>
-    /// Takes over how far the player has come, says the server, unless the save here is another player's. For that,
-    /// nobody has to wait until the other save can be put in place.
+    /// Takes over how far the player has come by the server's word, unless the save here is another player's. Unlike the
+    /// other save, that can be done at any moment.
     /// </summary>
     public void TakeNumbers()
     {
@@ -128,7 +125,9 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     {
         switch (Decision)
         {
-            case PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew:
+            case PullDecision.Merge:
+            case PullDecision.TakeProgress:
+            case PullDecision.BeginAnew:
                 Establish();
                 break;
             case PullDecision.Keep:
@@ -156,13 +155,15 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
                 break;
             case PullDecision.Refuse:
                 break; // The save stays as it is, and Error says why.
+            default:
+                throw new InvalidOperationException($"Nobody has said what {Decision} does to the save.");
         }
         return false;
     }
 
     /// <summary>
-    /// A new save, merged from the one here and the other one; null when one of them has nothing new. The save here
-    /// stays as it is.
+    /// What the server gets in place of the other save: both merged, or the one here if that counts more. Null if the
+    /// other one must stay there. The save here stays as it is.
     /// </summary>
     public GameSaveData? Join()
     {

@@ -63,7 +63,7 @@ public static class SaveMerge
                     handover.BringsBlessings
                 );
         }
-        copy.local.serverCopy = handover.Join(bought);
+        copy.local.serverCopy = handover.JoinMarks(bought);
         return copy;
     }
 

@@ -77,7 +77,7 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
     /// What this save knows of its copies once the other one is merged into it. The other one holds both by then.
     /// </summary>
     /// <param name="bought">What the other save had before.</param>
-    internal SaveCopyMark Join(BoughtGoods bought)
+    internal SaveCopyMark JoinMarks(BoughtGoods bought)
     {
         SaveCopyMark mine = here.local.serverCopy,
             other = there.local.serverCopy;
