@@ -104,8 +104,8 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     }
 
     /// <summary>
-    /// Takes over how far the player has come by the server's word, unless the save here is another player's. Unlike the
-    /// other save, that can be done at any moment.
+    /// Takes over how far the player has come by the server's word, unless the save here is another player's. That can
+    /// be done at any moment, also while the other save still has to wait.
     /// </summary>
     public void TakeNumbers()
     {
@@ -240,6 +240,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         save.SaveAccountSoon();
     }
 
+    /// <param name="Json">It is merged only when it is put in place, since the player goes on here until then.</param>
     /// <param name="SentAt">When the server got it, for <see cref="SaveCopyMark.seen"/>.</param>
     /// <param name="HasEndedRun">
     /// Whether a run goes on here that has ended there. The next floor or the next start ends it here, too.

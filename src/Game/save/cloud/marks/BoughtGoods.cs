@@ -37,7 +37,7 @@ sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
             )
             : null;
 
-    /// <summary>The letter tells the normal runs from those of all modes, which earlier versions have written.</summary>
+    /// <summary>The letter tells this number from that of earlier versions, which have counted all runs.</summary>
     public override string ToString() => string.Join('/', [$"n{Runs}", Goods, .. Blessings]);
 
     /// <summary>Whether he has bought nothing else since then. A blessing that was laid is no purchase.</summary>
