@@ -6,6 +6,7 @@
 public sealed class Handover(GameSaveData here, GameSaveData there)
 {
     readonly NewestCopy _newest = NewestCopy.Of(here.local);
+    readonly BoughtGoods _bought = BoughtGoods.Of(here);
 
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
     public bool IsLeftBehind => WasTaken && _newest.Place == CopiedPlace.Of(here.activeRun);
@@ -44,20 +45,14 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
     /// may be used up there, so they don't come back. If none lie here, they were used up here, and those there must
     /// go, too. But what was bought there since then stays.
     /// </summary>
-    public bool BringsGoods
-    {
-        get
-        {
-            var bought = BoughtGoods.Of(here);
-            return bought.IsUsedUp
-                ? Known is not { IsUsedUp: true } && !HasRunSince(there)
-                : bought.Goods != Known?.Goods || HasRunSince(here);
-        }
-    }
+    public bool BringsGoods =>
+        _bought.IsUsedUp
+            ? Known is not { IsUsedUp: true } && !HasRunSince(BoughtGoods.Of(there))
+            : _bought.Goods != Known?.Goods || HasRunSince(_bought);
 
     /// <summary>Whether blessings were paid for here that the other device hasn't had.</summary>
     public bool BringsBlessings =>
-        Known is not { } known || HasRunSince(here) || BoughtGoods.Of(here).Blessings.Except(known.Blessings).Any();
+        Known is not { } known || HasRunSince(_bought) || _bought.Blessings.Except(known.Blessings).Any();
 
     /// <summary>What was bought here, as the other device knows it; null if it has no copy of that.</summary>
     BoughtGoods? Known => _newest.Holders.Any(there.local.serverCopy.IsBuiltOn) ? _newest.Bought : null;
@@ -82,7 +77,7 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         SaveCopyMark mine = here.local.serverCopy,
             other = there.local.serverCopy;
         // If the merge has added goods that were bought here, no copy has them yet.
-        NewestCopy run = BoughtGoods.Of(there).AreAllIn(bought)
+        NewestCopy newest = BoughtGoods.Of(there).AreAllIn(bought)
             ? new(_newest.Place, bought, other.Name)
             : new(_newest.Place);
         return new()
@@ -94,17 +89,15 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
             seen = mine.seen,
             from = other.Name,
             fromRun = there.activeRun.runId,
-            run = run.ToString(),
+            run = newest.ToString(),
         };
     }
 
-    /// <summary>Whether a run has used up all goods in that save since the other device got them.</summary>
-    bool HasRunSince(GameSaveData save)
-    {
-        // Without such a copy, a run was played here that the other device doesn't know.
-        int runs = Known?.Runs ?? BoughtGoods.Of(here).Runs - 1;
-        return BoughtGoods.Of(save).Runs > runs;
-    }
+    /// <summary>
+    /// Whether a run has used up all goods of a save since the other device got those from here. If it never did, the
+    /// last run here is one that it doesn't know.
+    /// </summary>
+    bool HasRunSince(BoughtGoods now) => now.Runs > (Known?.Runs ?? _bought.Runs - 1);
 
     static (int Floor, int Seconds) Progress(ActiveRunData run) =>
         (run.progress.currentFloorInStage, run.runtimePlaySeconds);
