@@ -53,7 +53,6 @@ public sealed partial class AstraManager
 
     async Task SyncFromServerAsync()
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int bought = _bought;
         ServerAnswer<AstraGetStateResponse> told = await BackendClient.Ask(
             FirebaseAstraBackendClient.Instance.GetStateAsync(CancellationToken.None)
@@ -62,7 +61,7 @@ public sealed partial class AstraManager
             return;
         if (!IsAnyUntold)
             Take(answer.attackLevel, answer.hpLevel, isNewest: bought == _bought);
-        TakeSeeds(answer.starSeedBalance, isRepeated: false, asked);
+        TakeSeeds(answer.starSeedBalance, isRepeated: false, told.Asked);
         // A level was bought and confirmed meanwhile, so this answer was too old to correct the levels here.
         if (_wasRefused && bought != _bought && !IsAnyUntold)
             SyncFromServerInBackground("bought_meanwhile");

@@ -20,11 +20,11 @@ public sealed class Payments
     const string StoreKey = "Wallet.Unanswered.";
     const long RememberedMs = 600_000;
 
-    /// <summary>The request was never sent, so nothing was taken. Pressing again won't help.</summary>
-    const string DiskRefuses = "ERR_DISK_REFUSES";
-
     /// <summary>Payments that were sent just now. Two buttons may begin the same one.</summary>
     readonly Dictionary<(string Uid, string Wish), Payment> _underWay = [];
+
+    /// <summary>The request was never sent, so nothing was taken. Pressing again won't help.</summary>
+    internal static BackendApiException DiskRefusal => new("payment", 0, "ERR_DISK_REFUSES", null, null, null);
 
     /// <summary>Whether this wish was sent and not answered, so that it may have been paid already.</summary>
     public static bool IsOpen(string wish) => Read(AuthRuntimeContext.Uid).Exists(payment => payment.wish == wish);
@@ -86,7 +86,7 @@ public sealed class Payments
             await DurableOutboundQueue.FinishFlushAsync(payment.Uid);
             // If the key isn't on the disk, a repeated try after a restart would have a new key and pay twice.
             if (!Game.Of<KeyValueStore>().Flush())
-                throw new BackendApiException("payment", 0, DiskRefuses, null, null, null);
+                throw DiskRefusal;
             return await call();
         }
     }

@@ -15,16 +15,17 @@ sealed class CurrencyMessage : MessageWith<WalletMutateCurrencyPayload>
         CancellationToken ct
     )
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletMutateCurrencyResponse answer = await BackendClients.Wallet.MutateCurrencyAsync(
-            new()
-            {
-                currency = said.currency,
-                delta = said.delta,
-                reason = said.reason,
-                idempotencyKey = item.idempotencyKey,
-            },
-            ct
+        (WalletMutateCurrencyResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
+            BackendClients.Wallet.MutateCurrencyAsync(
+                new()
+                {
+                    currency = said.currency,
+                    delta = said.delta,
+                    reason = said.reason,
+                    idempotencyKey = item.idempotencyKey,
+                },
+                ct
+            )
         );
         // A refusal that doesn't tell the balance counts as no answer.
         if (answer is { ok: false, entries: null })

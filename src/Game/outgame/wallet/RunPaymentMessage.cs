@@ -94,8 +94,9 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
             );
             return ExecuteResult.Rejected;
         }
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletSatietyResponse answer = await Ask(item.idempotencyKey, said, paidFor, ct);
+        (WalletSatietyResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
+            Ask(item.idempotencyKey, said, paidFor, ct)
+        );
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);

@@ -176,14 +176,13 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             clientRunSeed = _run.Seed,
             clientKarmaRngSeed = _run.KarmaSeed,
         };
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Pay(
             request,
             BackendClients.Wallet.SpendSatietyAsync,
             showLoading,
             $"satiety:{amount}:{_run.Id}"
         );
-        return Take(answer.Said, asked, opensRun: !isSpecialMode, isOfServer: false);
+        return Take(answer.Said, answer.Asked, opensRun: !isSpecialMode, isOfServer: false);
     }
 
     public async Task<bool> Add(int amount, string source, bool showLoading) =>
@@ -198,17 +197,15 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             source = source,
             idempotencyKey = key,
         };
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Ask(
             BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None),
             showLoading
         );
-        return answer.IsUnanswered ? null : Take(answer.Said, asked, opensRun: false, isOfServer: false);
+        return answer.IsUnanswered ? null : Take(answer.Said, answer.Asked, opensRun: false, isOfServer: false);
     }
 
     public async Task<bool> Read(bool showLoading)
     {
-        RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
         int changes = _known.BeginRead();
         bool isTold = false;
         try
@@ -220,7 +217,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             if (told.Said is not { maxSatiety: > 0 } answer)
                 return false;
             if (
-                RewardSettlement.IsProtectedFromRead(BarrierKey, ticket)
+                RewardSettlement.IsProtectedFromRead(BarrierKey, told.Asked)
                 || UntoldChanges.Unanswered.Contains(UntoldChanges.Satiety)
             )
                 return true;
