@@ -33,10 +33,11 @@ public sealed class Payments
     /// <param name="request">Gets the key, unless it brings its own.</param>
     /// <param name="wish">By default, all fields of the request.</param>
     /// <param name="newKey">The key of a first try. A repeated one keeps its old key.</param>
-    public Payment Open(object request, string? wish = null, string? newKey = null)
+    public Payment Open<TRequest>(TRequest request, string? wish = null, string? newKey = null)
+        where TRequest : class
     {
         string uid = AuthRuntimeContext.Uid;
-        wish ??= $"{request.GetType().Name}/{Game.Own<WireJson>().Write(request)}";
+        wish ??= $"{typeof(TRequest).Name}/{Game.Own<WireJson>().Write(request)}";
         if (!_underWay.TryGetValue((uid, wish), out Payment? payment))
         {
             List<Kept> open = Read(uid);
@@ -48,8 +49,7 @@ public sealed class Payments
             known.atMs = DailyResetPolicy.NowUtcMs;
             Write(uid, open);
         }
-        // Every request that pays has this field, or it could count twice.
-        FieldInfo key = request.GetType().GetField("idempotencyKey")!;
+        FieldInfo key = typeof(TRequest).GetField("idempotencyKey")!; // PaymentsTests finds a request without it.
         if (key.GetValue(request) is "")
             key.SetValue(request, payment.Key);
         return payment;
