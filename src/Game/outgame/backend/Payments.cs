@@ -11,9 +11,10 @@ namespace OutGame.Backend;
 /// only once.
 /// </summary>
 /// <remarks>
-/// Two subjects remember their keys themselves, because something else than ten minutes ends them. Points of a pass:
+/// Three subjects remember their keys themselves, because something else than ten minutes ends them. Points of a pass:
 /// the pass is seen to have grown (<see cref="PassPointPurchases"/>). Summons: the player has seen what came
-/// (<see cref="GachaManager.GachaPendingOpStore"/>).
+/// (<see cref="GachaManager.GachaPendingOpStore"/>). Chocolates: the server has answered, and until then no other is
+/// eaten (<see cref="TimedChocolates"/>).
 /// </remarks>
 public sealed class Payments
 {

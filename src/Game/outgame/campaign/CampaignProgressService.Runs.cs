@@ -38,13 +38,7 @@ public static partial class CampaignProgressService
             ReadSatiety();
             return answer;
         }
-        UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
-            answer.ToWalletSatietyResponse(),
-            acceptRunId: true,
-            suppressRunIdAssignment: false,
-            acceptLegacyServerIssuedSession: false,
-            said.Asked
-        );
+        UserCurrencyManager.Instance.Stamina.Take(answer.ToWalletSatietyResponse(), said.Asked, opensRun: true);
         ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false, question);
         Save.Local.lastEnteredCampaignRoute = CloneRoute(route);
         run.campaignRoute = CloneRoute(route);
@@ -104,13 +98,7 @@ public static partial class CampaignProgressService
             );
         if (said.Granted is not { } answer)
             return said.OrFail();
-        UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
-            answer.ToWalletSatietyResponse(),
-            acceptRunId: false,
-            suppressRunIdAssignment: true,
-            acceptLegacyServerIssuedSession: false,
-            said.Asked
-        );
+        UserCurrencyManager.Instance.Stamina.Take(answer.ToWalletSatietyResponse(), said.Asked);
         RewardSettlement.TakeOver(
             [
                 RewardSettlement.Entry.Of(ItemIDType.StarSeed, answer.starSeedBalanceAfter),

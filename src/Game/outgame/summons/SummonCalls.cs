@@ -107,15 +107,7 @@ sealed class SummonCalls(GachaManager manager)
     }
 
     static void TakeCurrency(string currency, int left, RewardSettlement.ReadTicket asked, bool isRepeated) =>
-        UserCurrencyManager.Instance.ApplyWalletBalancesResponse(
-            new()
-            {
-                ok = true,
-                idempotent = isRepeated,
-                entries = [new() { currency = currency, amount = left }],
-            },
-            asked
-        );
+        UserCurrencyManager.Instance.Currencies.Take(currency, left, asked, isRepeated);
 
     static IEnumerator Co_Forget(string kind, string answered, Action? seen)
     {

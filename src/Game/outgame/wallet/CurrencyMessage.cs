@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
@@ -31,7 +32,7 @@ sealed class CurrencyMessage : MessageWith<WalletMutateCurrencyPayload>
         if (answer is { ok: false, entries: null })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        UserCurrencyManager.Instance.ApplyWalletBalancesResponse(answer, asked);
+        UserCurrencyManager.Instance.Currencies.Take(answer, asked).Watch("reading the purse");
         if (!answer.ok)
             item.NoteRefusal(error: "");
         // Done in any case, since the answer tells the true balance.

@@ -51,7 +51,7 @@ sealed class KeyMessage : MessageWith<WalletKeyMutationPayload>
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        UserCurrencyManager.Instance.ApplyWalletKeyResponse(answer, asked);
+        UserCurrencyManager.Instance.Keys.Take(answer, asked);
         if (!answer.ok)
             item.NoteRefusal(answer.error);
         // Done in any case, since the answer tells the true number.

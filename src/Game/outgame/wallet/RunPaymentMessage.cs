@@ -111,13 +111,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
                     + $"legacy={paidFor == PaidFor.ServersRun} suppress={isSpecialMode} "
                     + $"client={UidSuffix(said.clientRunId)} server={UidSuffix(answer.runId)}"
             );
-            Purse.ApplyWalletSatietyResponse(
-                answer,
-                acceptRunId: false,
-                suppressRunIdAssignment: isSpecialMode,
-                acceptLegacyServerIssuedSession: false,
-                asked
-            );
+            Purse.Stamina.Take(answer, asked);
             item.lastError = answer.error;
             return ExecuteResult.Rejected;
         }
@@ -126,13 +120,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
         bool isOpen = !isNamedByServer || !answer.idempotent || await IsStillOpen(answer.runId, ct);
         if (!isOpen)
             ForgetRunInProgress();
-        Purse.ApplyWalletSatietyResponse(
-            answer,
-            acceptRunId: isOpen,
-            suppressRunIdAssignment: isSpecialMode,
-            acceptLegacyServerIssuedSession: isNamedByServer && isOpen,
-            asked
-        );
+        Purse.Stamina.Take(answer, asked, opensRun: isOpen && !isSpecialMode, isOfServer: isNamedByServer && isOpen);
         return ExecuteResult.Success;
     }
 

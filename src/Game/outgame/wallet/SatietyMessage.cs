@@ -37,13 +37,7 @@ sealed class SatietyMessage : MessageWith<WalletAddSatietyPayload>
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
-            answer,
-            acceptRunId: false,
-            suppressRunIdAssignment: false,
-            acceptLegacyServerIssuedSession: false,
-            asked
-        );
+        UserCurrencyManager.Instance.Stamina.Take(answer, asked);
         if (answer.ok)
             return ExecuteResult.Success;
         item.NoteRefusal(answer.error);

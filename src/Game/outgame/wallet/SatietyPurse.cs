@@ -182,7 +182,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             showLoading,
             $"satiety:{amount}:{_run.Id}"
         );
-        return Take(answer.Said, answer.Asked, opensRun: !isSpecialMode, isOfServer: false);
+        return Take(answer.Said, answer.Asked, opensRun: !isSpecialMode);
     }
 
     public async Task<bool> Add(int amount, string source, bool showLoading) =>
@@ -201,7 +201,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None),
             showLoading
         );
-        return answer.IsUnanswered ? null : Take(answer.Said, answer.Asked, opensRun: false, isOfServer: false);
+        return answer.IsUnanswered ? null : Take(answer.Said, answer.Asked);
     }
 
     public async Task<bool> Read(bool showLoading)
@@ -236,7 +236,12 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     /// <param name="opensRun">Whether the answer also confirms the run that was paid for.</param>
     /// <param name="isOfServer">Whether the server has given that run its id and its seeds.</param>
     /// <returns>Whether the server has granted what was asked for.</returns>
-    public bool Take(WalletSatietyResponse? answer, RewardSettlement.ReadTicket asked, bool opensRun, bool isOfServer)
+    public bool Take(
+        WalletSatietyResponse? answer,
+        RewardSettlement.ReadTicket asked,
+        bool opensRun = false,
+        bool isOfServer = false
+    )
     {
         if (answer is null)
             return false;

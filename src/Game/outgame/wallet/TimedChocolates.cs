@@ -145,13 +145,7 @@ public sealed class TimedChocolates
             RewardSettlement.Entry.Of(ItemIDType.Chocolate, Math.Max(0, answer.normalChocolateCount)),
         ];
         RewardSettlement.TakeOver(left, asked, isRepeated: false);
-        UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
-            answer.satietyState,
-            acceptRunId: false,
-            suppressRunIdAssignment: true,
-            acceptLegacyServerIssuedSession: false,
-            asked
-        );
+        UserCurrencyManager.Instance.Stamina.Take(answer.satietyState, asked);
         Take(answer.timedChocolateBatches, answer.serverNowMs);
     }
 
