@@ -45,7 +45,8 @@ public sealed class ServerAnswer<T>
 
     /// <summary>
     /// When the server was asked. Whoever takes over a count from the answer hands this on, so that the answer replaces
-    /// nothing newer.
+    /// nothing newer. Only an answer that a <see cref="ReadCache{TResp}"/> had kept is older: whoever changes such a
+    /// count expires it there.
     /// </summary>
     public RewardSettlement.ReadTicket Asked { get; }
 
