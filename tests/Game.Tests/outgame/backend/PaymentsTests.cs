@@ -23,7 +23,7 @@ public sealed class PaymentsTests : IDisposable
             typeof(Payments).GetMethod(nameof(Payments.Open))
         );
         Assert.Contains(typeof(WalletBuyShopItemRequest), requests);
-        Assert.Empty(requests.Where(static request => request.GetField("idempotencyKey") is null));
+        Assert.DoesNotContain(requests, static request => request.GetField("idempotencyKey") is null);
     }
 
     /// <summary>
