@@ -83,16 +83,12 @@ public sealed class CampFire : NamedFeature
     /// <summary>
     /// Begins the lesson about the fire, which leads to the choice of a hero. False when the player has had it.
     /// </summary>
-    bool TryTeach(Player player)
-    {
-        TutorialManager lessons = TutorialManager.Instance;
-        return !lessons.IsStepCompleted(TutorialStepType.CampBonfireInteract)
-            && lessons.StartTutorialSequence(
-                TutorialStepType.CampBonfireInteract,
-                player.Object,
-                onComplete: ChooseFirst
-            );
-    }
+    bool TryTeach(Player player) =>
+        TutorialManager.Instance.StartTutorialSequence(
+            TutorialStepType.CampBonfireInteract,
+            player.Object,
+            onComplete: ChooseFirst
+        );
 
     void ChooseFirst()
     {

@@ -43,5 +43,10 @@ public sealed class LessonState
         foreach (TutorialStepData lesson in lessons)
             if (lesson.IsSaved is { } isTaught)
                 _ = isTaught ? _done.Add(lesson.stepType) : _done.Remove(lesson.stepType);
+        // The save keeps nothing of these two, but whoever has come this far has had them.
+        if (Save.Server.tutorialDone)
+            _done.Add(TutorialStepType.EnemyEncounter);
+        if (Save.IsKarmaTutorialDone)
+            _done.Add(TutorialStepType.AfterKarma);
     }
 }

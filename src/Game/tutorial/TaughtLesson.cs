@@ -1,3 +1,4 @@
+using System.Reflection;
 using OutGame.Backend;
 
 /// <summary>A lesson that is stored as taught, in the save and on the server.</summary>
@@ -78,8 +79,14 @@ sealed record TaughtLesson(
         static server => server.SetKarmaTutorialDoneAsync(CancellationToken.None)
     );
 
+    /// <summary>Found by itself, since whatever is missing here is never merged with what other devices know.</summary>
     public static IReadOnlyList<TaughtLesson> All { get; } =
-    [First, Camp, Defeat, Fallen, Waking, Heroes, Astra, Karma];
+    [
+        .. typeof(TaughtLesson)
+            .GetFields(BindingFlags.Public | BindingFlags.Static)
+            .Select(static field => field.GetValue(null))
+            .OfType<TaughtLesson>(),
+    ];
 
     public delegate ref bool SavedFlag(ServerAuthorityData known);
 }

@@ -78,9 +78,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         if (type != TutorialStepType.None && !forceStart && type == CurrentStep)
             return true;
-        if (_steps.GetValueOrDefault(type) is not { HasItsPlace: true, IsDue: true } step)
-            return false;
-        if (step.WasTaught && !forceStart)
+        if (_steps.GetValueOrDefault(type) is not { CanBegin: true } step || (step.WasTaught && !forceStart))
             return false;
         Guides.Stop(StageGuideOutcome.Interrupted);
         if (type != CurrentStep && OpensGate)
@@ -104,6 +102,15 @@ public partial class TutorialManager : Singleton<TutorialManager>
         TransitionCanvasManager.Instance.UpdateTutorialDebugText(type.ToString());
         return true;
     }
+
+    /// <summary>
+    /// Begins the lesson whose moment has come, with the hero as its speaker. False when there is none, or it can't be
+    /// taught now.
+    /// </summary>
+    internal bool TryBegin(LessonMoment moment) =>
+        Hero is { IsAlive: true } hero
+        && _steps.Values.FirstOrDefault(step => step.begins == moment) is { } lesson
+        && StartTutorialSequence(lesson.stepType, hero);
 
     /// <summary>Breaks off the step, which then doesn't count as taught.</summary>
     public void StopTutorialSequence()
@@ -130,10 +137,14 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public void EndTutorialSequence()
     {
         TutorialStepType ended = CurrentStep;
-        if (_steps.GetValueOrDefault(ended)?.Goal is { } goal and not TutorialMilestoneType.None)
+        if (_steps.GetValueOrDefault(ended) is { Goal: var (milestone, light) })
         {
-            ShowMilestone(goal);
-            Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+            Lights.Show(light);
+            if (milestone != TutorialMilestoneType.None)
+            {
+                ShowMilestone(milestone);
+                Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+            }
         }
         Words.HideSpeechBubble();
         Screen.FadeOutBlocker();
@@ -182,10 +193,12 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     static void HaltHero() => GameManager.Instance.ActivePlayer?.thisController.Halt();
 
-    /// <summary>Tells everybody that a step has ended.</summary>
+    /// <summary>Remembers that a step has ended, and tells everybody.</summary>
     void Complete(TutorialStepType step)
     {
         State.Finish(step);
+        if (_steps[step].Record is { } record)
+            GameManager.Instance.LessonRecords.Finish(record);
         Reports.End(isCompleted: true);
         OnTutorialStepCompleted.Tell(step, "tutorial");
     }

@@ -37,6 +37,10 @@ public sealed class ContentCheck
             Mistake(string.Create(CultureInfo.InvariantCulture, $"{name}: expected {expected}, found {field}"), name);
     }
 
+    /// <summary>All records of its class that are read before this one, for what only one of them may have.</summary>
+    public IEnumerable<T> AllBefore<T>(T record)
+        where T : ContentRecord => _file.All<T>().TakeWhile(other => other.Name != record.Name);
+
     /// <param name="index">Of the element that is wrong, where the field is a list.</param>
     public void Mistake(string text, string field = "", int? index = null)
     {

@@ -98,6 +98,9 @@ public sealed partial class ContentFile
         }
     }
 
+    internal IEnumerable<T> All<T>()
+        where T : class => _all.Content.All<T>();
+
     /// <summary>Sets the fields that stand in the file and reports unknown and missing ones.</summary>
     public void Fill(object record, ContentNode node)
     {

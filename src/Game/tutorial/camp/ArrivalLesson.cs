@@ -10,7 +10,6 @@ sealed class ArrivalLesson : CampLesson
     {
         FixedCanvasManager.Instance.SetRootAlpha(0);
         yield return Words.Co_SayAll(this, speaker);
-        Lessons.Lights.Show(light);
         GoIfPressed(Game.Current.Scenes.Find<CampFire>()?.ThisGrid, hold);
     }
 }

@@ -3,17 +3,13 @@ using Engine;
 /// <summary>A lesson of the camp, or of Hazel's room beside it.</summary>
 abstract class CampLesson : TutorialStepData
 {
-    public override bool HasItsPlace => true;
+    public override bool CanBegin => true;
 
     public override void Check(ContentCheck check)
     {
         base.Check(check);
-        bool beginsOnFloor =
-            beginsOnSignal is not null
-            || (beginsWithRoom ?? beginsAfterRoom) is not null
-            || (beginsWithBlessing ?? beginsOverBoard ?? beginsAfterBlessing) is not null;
-        if (beginsOnFloor)
-            check.Mistake("only lessons on the floors that teach begin by themselves: see HomecomingLessons");
+        if (begins is not null || afterLesson is not null)
+            check.Mistake("begins, afterLesson: HomecomingLessons says when a lesson of the camp has its turn");
     }
 
     /// <summary>Finds the person who speaks. If that person isn't there, the other one says the line.</summary>

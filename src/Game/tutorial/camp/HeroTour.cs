@@ -24,7 +24,7 @@ sealed class HeroTour : CampLesson
     public static bool IsOwned => Save.GetCharacterProgress(Won).isUnlocked;
 
     internal override TaughtLesson Record => TaughtLesson.Heroes;
-    protected override int FewestMessages => 3;
+    protected override int? MessageCount => 3;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
@@ -43,7 +43,6 @@ sealed class HeroTour : CampLesson
             yield break;
         }
         yield return Co_Say(2);
-        Remember();
         Lessons.EndTutorialSequence();
         ShopManager shop = ShopManager.Instance;
         if (!shop.DimensionSummonFetched)

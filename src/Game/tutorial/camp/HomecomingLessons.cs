@@ -63,11 +63,13 @@ public sealed class HomecomingLessons(TutorialManager lessons)
     }
 
     /// <summary>
-    /// How many more runs the player has to begin before he comes home to a lesson that he hasn't had yet; 0 when he is
-    /// on his way to it already.
+    /// How many more runs the player has to begin before he comes home to that lesson; 0 when he is on his way to it
+    /// already, or has had it.
     /// </summary>
     public int RunsUntil(TutorialStepType lesson)
     {
+        if (!IsAhead(lesson))
+            return 0;
         TutorialStepType next = _inOrder.First(IsAhead);
         int before = _inOrder.TakeWhile(step => step != lesson).Count(IsAhead);
         // A hero who is in a run, or still on his way from one, has his next lesson ahead of him.

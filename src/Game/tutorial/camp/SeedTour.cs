@@ -7,7 +7,7 @@ using Engine;
 sealed class SeedTour : CampLesson
 {
     internal override TaughtLesson Record => TaughtLesson.Astra;
-    protected override int FewestMessages => 5;
+    protected override int? MessageCount => 5;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
@@ -27,7 +27,6 @@ sealed class SeedTour : CampLesson
         yield return Tours.Co_Read(Popups.Get<AstraPopupUI>());
         Screen.ShowBlocker(fadesHud: true);
         yield return Co_Say(4, reni);
-        Remember();
         Lessons.EndTutorialSequence();
         FixedCanvasManager.Instance.RefreshCampPanelVisibility();
     }

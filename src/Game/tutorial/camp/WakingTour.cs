@@ -13,7 +13,6 @@ sealed class WakingTour : CampLesson
     static LessonRecords Records => GameManager.Instance.LessonRecords;
 
     internal override TaughtLesson Record => TaughtLesson.Waking;
-    protected override int FewestMessages => 2;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
@@ -25,7 +24,7 @@ sealed class WakingTour : CampLesson
         int last = messages.Length - 1;
         Screen.ShowBlocker(fadesHud: true);
         // A player who found the box closed the last time is only called back to it.
-        for (int message = Records.KnowsBox ? last - 1 : 0; message < last; message++)
+        for (int message = Records.KnowsBox ? Math.Max(0, last - 1) : 0; message < last; message++)
             yield return Words.Co_ShowAndWait(this, message, zeriz);
         yield return Co_OpenShop(hold);
         yield return Co_PointAtBox();

@@ -42,10 +42,9 @@ static class FirstCards
             yield return null;
     }
 
-    public static void LookBack()
-    {
-        TutorialManager lessons = TutorialManager.Instance;
-        if (!lessons.IsStepCompleted(TutorialStepType.AfterKarma))
-            lessons.StartTutorialSequence(TutorialStepType.AfterKarma, GameManager.Instance.ActivePlayer?.Object);
-    }
+    public static void LookBack() =>
+        TutorialManager.Instance.StartTutorialSequence(
+            TutorialStepType.AfterKarma,
+            GameManager.Instance.ActivePlayer?.Object
+        );
 }

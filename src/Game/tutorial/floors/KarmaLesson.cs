@@ -12,7 +12,7 @@ sealed class KarmaLesson : TutorialStepData
         && Save.CurrentStage is not (StageType.Tutorial or StageType.Camp)
         && Save.IsCampTutorialDone;
 
-    public override bool HasItsPlace => base.HasItsPlace || (IsInNormalRun && !Save.IsKarmaTutorialDone);
+    public override bool CanBegin => base.CanBegin || (IsInNormalRun && !Save.IsKarmaTutorialDone);
     internal override TaughtLesson Record => TaughtLesson.Karma;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
@@ -26,7 +26,6 @@ sealed class KarmaLesson : TutorialStepData
         for (int message = 1; message < messages.Length; message++)
             yield return Words.Co_ShowAndWait(this, message, null);
         Words.HideLine();
-        Remember();
         Lessons.EndTutorialSequence();
     }
 }

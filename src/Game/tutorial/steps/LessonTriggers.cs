@@ -25,15 +25,10 @@ sealed class LessonTriggers : IDisposable
         EventManager.Instance.OnRoomStart -= _lessons.Rooms.Handle;
     }
 
-    void Hear(string signal)
+    void Hear(string key)
     {
-        SceneObject? hero = GameManager.Instance.ActivePlayer?.Object;
-        if (_lessons.IsTutorialActive)
-            _ = _lessons.Steps.Values.Any(step =>
-                step.beginsOnSignal is { } awaited
-                && $"{awaited}" == signal
-                && _lessons.StartTutorialSequence(step.stepType, hero)
-            );
+        if (Enum.TryParse(key, out LessonSignal signal))
+            _lessons.TryBegin(new() { onSignal = signal });
     }
 
     void Steered(Direction way) => _lessons.Screen.HideStandaloneGuide();

@@ -86,12 +86,12 @@ public sealed class RoomLessons(TutorialManager lessons)
         }
         lessons.IsTutorialActive = TutorialManager.IsTutorialStage;
         if (lessons.IsTutorialActive)
-            Teach(floor, room, hero);
+            Teach(floor, room);
         else
             lessons.Guides.Offer(floor, hero);
     }
 
-    void Teach(int floor, Room room, SceneObject? hero)
+    void Teach(int floor, Room room)
     {
         // Some parts of the HUD wait for their lesson.
         if (room.roomType != RoomType.Tutorial1)
@@ -103,15 +103,11 @@ public sealed class RoomLessons(TutorialManager lessons)
         }
         RoomController played = Play.CurrentRoom!; // It has just begun.
         Watch(played);
-        TutorialStepData[] ofRoom = [.. lessons.Steps.Values.Where(step => step.beginsWithRoom == room.roomType)];
-        if (ofRoom.Any(step => TryStart(step, hero)))
+        if (lessons.TryBegin(new() { withRoom = room.roomType }))
             _handled.Add(floor);
-        else if (ofRoom.Length == 0 && BlessingAltarController.FindUnused(played) is not null)
+        else if (BlessingAltarController.FindUnused(played) is not null)
             lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
     }
-
-    bool TryStart(TutorialStepData step, SceneObject? hero) =>
-        hero is not null && lessons.StartTutorialSequence(step.stepType, hero);
 
     void Watch(RoomController room)
     {
@@ -131,7 +127,6 @@ public sealed class RoomLessons(TutorialManager lessons)
     {
         RoomType cleared = _watched!.Type; // Only a room that is watched tells of its end.
         StopWatching();
-        SceneObject? hero = Play.ActivePlayer?.Object;
-        _ = lessons.Steps.Values.Any(step => step.beginsAfterRoom == cleared && TryStart(step, hero));
+        lessons.TryBegin(new() { afterRoom = cleared });
     }
 }

@@ -8,13 +8,10 @@ using Engine;
 [Folder("lessons", Many = true)]
 public class TutorialStepData : ContentRecord, IChecked
 {
-    public required TutorialStepType stepType;
-
-    /// <summary>The keys of its texts, in order.</summary>
-    public string[] messages = [];
+    public TextRecord[] messages = [];
 
     /// <summary>Replace the first messages if the hero has won his last run.</summary>
-    public string[] toWinner = [];
+    public TextRecord[] toWinner = [];
 
     /// <summary>
     /// One kind for each message; those that are missing are speech bubbles. A lesson without a class of its own has
@@ -24,26 +21,13 @@ public class TutorialStepData : ContentRecord, IChecked
 
     /// <summary>Where the bubbles hang, so that they don't hide what they speak of.</summary>
     public BubblePlace place;
-    public TutorialMilestoneType nextMilestoneType;
 
-    /// <summary>Lights that show the way of which the hero speaks.</summary>
+    /// <summary>What the player reads at the end that he shall do next, and the lights that lead there.</summary>
+    public TutorialMilestoneType nextMilestoneType;
     public TutorialFloorTriggerType light;
 
-    /// <summary>
-    /// One of the floors that teach. The lesson begins when the hero comes there, or once its fight is won.
-    /// </summary>
-    public RoomType? beginsWithRoom,
-        beginsAfterRoom;
-
-    public LessonSignal? beginsOnSignal;
-
-    /// <summary>
-    /// The altars on those floors give blessings, numbered from 1. The lesson begins before the player sees the board
-    /// with that one, over the open board, or once it was laid.
-    /// </summary>
-    public int? beginsWithBlessing,
-        beginsOverBoard,
-        beginsAfterBlessing;
+    /// <summary>Null for a lesson that begins on a cell of a floor, or by a call.</summary>
+    public LessonMoment? begins;
 
     /// <summary>The gate of that floor stays shut until the player has had this lesson.</summary>
     public RoomType? opensGateOf;
@@ -52,41 +36,47 @@ public class TutorialStepData : ContentRecord, IChecked
     public TutorialStepType? afterLesson;
 
     /// <summary>
-    /// It isn't taught a second time, even if what it speaks of happens again. Lessons that begin with a room, or after
-    /// it, never are.
+    /// It isn't taught a second time until the game is started again, even if what it speaks of happens again.
     /// </summary>
     public bool onlyOnce;
+
+    /// <summary>The word after which its entry is called.</summary>
+    public TutorialStepType stepType => Enum.TryParse(Name, out TutorialStepType step) ? step : TutorialStepType.None;
 
     protected static TutorialManager Lessons => TutorialManager.Instance;
     protected static LessonWords Words => Lessons.Words;
     protected static LessonScreen Screen => Lessons.Screen;
     protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>How many messages it says at least. With fewer it would fail halfway.</summary>
-    protected virtual int FewestMessages => 1;
-
-    /// <summary>Whether it belongs to the stage in which the hero is. Most belong to the floors that teach.</summary>
-    public virtual bool HasItsPlace => Lessons.IsTutorialActive && TutorialManager.IsTutorialStage;
-
-    /// <summary>False when it is too early, since what it speaks of hasn't happened yet.</summary>
-    public virtual bool IsDue => afterLesson is not { } before || Lessons.IsStepCompleted(before);
+    /// <summary>How many messages it says, if its class knows that; null for any number.</summary>
+    protected virtual int? MessageCount => null;
 
     /// <summary>
-    /// Where save and server remember that it was taught. Null for a lesson that comes again after each start of the
-    /// game. One that has a record calls <see cref="Remember"/> when the player has learnt it.
+    /// False where the hero is at the wrong place for it, or hasn't seen yet what it speaks of. Most lessons belong to
+    /// the floors that teach.
+    /// </summary>
+    public virtual bool CanBegin =>
+        Lessons.IsTutorialActive
+        && TutorialManager.IsTutorialStage
+        && (afterLesson is not { } before || Lessons.IsStepCompleted(before));
+
+    /// <summary>
+    /// Where save and server remember it once it has ended. Null for a lesson that comes again after each start of the
+    /// game.
     /// </summary>
     internal virtual TaughtLesson? Record => null;
 
-    /// <summary>Whether the save counts it as taught; null when the save keeps nothing of it.</summary>
+    /// <summary>
+    /// Whether the save counts it as taught; null when the save keeps nothing of it. Only lessons that are noted by
+    /// something else than their own end say it themselves.
+    /// </summary>
     public virtual bool? IsSaved => Record is { } record ? TutorialManager.IsTaught(record.Flag(Save.Server)) : null;
 
     /// <summary>
     /// Whether once was enough: the account has had it, on any device, or the player since the start of the game.
     /// Nothing else decides whether a lesson comes again.
     /// </summary>
-    public virtual bool WasTaught => IsSaved == true || (IsOnlyOnce && Lessons.IsStepCompleted(stepType));
-
-    bool IsOnlyOnce => onlyOnce || (beginsWithRoom ?? beginsAfterRoom) is not null;
+    public bool WasTaught => IsSaved == true || (onlyOnce && Lessons.IsStepCompleted(stepType));
 
     /// <summary>
     /// Whether the hero first finishes a blow that he has begun, so that the player sees its effect.
@@ -94,7 +84,7 @@ public class TutorialStepData : ContentRecord, IChecked
     public virtual bool WaitsForBlow => true;
 
     /// <summary>What the player shall do next.</summary>
-    public virtual TutorialMilestoneType Goal => nextMilestoneType;
+    public virtual (TutorialMilestoneType Milestone, TutorialFloorTriggerType Light) Goal => (nextMilestoneType, light);
 
     /// <summary>
     /// What happens. The step ends with <see cref="TutorialManager.EndTutorialSequence"/>, and whatever follows that
@@ -103,31 +93,26 @@ public class TutorialStepData : ContentRecord, IChecked
     /// </summary>
     /// <param name="hold">Time, view and keys are borrowed through it, and come back whatever ends the lesson.</param>
     /// <param name="speaker">The hero, or whoever else speaks.</param>
-    public virtual IEnumerator Teach(LessonHold hold, SceneObject? speaker)
-    {
-        Lessons.Lights.Show(light);
-        return Lessons.Remarks.Co_Teach(hold, this, speaker);
-    }
-
-    protected void Remember()
-    {
-        if (Record is { } record)
-            GameManager.Instance.LessonRecords.Finish(record);
-    }
+    public virtual IEnumerator Teach(LessonHold hold, SceneObject? speaker) =>
+        Lessons.Remarks.Co_Teach(hold, this, speaker);
 
     public virtual void Check(ContentCheck check)
     {
-        // Of two entries for one step, only the first would ever be taught.
         if ($"{stepType}" != Name)
-            check.Mistake($"stepType: expected {Name}, as its entry is called, found {stepType}", "stepType");
-        if (messages.Length < FewestMessages)
-            check.Mistake($"messages: this lesson needs {FewestMessages}, found {messages.Length}", "messages");
+            check.Mistake($"expected a word of {nameof(TutorialStepType)}, found \"{Name}\"");
+        // It would fail halfway, or leave out the last ones.
+        if (messages.Length == 0 || messages.Length != (MessageCount ?? messages.Length))
+            check.Mistake($"messages: this lesson says {MessageCount ?? 1}, found {messages.Length}", "messages");
+        if (begins is not null && check.AllBefore(this).FirstOrDefault(one => one.begins == begins) is { } other)
+            check.Mistake($"begins: {other} begins then, so this lesson never would", "begins");
+        if (opensGateOf is not null && begins is null)
+            check.Mistake("opensGateOf: without \"begins\" the gate might stay shut for ever", "opensGateOf");
         if (messageKinds.Length > 0 && GetType() == typeof(TutorialStepData))
             check.Mistake("messageKinds: a lesson without a class of its own only speaks in bubbles", "messageKinds");
     }
 
     public string MessageOf(int message) =>
-        message < toWinner.Length && GameManager.Instance.Waking.HasWon ? toWinner[message] : messages[message];
+        (message < toWinner.Length && GameManager.Instance.Waking.HasWon ? toWinner : messages)[message].Name;
 
     public MessageKind KindOf(int message) =>
         message < messageKinds.Length ? messageKinds[message] : MessageKind.SpeechBubble;

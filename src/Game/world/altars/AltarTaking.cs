@@ -29,7 +29,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
     {
         IsUnderWay = true;
         _deadUntil = altar.Clock.RealTime + altar.postInteractDeadZoneDuration;
-        TaughtAltar? lesson = TaughtAltar.Begin(hero, blessing);
+        TaughtAltar? lesson = TaughtAltar.Begin(blessing);
         GameManager game = GameManager.Instance;
         game.StopPlay(altar);
         try

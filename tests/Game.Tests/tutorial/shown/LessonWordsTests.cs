@@ -1,18 +1,90 @@
 using Engine;
 using Xunit;
 
-public sealed class LessonWordsTests
+public sealed class LessonWordsTests : OnFirstFloor
 {
+    /// <summary>No press between two lines is lost without an answer.</summary>
+    [Fact]
+    public void A_line_that_is_tapped_too_early_stays_and_nods()
+    {
+        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        SpeechBubbleUI bubble = Driver.Find<SpeechBubbleUI>();
+        Driver.Run(1);
+        Assert.Equal(1, bubble.messageText.Object.LocalScale.X);
+        Driver.Tap(NewPlayer.Middle);
+        Driver.Run(0.1f);
+        Assert.InRange(bubble.messageText.Object.LocalScale.X, 1.05f, 1.2f);
+        Driver.Run(0.6f);
+        Assert.Equal((true, 1), (bubble.IsOpen, bubble.messageText.Object.LocalScale.X));
+        Driver.Tap(NewPlayer.Middle);
+        Assert.Equal("UI_BingoSlotHover", Driver.NewestSound);
+        Driver.Run(0.1f);
+        Assert.False(bubble.IsOpen);
+    }
+
+    /// <summary>Otherwise the game would stand still for as long as he presses.</summary>
+    [Fact]
+    public void Words_give_way_to_a_player_who_does_not_stop_pressing()
+    {
+        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        for (int press = 0; press < 8; press++)
+        {
+            Assert.Equal(TutorialStepType.Bless, Lessons.CurrentStep);
+            Press();
+        }
+        for (int press = 0; press < 4; press++)
+            Press();
+        Assert.Equal(TutorialStepType.None, Lessons.CurrentStep);
+
+        void Press()
+        {
+            Driver.Press(Key.W);
+            Driver.Run(0.3f);
+        }
+    }
+
+    [Theory]
+    [InlineData(TutorialStepType.Alter, true)]
+    [InlineData(TutorialStepType.AfterFloorClear, false)]
+    public void Words_about_something_above_the_hero_hang_below_him(TutorialStepType step, bool isBelow)
+    {
+        Assert.True(Lessons.StartTutorialSequence(step, Hero));
+        Driver.Run(0.5f);
+        float words = Driver.Find<SpeechBubbleUI>().bubbleRoot.AreaOnCanvas.Middle.Y;
+        Assert.Equal(isBelow, words < Driver.Find<Camera>().ToCanvas(Hero.Position).Y);
+    }
+
+    /// <summary>At the lower edge of the room there is no place below him.</summary>
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
+    public void No_words_are_cut_off_by_the_window(int width, int height)
+    {
+        Area window = Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        Grid lowest = Play.ActivePlayer.ThisGrid;
+        while (
+            GridRepository.Instance.GetUnderGrid(lowest, 1) is { } under
+            && under.CheckTileState(MovementType.Ground).Result == TileCheckResult.Passable
+        )
+            lowest = under;
+        if (lowest != Play.ActivePlayer.ThisGrid)
+            Assert.True(Play.ActivePlayer.PerformTeleportAction(lowest));
+        Driver.Run(2.5f);
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Floor5Arrival, Hero));
+        Driver.Run(0.7f);
+        Area words = Driver.Find<SpeechBubbleUI>().bubbleRoot.AreaOnCanvas;
+        Assert.True(window.Contains(words.Least) && window.Contains(words.Most), $"{words} reaches out of {window}");
+    }
+
     /// <summary>Or the game would wait for a tap, and nobody would know.</summary>
     [Fact]
     public void A_line_without_its_speaker_is_shown_as_a_message()
     {
-        using GameDriver driver = GameDriver.Start("ground");
-        TutorialStepData step = new() { stepType = TutorialStepType.CampArrival, messages = ["lesson.camp"] };
-        TutorialManager lessons = driver.Find<TutorialManager>();
-        Routine said = lessons.Run(lessons.Words.Co_ShowAndWait(step, 0, null));
-        driver.Run(0.5f);
-        Assert.True(driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing);
+        TutorialStepData step = new() { messages = [Driver.Content.Get<TextRecord>("lesson.camp")] };
+        Routine said = Lessons.Run(Lessons.Words.Co_ShowAndWait(step, 0, null));
+        Driver.Run(0.5f);
+        Assert.True(Driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing);
         Assert.False(said.HasEnded);
     }
 }

@@ -5,17 +5,13 @@ using Engine;
 sealed class BlessingLesson : TutorialStepData
 {
     /// <summary>A player who has broken the wall already is led back to the altar that he has missed.</summary>
-    public override TutorialMilestoneType Goal =>
-        PickaxeLesson.IsWallLeft ? nextMilestoneType : TutorialMilestoneType.GoToAlter;
+    public override (TutorialMilestoneType Milestone, TutorialFloorTriggerType Light) Goal =>
+        PickaxeLesson.IsWallLeft ? base.Goal : (TutorialMilestoneType.GoToAlter, TutorialFloorTriggerType.None);
 
-    public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
-    {
-        yield return Words.Co_SayAll(this, speaker, afterFirst: static () =>
+    public override IEnumerator Teach(LessonHold hold, SceneObject? speaker) =>
+        Words.Co_SayAll(this, speaker, afterFirst: static () =>
         {
             FixedCanvasManager.Instance.SetKarmaAlpha(1);
             FixedCanvasManager.Instance.SetBlessInventoryAlpha(1);
         });
-        if (PickaxeLesson.IsWallLeft)
-            Lessons.Lights.Show(light);
-    }
 }

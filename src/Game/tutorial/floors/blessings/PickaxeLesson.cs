@@ -7,7 +7,7 @@ sealed class PickaxeLesson : TutorialStepData
     /// <summary>Whether the hero's room still has such a wall.</summary>
     public static bool IsWallLeft => GameManager.Instance.CurrentRoom?.Object.GetInChildren<Wall>() is not null;
 
-    public override bool IsDue => base.IsDue && IsWallLeft;
+    public override bool CanBegin => base.CanBegin && IsWallLeft;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {

@@ -14,34 +14,32 @@ public sealed class TaughtAltar
     static readonly IReadOnlyList<int> _slots = [0, 1, CursedSlot, CursedSlot];
 
     readonly TutorialManager _lessons;
-    readonly SceneObject _hero;
     readonly BlessInstance _blessing;
 
     /// <summary>How many blessings the player has got, with this one.</summary>
     readonly int _count;
 
-    TaughtAltar(TutorialManager lessons, SceneObject hero, BlessInstance blessing)
+    TaughtAltar(TutorialManager lessons, BlessInstance blessing)
     {
         _lessons = lessons;
-        _hero = hero;
         _blessing = blessing;
         _count = lessons.Blessings.Count;
     }
 
     /// <summary>Null outside of the floors that teach.</summary>
-    public static TaughtAltar? Begin(Player hero, BlessInstance blessing)
+    public static TaughtAltar? Begin(BlessInstance blessing)
     {
         if (!TutorialManager.IsTutorialStage)
             return null;
         TutorialManager lessons = TutorialManager.Instance;
         lessons.Blessings.Take();
-        return new(lessons, hero.Object, blessing);
+        return new(lessons, blessing);
     }
 
     /// <summary>Speaks of blessings before the player sees the board for the first time.</summary>
     public IEnumerator Co_Introduce()
     {
-        if (!TryBegin(static step => step.beginsWithBlessing))
+        if (!_lessons.TryBegin(new() { withBlessing = _count }))
             yield break;
         while (_lessons.IsInProgress)
             yield return null;
@@ -85,8 +83,7 @@ public sealed class TaughtAltar
             _lessons.Blessings.TakeBack();
             return;
         }
-        if (_hero.IsAlive)
-            TryBegin(static step => step.beginsAfterBlessing);
+        _lessons.TryBegin(new() { afterBlessing = _count });
     }
 
     /// <summary>Explains the board, a frame later, once it can be seen.</summary>
@@ -95,12 +92,6 @@ public sealed class TaughtAltar
         yield return null;
         if (_count == Line)
             _lessons.Blessings.Given = _blessing;
-        TryBegin(static step => step.beginsOverBoard);
+        _lessons.TryBegin(new() { overBoard = _count });
     }
-
-    /// <summary>Begins the lesson that belongs to this blessing. False when there is none, or it isn't due.</summary>
-    bool TryBegin(Func<TutorialStepData, int?> momentOf) =>
-        _lessons.Steps.Values.Any(step =>
-            momentOf(step) == _count && _lessons.StartTutorialSequence(step.stepType, _hero)
-        );
 }

@@ -4,6 +4,8 @@ using Engine;
 /// <summary>Teaches to break an obstacle. The key for it works while the hero still speaks.</summary>
 sealed class BoxLesson : TutorialStepData
 {
+    protected override int? MessageCount => 1;
+
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
         yield return null;

@@ -15,6 +15,8 @@ sealed class ChargeLesson : TutorialStepData
         GameManager.Instance.ActivePlayer?.CurrentState
             is not (null or CharacterState.Idle or CharacterState.Moving or CharacterState.Casting);
 
+    protected override int? MessageCount => 1;
+
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
         yield return null;

@@ -12,13 +12,10 @@ sealed class DodgeLesson : TutorialStepData
         LongestWaitSeconds = 3,
         RaisedSeconds = 0.4f;
 
-    public override bool? IsSaved => Save.Server.tutorialDone;
-
-    /// <summary>Whoever plays the first floors again meets that enemy again.</summary>
-    public override bool WasTaught => false;
-
     /// <summary>An enemy is about to strike.</summary>
     public override bool WaitsForBlow => false;
+
+    protected override int? MessageCount => 1;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {

@@ -6,7 +6,7 @@ sealed class MissedBlowLesson : TutorialStepData
 {
     const float LongestBlowSeconds = 1.5f;
 
-    public override bool IsDue => base.IsDue && Lessons.State.HasDodged;
+    public override bool CanBegin => base.CanBegin && Lessons.State.HasDodged;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {

@@ -13,6 +13,8 @@ sealed class WakingLesson : TutorialStepData
         RisingSeconds = 2,
         HurriedSeconds = 0.25f;
 
+    protected override int? MessageCount => 1;
+
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
         Screen.ShowBlocker(fadesHud: false);
@@ -24,7 +26,6 @@ sealed class WakingLesson : TutorialStepData
         hold.Free();
         hud.FadeRightGroupTo(1, 0);
         hud.SetMenuGroupAlpha(1);
-        Lessons.Lights.Show(light);
         Lessons.EndTutorialSequence();
         Lessons.Remarks.Say(this, speaker);
         Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);

@@ -1,0 +1,32 @@
+using Engine;
+using Xunit;
+
+public sealed class ChargeLessonTests : OnFirstFloor
+{
+    [Fact]
+    public void Whoever_holds_the_key_while_he_still_reads_has_charged()
+    {
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
+        Driver.Run(1.6f);
+        Driver.Press(Key.W, 2.5f);
+        Driver.StepUntil(() => !Lessons.HasRoutine, 1);
+    }
+
+    [Fact]
+    public void Whoever_never_finds_out_how_to_charge_may_walk_on()
+    {
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
+        Driver.Run(1.6f);
+        NewPlayer.Hear(Driver, TutorialStepType.SkillActive);
+        // A key that goes on isn't the one that he is to hold.
+        Assert.False(Driver.Find<WorldSpaceCanvasRoot>().CurrentSpeechBubble.clickReadyIndicator.IsActive);
+        Driver.Run(18);
+        Assert.True(Lessons.HasRoutine);
+        Driver.Press(Key.W);
+        Driver.StepUntil(() => !Lessons.HasRoutine, 5);
+        Grid before = Play.ActivePlayer.ThisGrid;
+        Driver.Press(Key.W);
+        Driver.Run(0.5f);
+        Assert.NotSame(before, Play.ActivePlayer.ThisGrid);
+    }
+}
