@@ -127,7 +127,10 @@ public sealed partial class PersistentItemManager : Singleton<PersistentItemMana
     }
 
     /// <summary>False when a newer number is known.</summary>
-    /// <param name="isLeast">Whether the number is only taken if it is larger than the one here.</param>
+    /// <param name="isLeast">
+    /// Whether the number is only taken if it is larger than the one here. Whoever doesn't force the question may get
+    /// the answer to an earlier one, and that would take away what was found since.
+    /// </param>
     bool TryTake(ItemIDType item, int told, RewardSettlement.ReadTicket asked, bool isLeast)
     {
         string barrier = BarrierOf(item);

@@ -47,7 +47,7 @@ public sealed class MergedFieldsTests
         fragmentLyncia fragmentZin fragmentRumey equipmentTicketNormal equipmentTicketAdvanced equipmentTicketRare
         equipmentTicketEpic skinTicket stoneShard accelerationTicket pickupCatalystStone ticketSunnyBeachBelpa
         unknownEquipmentNormal unknownEquipmentAdvanced unknownEquipmentRare unknownEquipmentEpic
-        unknownEquipmentLegend characterProgress equipment stones dailyGiftSeasons battlePassList
+        unknownEquipmentLegend characterProgress equipment equipmentSlotLevels stones dailyGiftSeasons battlePassList
         dailyQuestLastRefreshDate dailyQuestSelectedIds dailyQuestProgressList dailyQuestClaimedIds
         dailyQuestMilestoneClaimed achievementCatalogId achievementDefinitionEntries achievementProgressEntries
         achievementTierStates achievementClaimStates achievementLastSyncedAtTicks achievementScore

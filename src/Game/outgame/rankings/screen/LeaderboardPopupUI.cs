@@ -95,11 +95,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         ShowBoard(_pendingOpenCategory ?? DefaultCategoryForOpen);
     }
 
-    public override IEnumerator OpenSequence()
-    {
-        Run(Co_RiseSteps());
-        yield return base.OpenSequence();
-    }
+    protected override void Shown() => Run(Co_RiseSteps());
 
     void ShowBoard(string category)
     {

@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 using OutGame.Analytics;
 using static EventModeData;
@@ -114,11 +113,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         base.Disabled();
     }
 
-    protected override IEnumerator PlayOpenAnimation()
-    {
-        window.Grow();
-        yield return base.PlayOpenAnimation();
-    }
+    protected override void Shown() => window.Grow();
 
     /// <summary>Prepares what a derived popup needs, each time it opens.</summary>
     protected virtual void EnsureRuntimeBindings() { }
