@@ -118,16 +118,17 @@ public partial class Enemy
     bool IsHeavy(AttackData attack) =>
         AttackDamage * attack.damageRate >= GameManager.Instance.ActivePlayer?.MaxHp * HeavyPart;
 
-    /// <summary>Null for an attack that targets a character: it will hit him wherever he is.</summary>
+    /// <summary>
+    /// Null for an attack that targets a character: it will hit him wherever he is. Shots go where the enemy looks, as
+    /// the marks do. A hero who has just stepped into their row is still drawn beside it, and shots at his picture
+    /// would miss the marked cells.
+    /// </summary>
     TargetingResult? FindCells(BaseTargetingModule? module)
     {
         if (module is null)
             return null;
         SceneObject target = (aiMachine.blackBoard.nearEenmyCharacter ?? this).Object;
-        return
-            FromBlow(() => module.FindTargets(new(Object, target, GetAttackOriginWorldPosition(), isPoint: true)))
-                is { Type: TargettingType.Position } found
-            ? found
-            : null;
+        var aim = new TargetingContext(Object, target, DirUtil.DirectionToVector3(Direction));
+        return FindFromBlow(module, aim) is { Type: TargettingType.Position } found ? found : null;
     }
 }

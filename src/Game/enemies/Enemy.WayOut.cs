@@ -8,6 +8,9 @@ public partial class Enemy
     /// </summary>
     const int MostAtOnce = 2;
 
+    /// <summary>Filled anew each time, since whoever waits for its turn asks ten times a second.</summary>
+    readonly List<Grid> _marked = [];
+
     /// <summary>Bosses have a rhythm of their own.</summary>
     bool LeavesWayOut => this is not EnemyBoss;
 
@@ -39,10 +42,10 @@ public partial class Enemy
     {
         if (FindCells(attack.visualData.visualTargetingModule ?? attack.targetingModule)?.Positions is not { } places)
             return null;
-        List<Grid> marked = [];
+        _marked.Clear();
         foreach (Vector3 place in places)
             if (GridRepository.Instance.CellAt(place) is { } cell)
-                marked.Add(cell);
-        return marked;
+                _marked.Add(cell);
+        return _marked;
     }
 }

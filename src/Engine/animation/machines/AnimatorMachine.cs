@@ -12,7 +12,14 @@ public sealed class AnimatorMachine : ContentRecord, IChecked
     /// <summary>Ways that are open from every state.</summary>
     public AnimatorTransition[] always = [];
 
-    public AnimatorState? Find(string state) => Array.Find(states, known => known.name == state);
+    // A plain loop, since each blow and each hit asks, and it leaves nothing behind.
+    public AnimatorState? Find(string state)
+    {
+        foreach (AnimatorState known in states)
+            if (known.name == state)
+                return known;
+        return null;
+    }
 
     public void Check(ContentCheck check)
     {

@@ -155,15 +155,15 @@ public abstract partial class Character
     }
 
     /// <summary>
-    /// Answers a question as it would be answered during the blow, which may come from another cell than the one on
-    /// which the character stands.
+    /// Finds what it would find during the blow, which may come from another cell than the one on which the character
+    /// stands.
     /// </summary>
-    protected T FromBlow<T>(Func<T> look)
+    protected TargetingResult? FindFromBlow(BaseTargetingModule module, TargetingContext aim)
     {
         _blowFrom = AttackOriginGridOverride;
         try
         {
-            return look();
+            return module.FindTargets(aim);
         }
         finally
         {

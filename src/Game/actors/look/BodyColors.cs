@@ -55,7 +55,7 @@ sealed class BodyColors(Character body)
     public void ChangeRim(Color from, Color to, float seconds, bool restore)
     {
         _lighting?.Stop();
-        _lighting = body.Run(Co_ChangeRim(from, to, seconds, restore));
+        _lighting = body.Run(Co_Over(seconds, part => ShowRim(Color.Mix(from, to, restore && part == 1 ? 0 : part))));
     }
 
     /// <param name="secondsBack">
@@ -93,13 +93,6 @@ sealed class BodyColors(Character body)
         {
             _seen.flash = 0;
         }
-    }
-
-    IEnumerator Co_ChangeRim(Color from, Color to, float seconds, bool restore)
-    {
-        yield return Co_Over(seconds, part => ShowRim(Color.Mix(from, to, part)));
-        if (restore)
-            ShowRim(from);
     }
 
     IEnumerator Co_Tint(Color to, float seconds, float? secondsBack)

@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// How early a tap may come during a step or blow and still be carried out after it: from this part of the action on. 0
-/// keeps every tap, 1 keeps none.
+/// keeps every tap, 1 keeps none. Clicks are always kept.
 /// </summary>
 public static class InputBufferSettings
 {
@@ -18,6 +18,12 @@ public static class InputBufferSettings
             store.FlushSoon();
         }
     }
+
+    /// <summary>Whether what the player decides now counts once the hero is free.</summary>
+    public static bool Keeps(Player hero) =>
+        hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
+            ? CanBufferDuringAction(hero.TimeInCurrentAction, hero.CurrentActionDuration, Threshold)
+            : Threshold == 0 || hero.CurrentState == CharacterState.Casting || hero.IsActionEnable();
 
     public static bool CanBufferDuringAction(float elapsed, float duration, float threshold)
     {

@@ -53,11 +53,24 @@ public sealed partial class PlayerController
     public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction) =>
         Allowed = new(onlyAllowDir, onlyAllowAction);
 
+    /// <summary>
+    /// Keeps the player from steering until the same owner lets him, or a room starts. Several may do that at once.
+    /// </summary>
+    public void Lock(object owner)
+    {
+        Locks.Lock(owner);
+        FlushInputsAndActions();
+    }
+
+    public void Unlock(object owner) => Locks.Unlock(owner);
+
+    /// <summary>For those who know of no other owner: see <see cref="Lock"/>.</summary>
     public void SetExternalInputLock(bool locked)
     {
-        Locks.IsHeldByOthers = locked;
         if (locked)
-            FlushInputsAndActions();
+            Lock(this);
+        else
+            Unlock(this);
     }
 
     public void LockInputForDeath()

@@ -1,19 +1,24 @@
 using Engine;
 
 /// <summary>
-/// Turns presses into what a hero does. Keys, pad, swipes and the mouse all go the same way, and each station of it has
-/// a class:
+/// Turns presses into what a hero does. Each station on their way has a class:
 /// <list type="number">
-/// <item><see cref="HeldPress"/>: when a press ends, it is a tap that way, or a skill that is let go.</item>
-/// <item><see cref="Intents"/>: that decision waits until the hero is free, and the newest one counts.</item>
+/// <item>
+/// <see cref="HeldKeys"/>, the <see cref="VirtualController"/> (pad and swipes) and <see cref="FloorPresses"/> (mouse)
+/// begin a <see cref="Press"/>, and end it.
+/// </item>
+/// <item><see cref="HeldPress"/>: at its end it is a tap that way, a click, or a skill that is let go.</item>
+/// <item><see cref="Intents"/>: a tap or a skill waits until the hero is free, and the newest one counts.</item>
 /// <item><see cref="Taps"/>: what is on the cell ahead makes a tap a step, a blow or a touch.</item>
 /// </list>
-/// After a click the hero may have to go further than one step: that is an <see cref="Errand"/>, which taps at each
-/// cell. <see cref="Flight"/> sees to it that whoever presses in time to leave the red isn't hit.
+/// A click means a place or a foe. <see cref="ClickReader"/> has found out where it was, and
+/// <see cref="ClickMeaning"/> what it means. Unless that is a single step, the hero goes on an <see cref="Errand"/>,
+/// which taps at each cell.
 /// </summary>
 /// <remarks>
 /// Fights are quicker than hands. So each press comes with a <see cref="Glance"/>, which tells what the player can have
-/// seen when he decided on it.
+/// seen when he decided on it, and <see cref="Flight"/> sees to it that whoever presses in time to leave the red isn't
+/// hit.
 /// </remarks>
 public sealed partial class PlayerController : Component
 {
@@ -24,6 +29,9 @@ public sealed partial class PlayerController : Component
 
     /// <summary>Where the hero looks, or the only way that a lesson allows.</summary>
     public Direction Ahead => Allowed.Way is { } only and not Direction.Common ? only : Hero.Direction;
+
+    /// <summary>False once the room has no living foe any more. Then nobody means to strike or to charge.</summary>
+    internal static bool MayFight => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
 
     internal Player Hero => field ??= Object.Need<Player>();
     internal HeldKeys Keys => field ??= new(this);

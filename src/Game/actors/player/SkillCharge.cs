@@ -121,6 +121,9 @@ public sealed class SkillCharge(Player hero)
         _told = _gained;
     }
 
+    /// <summary>
+    /// Also what steps and blows have gained. Whatever stops the hero from outside, such as a pause, costs him that.
+    /// </summary>
     public void Forget()
     {
         IsHeld = false;

@@ -58,7 +58,7 @@ public sealed class FinalFloor(GameManager game)
     IEnumerator Co_Clear(RoomController room)
     {
         PlayerController? steering = game.ActivePlayer?.thisController;
-        steering?.SetExternalInputLock(true);
+        steering?.Lock(this);
         bool hasEnded = false;
         try
         {
@@ -69,7 +69,7 @@ public sealed class FinalFloor(GameManager game)
         {
             // When the stage ends here, the next room lets the player steer again.
             if (!hasEnded)
-                steering?.SetExternalInputLock(false);
+                steering?.Unlock(this);
         }
         if (hasEnded)
             game.OnStageClear();

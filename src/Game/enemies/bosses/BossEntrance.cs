@@ -40,7 +40,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
             // The room has begun by the next step.
             yield return null;
             _game.StopPlay(this);
-            _keys?.SetExternalInputLock(true);
+            _keys?.Lock(this);
             hud.FadeRootOnlyTo(0, HudFadeSeconds);
             hud.SetBossHpVisible(false);
             Widen(LightRadius, WaySeconds);
@@ -81,7 +81,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
             hud.GetBossHpGroup().Appear(HudFadeSeconds);
         }
         if (_keys is { IsAlive: true })
-            _keys.SetExternalInputLock(false);
+            _keys.Unlock(this);
         boss.HealthSystem.ReleaseImmortal();
         _game.ResumePlay(this);
         _game.NotifyBossIntroCinematicEnd();

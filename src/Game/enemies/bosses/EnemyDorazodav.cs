@@ -171,7 +171,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         HealthSystem? his = hero?.HealthSystem;
         HealthSystem.OnBeforeDamageTaken += Refuse;
         his?.OnBeforeDamageTaken += Refuse;
-        hero?.thisController.SetExternalInputLock(true);
+        hero?.thisController.Lock(this);
         try
         {
             yield return Wait.Seconds(RecoveryCenterTeleportDelay);
@@ -185,7 +185,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         {
             HealthSystem.OnBeforeDamageTaken -= Refuse;
             his?.OnBeforeDamageTaken -= Refuse;
-            hero?.thisController.SetExternalInputLock(false);
+            hero?.thisController.Unlock(this);
         }
 
         static bool Refuse(DamageInfo hit) => true;

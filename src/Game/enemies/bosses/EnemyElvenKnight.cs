@@ -69,8 +69,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     protected override void HandleDeath()
     {
-        // This must come before the room is won: the end of the run may also lock the hero's input, and ending the bind
-        // later would unlock it.
+        // The hero is free at once, and not only when the body has gone.
         _bind?.Stop();
         base.HandleDeath();
     }
@@ -91,7 +90,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
             conditions.AddEffect(vineBindCondition, this, _vines, 0);
         else
             conditions.AddEffect(StatusType.Root, 0, this, _vines);
-        hero.thisController.SetExternalInputLock(true);
+        hero.thisController.Lock(this);
         steered.Begun += Press;
         try
         {
@@ -114,7 +113,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
             Release(conditions);
             if (hero is { IsAlive: true, thisController: var controller })
             {
-                controller.SetExternalInputLock(false);
+                controller.Unlock(this);
                 controller.FlushInputsAndActions();
             }
         }

@@ -1,8 +1,9 @@
 using Engine;
 
 /// <summary>
-/// Begins lessons when a room begins, or when something that a lesson explains has happened. A player who steers has
-/// seen the picture that stands outside of lessons, so that goes.
+/// Begins lessons when a room begins, or when something that a lesson explains has happened. A player who steers on
+/// the screen has seen the picture that stands outside of lessons, so that goes. By keys he may only be on his way to
+/// the button at which it points.
 /// </summary>
 sealed class LessonTriggers : IDisposable
 {

@@ -379,6 +379,26 @@ public sealed class FightTests
         Assert.Equal(isHit, hero.CurrentHp < health);
     }
 
+    /// <summary>The hero is drawn beside the row of cells on which he counts already.</summary>
+    [Fact]
+    public void A_fan_of_shots_flies_over_its_red_also_when_the_hero_comes_from_aside()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 3, 3);
+        Enemy book = ground.Put<Enemy>("magic-book", 1, 4);
+        book.aiMachine.OnDisableAI();
+        book.aiMachine.blackBoard.nearEenmyCharacter = hero;
+        ground.StepUntil(() => book.AttackSystem.GetAvailableActionAttacks().Count > 0, maxSeconds: 4);
+        hero.PerformMoveAction(ground[3, 4]);
+        book.LookAtCharacter(hero);
+        book.PerformAttackAction(book.attacks[0]);
+        ground.StepUntil(() => ground.FindAll<ModuleExecutor>().Count > 0, maxSeconds: 2);
+        Assert.Equal(
+            [-25, 0, 25],
+            ground.FindAll<ModuleExecutor>().Select(shot => MathF.Round(Angles.Of(shot.direction)))
+        );
+    }
+
     /// <summary>His body still sticks out of the cell that is struck, but he has left it.</summary>
     [Theory]
     [InlineData("ghoul", 6)]

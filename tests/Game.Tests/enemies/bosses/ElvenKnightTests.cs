@@ -108,10 +108,15 @@ public sealed class ElvenKnightTests : IDisposable
     }
 
     /// <summary>The last floor of a run holds the hero as soon as it is won.</summary>
-    [Fact]
-    public void Whoever_holds_the_hero_after_the_fight_keeps_him()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_else_holds_the_hero_keeps_him_after_the_fight(bool isBefore)
     {
-        _boss.HealthSystem.OnDied += () => _hero.thisController.SetExternalInputLock(true);
+        if (isBefore)
+            _hero.thisController.SetExternalInputLock(true);
+        else
+            _boss.HealthSystem.OnDied += () => _hero.thisController.SetExternalInputLock(true);
         _boss.HealthSystem.ForceKill();
         _driver.Run(0.1f);
         Grid? from = _hero.ThisGrid;

@@ -1,26 +1,25 @@
 using System.Numerics;
-using Engine;
 
-/// <summary>What a click means.</summary>
-/// <param name="Goal">The cell to which the hero walks, or whose thing, wall or foe he uses or strikes.</param>
-/// <param name="Foe">The foe whom he strikes; null for none.</param>
-/// <param name="ChargeAim">The way from the hero in which he charges if the press is held.</param>
-/// <param name="HasGone">It was to be a blow, but whoever stood there had gone already.</param>
-readonly record struct ClickMeaning(
-    Grid Goal,
-    Ref<Enemy>? Foe = null,
-    Vector2 ChargeAim = default,
-    bool HasGone = false
-)
+/// <summary>
+/// What a click means. Each kind has a class, which tells whether a click is one of its kind, and what the hero does
+/// then.
+/// </summary>
+/// <param name="Goal">The cell that it means.</param>
+/// <param name="Aim">The way from the hero in which he charges if the press is held.</param>
+abstract record ClickMeaning(Grid Goal, Vector2 Aim)
 {
-    public bool IsAtFoe => Foe is not null || HasGone;
+    /// <summary>Whether the hero strikes what is on the goal, and doesn't want to get there.</summary>
+    public abstract bool IsBlow { get; }
 
-    /// <summary>The wall on the clicked cell; null for none.</summary>
-    public Ref<Wall>? Wall { get; } = Goal.GridEntity is Wall wall ? new(wall) : null;
+    /// <summary>The first kind that fits: a step out of danger comes first. Null where there is no floor.</summary>
+    public static ClickMeaning? Of(RoomClick click) =>
+        ClickedRefuge.Find(click) ?? ClickedBlow.Find(click) ?? ClickedCell.Find(click);
 
-    /// <summary>Whether that wall has fallen since.</summary>
-    public bool HasOpened => Wall is { Now: null };
+    /// <summary>Sends the hero. Called when the press has ended as a click.</summary>
+    /// <param name="glance">What the player had seen when he pressed.</param>
+    public abstract void Follow(Errands errands, Glance glance);
 
-    /// <summary>It is one blow too many, which strikes the air and doesn't lead into the gap.</summary>
-    public bool IsTooLate => HasGone || HasOpened || Foe is { Now: null };
+    /// <summary>The way in which the hero charges if the press is held.</summary>
+    /// <param name="from">The cell to which he still steps before that.</param>
+    public virtual Direction ChargeWay(Grid? from) => PlayerController.ConvertInputToDirection(Aim);
 }

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Finds out what a click into the room means. It can be, in this order: a step out of danger, a blow, a thing to use,
-/// or a cell to walk to. Fights are quicker than hands, so it means what the player saw a moment ago.
+/// Finds out where in the room a click was, and so what it means. Fights are quicker than hands, so that is what the
+/// player saw there a moment ago.
 /// </summary>
 sealed class ClickReader
 {
@@ -34,13 +34,9 @@ sealed class ClickReader
 
     public void ForgetViews() => _views.Clear();
 
-    /// <summary>
-    /// What the click means; null where there is no floor. Scenery that was clicked on gives its dull knock right away,
-    /// since the hero may be too far off to hit it.
-    /// </summary>
+    /// <summary>What the click means; null where there is no floor.</summary>
     /// <param name="place">On the canvas.</param>
-    /// <param name="own">The cell on which the hero stands.</param>
-    public ClickMeaning? Read(Vector2 place, Camera camera, Player hero, Grid own)
+    public ClickMeaning? Read(Vector2 place, RoomView view)
     {
         if (Vector2.Distance(place, _place) >= Trembles)
         {
@@ -50,13 +46,13 @@ sealed class ClickReader
         _place = place;
         // An impatient hand clicks twice, and means one step.
         if (
-            _last is ({ IsAtFoe: false } step, var at)
-            && hero.MoveSystem.IsMoving
-            && SeenFoes.MayBeLeft
+            _last is ({ IsBlow: false } step, var at)
+            && view.Hero.MoveSystem.IsMoving
+            && PlayerController.MayFight
             && at >= Glance.Now.SeenAt
         )
             return step;
-        ClickMeaning? meaning = MeaningOf(AsSeen(place, camera, hero, own));
+        ClickMeaning? meaning = ClickMeaning.Of(AsSeen(place, view));
         _last = meaning is { } found ? (found, Clock.RealTime) : null;
         return meaning;
     }
@@ -66,61 +62,23 @@ sealed class ClickReader
     /// land on him when the player decided, there is none.
     /// </summary>
     /// <param name="place">On the canvas.</param>
-    /// <param name="own">The cell on which the hero stands.</param>
-    public Grid? FindRefuge(Vector2 place, Camera camera, Player hero, Grid own) =>
-        Glance.Now.MayHaveSeenRed(own) ? RefugeAt(AsSeen(place, camera, hero, own)) : null;
+    public Grid? FindRefuge(Vector2 place, RoomView view) =>
+        Glance.Now.MayHaveSeenRed(view.Own) ? ClickedRefuge.At(AsSeen(place, view)) : null;
 
     /// <summary>
     /// The click at the place that the player saw when deciding to click. That only matters while there are foes: then
     /// the view moves in fits and starts, whereas on a calm walk it glides, and the hand goes with it.
     /// </summary>
-    RoomClick AsSeen(Vector2 place, Camera camera, Player hero, Grid own)
+    RoomClick AsSeen(Vector2 place, RoomView view)
     {
-        Vector2 now = camera.ToWorld(place);
-        RoomClick click = new(now, now, hero, own, _last?.Meaning);
-        if (!SeenFoes.MayBeLeft || !_views.TryPeek(out (double At, Vector2 Place) view))
+        Vector2 now = view.Camera.ToWorld(place);
+        RoomClick click = new(now, now, view.Hero, view.Own, _last?.Meaning);
+        if (!PlayerController.MayFight || !_views.TryPeek(out (double At, Vector2 Place) before))
             return click;
-        RoomClick seen = click with { Seen = now + view.Place - camera.Object.Position };
+        RoomClick seen = click with { Seen = now + before.Place - view.Camera.Object.Position };
         // A player who clicks beside the hero wants him to step there, even if the hero was seen there a moment ago.
         return IsOnHeroAlone(seen) ? click : seen;
     }
-
-    static ClickMeaning? MeaningOf(RoomClick click)
-    {
-        if (FlightOf(click) is { } refuge)
-        {
-            // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
-            Grid? charged = click.IsBeside(refuge) ? null : SeenFoes.At(click.Seen)?.ThisGrid;
-            return new(refuge, ChargeAim: ChargeAim.ToCell(charged ?? refuge, click.Seen, click.Hero, click.Own));
-        }
-        if (ClickedBlow.Find(click) is { } blow)
-            return blow;
-        Grid? thing = SeenThings.At(click.Seen);
-        if (IsFloorBehind(thing, click))
-            thing = null;
-        if (thing is null)
-            SeenThings.SceneryAt(click.Seen)?.Knock();
-        return (thing ?? GroundAt(click)) is { } goal
-            ? new(goal, ChargeAim: ChargeAim.ToMouse(click.Seen, click.Hero))
-            : null;
-    }
-
-    /// <summary>
-    /// The cell onto which the click leads the hero out of the red, whatever picture covers that cell; null if it is no
-    /// flight. A flight that wasn't meant costs a blow, but a blow that wasn't meant costs health.
-    /// </summary>
-    static Grid? FlightOf(RoomClick click) => Red.Endangers(click.Own) && !IsAtFace(click) ? RefugeAt(click) : null;
-
-    /// <summary>
-    /// Whether the click is further away than beside the hero, where the face of a foe beside him may be, and means
-    /// that foe: the player goes on striking him, or can't have seen the red yet.
-    /// </summary>
-    static bool IsAtFace(RoomClick click) =>
-        click.Cell?.StepsTo(click.Own) > 1
-        && (ClickedBlow.StruckAgain(click) is not null || !Glance.Now.MayFlee(click.Own));
-
-    static Grid? RefugeAt(RoomClick click) =>
-        click.Cell is { } refuge && Refuge.IsAt(refuge, click.Own, Glance.Now) ? refuge : null;
 
     /// <summary>
     /// Whether the click is on the hero and not on a foe whose picture reaches into his cell. Such foes don't count
@@ -128,30 +86,4 @@ sealed class ClickReader
     /// </summary>
     static bool IsOnHeroAlone(RoomClick click) =>
         click.Cell == click.Own && (Red.Endangers(click.Own) || SeenFoes.At(click.Seen) is null);
-
-    /// <summary>
-    /// Whether the click is on free floor into which only the head of an altar or a person reaches. In a fight the
-    /// player wants to stand there. Nobody would be of use to him now.
-    /// </summary>
-    static bool IsFloorBehind(Grid? thing, RoomClick click) =>
-        thing is { GridEntity: NamedFeature }
-        && thing != click.Cell
-        && click.Cell is { IsFree: true }
-        && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true };
-
-    /// <summary>
-    /// The clicked cell, or the gate whose arch was clicked on: it reaches far into the wall above and beside it.
-    /// </summary>
-    static Grid? GroundAt(RoomClick click)
-    {
-        const int Tallest = 2;
-        const float Aside = 0.6f;
-        if (click.Cell is { IsWalkable: true } floor)
-            return floor;
-        for (int below = 0; below <= Tallest; below++)
-            foreach (float aside in (ReadOnlySpan<float>)[0, -Aside, Aside])
-                if (GridRepository.Instance.CellAt(click.Seen + new Vector2(aside, -below)) is { IsDoorway: true } gate)
-                    return gate;
-        return click.Cell;
-    }
 }

@@ -1,41 +1,51 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Finds out whom a click is to strike. One more click with a mouse that hasn't moved is one more blow, and a hand is
-/// slower than a foe who steps aside or falls. Such a click is a blow at nobody: the player doesn't mean to run into
-/// the gap, or after the foe into his next blow.
+/// A blow at a foe. One more click with a mouse that hasn't moved is one more blow, and a hand is slower than a foe who
+/// steps aside or falls. Such a click is a blow at nobody: the player doesn't mean to run into the gap, or after the
+/// foe into his next blow.
 /// </summary>
-static class ClickedBlow
+/// <param name="Foe">Nobody if he has gone.</param>
+sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning(Goal, Aim)
 {
-    /// <summary>The foe or the wall that the click means; null for none.</summary>
+    public override bool IsBlow => true;
+
+    /// <summary>Null if the click means no foe.</summary>
     public static ClickMeaning? Find(RoomClick click)
     {
-        Enemy? foe = StruckAgain(click);
-        if (foe is null)
-        {
-            // The mouse may also have followed a foe until now, or rest where he is just setting out from.
-            foe = SeenFoes.At(click.Seen) ?? SeenFoes.At(click.Now) ?? click.Cell?.GridEntity as Enemy;
-            if (FindGone(click, foe) is { } gone)
-            {
-                foe = StillMeant(gone, click);
-                if (foe is null && !MayBeStep(gone.Cell, click))
-                    return TooLate(gone.Cell, click);
-            }
-            else if (click.Last is { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
-                return TooLate(gap, click);
-        }
-        Grid? struck = foe is null ? WallInReach(click) : HuntErrand.SideOf(foe, click.Own) ?? foe.ThisGrid;
-        return struck is null
-            ? null
-            : new(struck, foe is null ? null : new(foe), ChargeAim.ToCell(struck, click.Seen, click.Hero, click.Own));
+        if (StruckAgain(click) is { } same)
+            return At(same, click);
+        // The mouse may also have followed a foe until now, or rest where he is just setting out from.
+        Enemy? seen = SeenFoes.At(click.Seen) ?? SeenFoes.At(click.Now) ?? click.Cell?.GridEntity as Enemy;
+        if (FindGone(click, seen) is { } gone)
+            return FindAgain(gone, click) is { } foe ? At(foe, click)
+                : MayBeStep(gone.Cell, click) ? null
+                : AtNobody(gone.Cell, click);
+        if (click.Last is ClickedCell { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
+            return AtNobody(gap, click);
+        return seen is null ? null : At(seen, click);
     }
 
     /// <summary>The foe beside the hero whom the last click meant, if this one is one more blow at him.</summary>
     public static Enemy? StruckAgain(RoomClick click) =>
-        click.Last?.Foe?.Now is { IsDie: false } foe && HuntErrand.SideOf(foe, click.Own) is not null ? foe : null;
+        click.Last is ClickedBlow { Foe.Now: { IsDie: false } foe } && HuntErrand.SideOf(foe, click.Own) is not null
+            ? foe
+            : null;
 
-    static ClickMeaning TooLate(Grid gap, RoomClick click) =>
-        new(gap, null, ChargeAim.ToMouse(click.Seen, click.Hero), HasGone: true);
+    public override void Follow(Errands errands, Glance glance) => errands.Hunt(Foe, glance, Goal);
+
+    public override Direction ChargeWay(Grid? from) =>
+        from is { IsFree: true } && Foe.Now?.ThisGrid is { } foe
+            ? PlayerController.WayTo(from, foe)
+            : base.ChargeWay(from);
+
+    static ClickedBlow? At(Enemy foe, RoomClick click) =>
+        (HuntErrand.SideOf(foe, click.Own) ?? foe.ThisGrid) is { } struck
+            ? new(struck, click.AimAt(struck), foe)
+            : null;
+
+    static ClickedBlow AtNobody(Grid gap, RoomClick click) => new(gap, click.AimAtMouse, Foe: null);
 
     /// <summary>
     /// The foe whom the player has just seen on the clicked cell, or beside the hero, and who has gone since.
@@ -44,27 +54,28 @@ static class ClickedBlow
     static GoneFoe? FindGone(RoomClick click, Enemy? seen)
     {
         // A mouse that rests means the cell that was struck, though it may be on the face of who stood there.
-        Grid? cell = click.Last is { IsAtFoe: true, Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
-        return Glance.Now.FindClickedFoe(WasMeant, isMouseResting: click.Last is not null);
+        Grid? cell = click.Last is ClickedBlow { Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
+        return Glance.Now.FindClickedFoe(
+            one => !HasSuccessor(one) && (one.Cell == cell || FellThere(one) || LeftHero(one)),
+            isMouseResting: click.Last is not null
+        );
 
-        bool WasMeant(GoneFoe one)
-        {
-            // Whoever has come there instead is meant.
-            if (one.Cell.GridEntity is Enemy other && other != one.Foe.Now)
-                return false;
-            bool hasGoneWithFoe = seen?.ThisGrid == click.Cell && Glance.Now.MayHaveFollowed(one);
-            // A foe is taller than his cell, so the click may have been on one beside it.
-            return one.Cell == cell
-                || (
-                    one.HasFallen
-                        ? SeenFoes.Covers(one.Look, click.Seen)
-                        : one.Foe.Now == seen && !hasGoneWithFoe && click.IsBeside(one.Cell)
-                );
-        }
+        // Whoever has come there instead is meant.
+        static bool HasSuccessor(GoneFoe one) => one.Cell.GridEntity is Enemy other && other != one.Foe.Now;
+
+        // A foe is taller than his cell, so the click may have been on one who stood below it.
+        bool FellThere(GoneFoe one) => one.HasFallen && SeenFoes.Covers(one.Look, click.Seen);
+
+        // He has gone from the hero's side and is still under the mouse, which hasn't gone with him.
+        bool LeftHero(GoneFoe one) =>
+            !one.HasFallen
+            && one.Foe.Now == seen
+            && click.IsBeside(one.Cell)
+            && !(seen?.ThisGrid == click.Cell && Glance.Now.MayHaveFollowed(one));
     }
 
     /// <summary>That foe, if he is still beside the hero, or was further away from the start; else null.</summary>
-    static Enemy? StillMeant(GoneFoe gone, RoomClick click) =>
+    static Enemy? FindAgain(GoneFoe gone, RoomClick click) =>
         gone.Foe.Now is { IsDie: false } foe
         && (!click.IsBeside(gone.Cell) || HuntErrand.SideOf(foe, click.Own) is not null)
             ? foe
@@ -75,16 +86,5 @@ static class ClickedBlow
     /// on one who stood beside the hero.
     /// </summary>
     static bool MayBeStep(Grid gap, RoomClick click) =>
-        Glance.Now.MayFlee(click.Own) || !SeenFoes.MayBeLeft && (click.Last is null || !click.IsBeside(gap));
-
-    /// <summary>
-    /// The cell of the wall that the last click meant, or else of the one of which the player was told that it bars the
-    /// way; null if it isn't beside the hero. Each blow shakes the view, so a second click might miss it.
-    /// </summary>
-    static Grid? WallInReach(RoomClick click) =>
-        click.Last is { } last
-        && (last.Wall is null ? click.Hero.thisController.Errands.Barrier.Cell : last.Goal) is { } wall
-        && click.IsBeside(wall)
-            ? wall
-            : null;
+        Glance.Now.MayFlee(click.Own) || !PlayerController.MayFight && (click.Last is null || !click.IsBeside(gap));
 }

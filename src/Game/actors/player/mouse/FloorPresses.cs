@@ -49,13 +49,12 @@ public sealed class FloorPresses : Component
 
     protected override void LateUpdate()
     {
-        if (Game.Drawing.Camera is not { } camera)
-            return;
-        _reader.RememberView(camera);
+        if (Game.Drawing.Camera is { } camera)
+            _reader.RememberView(camera);
         if (
             _press is { } press
-            && GameManager.Instance.ActivePlayer is { thisController.isCharging: true, ThisGrid: { } cell } hero
-            && _charge.Turn(press, camera, hero, cell) is { } way
+            && RoomView.Now is { Hero.thisController.isCharging: true } view
+            && _charge.Turn(press, view) is { } way
         )
             virtualController.Turn(press, way);
     }
@@ -67,29 +66,24 @@ public sealed class FloorPresses : Component
             || !MaySteer
             || Game.Screens.Covers(place)
             || Game.Scenes.Find<NumberNames>()?.Find(place) is not null
-            || Game.Drawing.Camera is not { } camera
-            || GameManager.Instance.ActivePlayer is not { ThisGrid: { } cell } hero
+            || RoomView.Now is not { } view
         )
             return;
         bool wereWordsThere = TryHideWords(place);
-        if (_reader.Read(place, camera, hero, cell) is not { } click)
+        if (_reader.Read(place, view) is not { } click)
             return;
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(click.Goal) is not null)
             return;
-        bool isOnHero = click.Goal == cell;
+        PlayerController steering = view.Hero.thisController;
+        bool isOnHero = click.Goal == view.Own;
         // A lesson that teaches to walk would take this press for a step.
         if (isOnHero && !TutorialManager.Instance.IsHoldInputAllowedInTutorial)
         {
-            hero.thisController.Use(cell);
+            steering.Use(view.Own);
             return;
         }
-        Direction way =
-            isOnHero ? hero.thisController.Ahead
-            // He charges where he is by then.
-            : hero.thisController.Intents.Goal is { IsFree: true } next && click.Foe?.Now?.ThisGrid is { } foe
-                ? PlayerController.WayTo(next, foe)
-            : PlayerController.ConvertInputToDirection(click.ChargeAim);
+        Direction way = isOnHero ? steering.Ahead : click.ChargeWay(from: steering.Intents.Goal);
         _press = new(way, click);
         _charge.Begin(place);
         virtualController.Begin(_press);
@@ -117,11 +111,8 @@ public sealed class FloorPresses : Component
             return;
         }
         _press = null;
-        if (
-            GameManager.Instance.ActivePlayer is { thisController.isCharging: true, ThisGrid: { } cell } hero
-            && Game.Drawing.Camera is { } camera
-        )
-            _charge.End(press, place, camera, hero, cell);
+        if (RoomView.Now is { Hero.thisController.isCharging: true } view)
+            _charge.End(press, place, view);
         virtualController.End(press);
     }
 
@@ -136,9 +127,9 @@ public sealed class FloorPresses : Component
 
     void Abort()
     {
-        if (_press is null)
+        if (_press is not { } press)
             return;
         _press = null;
-        virtualController.AbortDirectionalInput();
+        virtualController.Abort(press);
     }
 }

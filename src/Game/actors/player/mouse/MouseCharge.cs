@@ -20,37 +20,40 @@ sealed class MouseCharge(ClickReader reader)
     /// The way in which the hero has to turn: to the foe who is under the mouse by now, or else to where the mouse has
     /// moved. Null if it rests, since the view may move under it, and that turns nobody.
     /// </summary>
-    public Direction? Turn(Press press, Camera camera, Player hero, Grid cell)
+    public Direction? Turn(Press press, RoomView view)
     {
         Vector2 place = Game.Of<Input>().MousePlace,
-            seen = camera.ToWorld(place);
+            seen = view.Camera.ToWorld(place);
         Grid? foe = SeenFoes.StandingAt(seen)?.ThisGrid;
         // A slow click out of the red may be on a face, and isn't over yet.
-        bool isAimed = foe is not null && !hero.thisController.HeldPress.IsTap(press);
+        bool isAimed = foe is not null && !view.Hero.thisController.HeldPress.IsTap(press);
         if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)
             return null;
         _aimedFrom = place;
-        return PlayerController.ConvertInputToDirection(ChargeAim.At(foe, seen, hero, cell));
+        return PlayerController.ConvertInputToDirection(ChargeAim.At(foe, seen, view.Hero, view.Own));
     }
 
     /// <summary>Call it before the press ends there. What the mouse has moved to counts for more.</summary>
-    public void End(Press press, Vector2 place, Camera camera, Player hero, Grid cell)
+    public void End(Press press, Vector2 place, RoomView view)
     {
         bool hasMoved = Vector2.Distance(place, _from) > Moved;
-        if (reader.FindRefuge(place, camera, hero, cell) is { } refuge && IsMeant(refuge))
+        if (reader.FindRefuge(place, view) is { } refuge && IsMeant(refuge))
             press.BecomeClick(refuge);
-        else if (hasMoved && hero.thisController.HeldPress.IsTap(press))
+        else if (hasMoved && view.Hero.thisController.HeldPress.IsTap(press))
             // The player has gone on to something else, maybe to a button before the room.
-            press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Read(place, camera, hero, cell))
-                ?? new(cell);
+            press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Read(place, view))
+                ?? new ClickedCell(view.Own);
 
-        // A charge that would hit somebody now counts for more, unless the player has moved the mouse out of the red.
-        // Two steps away a mouse that rests may be on the face of a foe.
-        bool IsMeant(Grid refuge) =>
-            hasMoved && refuge != press.Click?.Goal
-            || refuge.StepsTo(cell) == 1
-                && !(
-                    (hero.IsHoldChannelActive || hero.thisController.IsChargeSkillReadyToRelease()) && hero.ReachesFoe
-                );
+        bool IsMeant(Grid refuge)
+        {
+            Player hero = view.Hero;
+            bool isNewGoal = hasMoved && refuge != press.Click?.Goal,
+                // Two steps away a mouse that rests may be on the face of a foe.
+                isBeside = refuge.StepsTo(view.Own) == 1,
+                // A charge that would hit somebody now counts for more.
+                wouldHit =
+                    (hero.IsHoldChannelActive || hero.thisController.IsChargeSkillReadyToRelease()) && hero.ReachesFoe;
+            return isNewGoal || isBeside && !wouldHit;
+        }
     }
 }

@@ -9,5 +9,11 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
 {
     public Grid? Cell => GridRepository.Instance.CellAt(Seen);
 
+    /// <inheritdoc cref="ClickMeaning.Aim"/>
+    public Vector2 AimAtMouse => ChargeAim.ToMouse(Seen, Hero);
+
+    /// <inheritdoc cref="ClickMeaning.Aim"/>
+    public Vector2 AimAt(Grid cell) => ChargeAim.ToCell(cell, Seen, Hero, Own);
+
     public bool IsBeside(Grid cell) => cell.StepsTo(Own) == 1;
 }

@@ -7,9 +7,6 @@ static class SeenFoes
     /// <summary>How far beside a foe a click still means it, in cells, since foes hop about.</summary>
     const float Rim = 0.15f;
 
-    /// <summary>False once the room has no living foe any more.</summary>
-    public static bool MayBeLeft => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
-
     /// <summary>The foe who is seen at that place in the world; of several the one whose middle is nearest.</summary>
     public static Enemy? At(Vector2 place)
     {

@@ -18,16 +18,25 @@ sealed class Flight(Player hero)
 
     Clock Clock => hero.Clock;
 
+    /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
+    Grid? RecentRefuge =>
+        _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && !Red.Endangers(sent) ? sent : null;
+
     /// <summary>
     /// The safe cell to which the player has just sent the hero out of the red; null for none, or if something holds
     /// him where he is.
     /// </summary>
     /// <param name="tap">The press that isn't over yet; null for none, or if it is held to charge.</param>
     public Grid? FindRefuge(Press? tap) =>
-        hero.ThisGrid is not { } cell || !Red.Endangers(cell) || hero.IsHeldFast ? null
-        : tap?.GoalFrom(cell) is { } goal && Refuge.Towards(goal, cell, tap.Glance) is { } pressed ? pressed
-        : _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && !Red.Endangers(sent) ? sent
-        : null;
+        hero is { ThisGrid: { } cell, IsHeldFast: false } && Red.Endangers(cell) ? RefugeOf(tap) ?? RecentRefuge : null;
+
+    /// <summary>
+    /// The safe cell to which that press leads the hero if it ends now; null for none, or if something holds him.
+    /// </summary>
+    public Grid? RefugeOf(Press? tap) =>
+        hero is { ThisGrid: { } cell, IsHeldFast: false } && tap?.GoalFrom(cell) is { } goal
+            ? Refuge.Towards(goal, cell, tap.Glance)
+            : null;
 
     /// <summary>Call it when taps lead the hero to that cell. A blow takes no flight back.</summary>
     public void NoteTap(Grid goal, Glance glance)
@@ -37,10 +46,10 @@ sealed class Flight(Player hero)
     }
 
     /// <summary>Call it when the player has clicked on that cell, however far away it is.</summary>
-    public void NoteClick(Grid goal, Glance click)
+    public void NoteClick(Grid goal, Glance glance)
     {
-        if (hero.ThisGrid is { } cell && Refuge.Towards(goal, cell, click) is { } refuge)
-            _sentTo = (refuge, click.PressedAt);
+        if (hero.ThisGrid is { } cell && Refuge.Towards(goal, cell, glance) is { } refuge)
+            _sentTo = (refuge, glance.PressedAt);
     }
 
     /// <summary>Call it in each step: foes wait for a moment after a flight.</summary>
@@ -78,7 +87,7 @@ sealed class Flight(Player hero)
     /// null if it stands for itself.
     /// </summary>
     /// <param name="end">The cell to which those lead that wait; null if the hero can't get there.</param>
-    public BufferedIntent[]? GoOn(IReadOnlyList<BufferedIntent> waiting, Grid? end, BufferedIntent tap)
+    public BufferedIntent[]? StepsAfter(IReadOnlyList<BufferedIntent> waiting, Grid? end, BufferedIntent tap)
     {
         if (
             tap is not { IsTap: true, IsChosen: false }

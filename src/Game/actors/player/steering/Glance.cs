@@ -4,6 +4,18 @@ using Engine;
 /// What the player had seen when he decided to press. Fights are quicker than hands, so a press answers the room as it
 /// was a moment ago. All moments are in real time, since he also looks while play pauses.
 /// </summary>
+/// <remarks>
+/// Out of the red comes first. How sure a flight must be depends on what a mistake would cost, so there are several
+/// questions:
+/// <list type="bullet">
+/// <item>
+/// <see cref="Red.Endangers"/>, whatever he saw: where the hero goes by himself, or only a blow is at stake.
+/// </item>
+/// <item><see cref="MayFlee"/>: whether a press leads out of the red, and isn't meant for a foe.</item>
+/// <item><see cref="MayHaveSeenRed"/>: whether a long press was a slow step, and not a charge.</item>
+/// <item><see cref="SawRed"/>: whether he meant a step into the red. He would be hit, so this must be sure.</item>
+/// </list>
+/// </remarks>
 /// <param name="PressedAt">When the press began.</param>
 /// <param name="SeenAt">The moment that he saw when he decided on it. Whatever is newer he can't have meant.</param>
 readonly record struct Glance(double PressedAt, double SeenAt)

@@ -83,16 +83,16 @@ sealed class HeldPress(PlayerController steering)
         // Whoever hasn't learnt to charge yet only presses the key for longer.
         if (!MayHold)
             return true;
-        bool isFull = Skill.CanBeReleased || Hero.IsHoldChannelActive,
-            // Where no foe is left nobody means to charge, and a click shows where it leads.
-            mayBeSlower = press.Click is not null && !SeenFoes.MayBeLeft && !isFull;
-        if (press.Lasts(SlowTapSeconds) && !mayBeSlower)
-            return false;
-        // Nobody would charge in a room without foes, or when something is about to land on the hero.
-        if (!SeenFoes.MayBeLeft || Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
-            return true;
+        bool isShort = !press.Lasts(SlowTapSeconds),
+            hasCharged = Skill.CanBeReleased || Hero.IsHoldChannelActive;
+        // Nobody means to charge there, and a click shows where it leads.
+        if (!MayFight)
+            return isShort || press.Click is not null && !hasCharged;
+        // Nobody would begin to charge when something is about to land on the hero.
+        if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
+            return isShort;
         // A click shows where it leads, so only a charge that is of use already counts for more.
-        return press.Click is null ? !press.IsLong && !Skill.IsHeld : !isFull;
+        return press.Click is null ? !press.IsLong && !Skill.IsHeld : isShort && !hasCharged;
     }
 
     /// <summary>
@@ -116,11 +116,10 @@ sealed class HeldPress(PlayerController steering)
     public void LeaveStruckCell()
     {
         if (
-            Hero is not { ThisGrid: { } cell, IsHeldFast: false }
+            Hero.ThisGrid is not { } cell
             || !Red.IsHitting(cell)
             || Tap is not { } press
-            || press.GoalFrom(cell) is not { } goal
-            || Refuge.Towards(goal, cell, press.Glance) is not { } refuge
+            || steering.Flight.RefugeOf(press) is not { } refuge
         )
             return;
         press.CanBeTap = false;
@@ -173,8 +172,9 @@ sealed class HeldPress(PlayerController steering)
         if (Skill.IsHeld)
             BreakOff();
         Hero.HideChargeBar(true);
+        // A click names the place that the player wants, so it is kept however early it comes.
         if (press.Click is { } click)
-            steering.Errands.Follow(click, press.Glance);
+            click.Follow(steering.Errands, press.Glance);
         else
             TryDecide(ActionType.Tap, press);
     }
@@ -212,10 +212,7 @@ sealed class HeldPress(PlayerController steering)
     /// <summary>False when it comes too early in a step or blow, and is dropped.</summary>
     bool TryDecide(ActionType type, Press press)
     {
-        float threshold = InputBufferSettings.Threshold;
-        bool isKept = Hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
-            ? InputBufferSettings.CanBufferDuringAction(Hero.TimeInCurrentAction, Hero.CurrentActionDuration, threshold)
-            : threshold == 0 || Hero.CurrentState == CharacterState.Casting || Hero.IsActionEnable();
+        bool isKept = InputBufferSettings.Keeps(Hero);
         if (isKept)
             steering.Intents.Decide(new(type, press.Way, press.Glance));
         return isKept;

@@ -9,17 +9,17 @@ sealed class InputLocks(PlayerController steering)
     /// <summary>The room whose end may stop the hero; null for none.</summary>
     RoomController? _room;
 
-    bool _isBetweenRooms;
+    /// <summary>The other parts of the game that have locked him. The start of a room sets him free.</summary>
+    readonly HashSet<object> _lockedBy = [];
 
-    /// <summary>Whether another part of the game holds the hero. The start of a room sets him free.</summary>
-    public bool IsHeldByOthers { get; set; }
+    bool _isBetweenRooms;
 
     /// <summary>Unlike the other locks, this one isn't lifted when a room starts.</summary>
     public bool IsDead { get; set; }
 
     public bool AreShut =>
         _isBetweenRooms
-        || IsHeldByOthers
+        || _lockedBy.Count > 0
         || IsDead
         || steering.Clock.Scale == 0
         || GameManager.Instance.InGamePlayPauseCheck()
@@ -53,7 +53,15 @@ sealed class InputLocks(PlayerController steering)
         ListenTo(null);
     }
 
-    public void Open() => _isBetweenRooms = IsHeldByOthers = false;
+    public void Open()
+    {
+        _isBetweenRooms = false;
+        _lockedBy.Clear();
+    }
+
+    public void Lock(object owner) => _lockedBy.Add(owner);
+
+    public void Unlock(object owner) => _lockedBy.Remove(owner);
 
     void RoomStarted(Room room)
     {

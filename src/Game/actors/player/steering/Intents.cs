@@ -36,19 +36,19 @@ sealed class Intents(PlayerController steering)
 
     public void Decide(BufferedIntent intent)
     {
-        if (steering.Flight.GoOn(_waiting, Goal, intent) is { } steps)
+        if (steering.Flight.StepsAfter(_waiting, Goal, intent) is { } steps)
             _waiting.AddRange(steps);
-        else if (!LeadOut || steering.Flight.IsStepOut(intent))
-        {
-            Forget();
-            _waiting.Add(intent);
-        }
-        else
+        else if (LeadOut && !steering.Flight.IsStepOut(intent))
         {
             // He was to go deeper into the red.
             if (intent.IsTap && Hero.ThisGrid is { } cell && Refuge.FreeAhead(cell, intent.Dir) is not null)
                 Hero.Refuse(intent.Dir);
             return;
+        }
+        else
+        {
+            Forget();
+            _waiting.Add(intent);
         }
         if (!intent.IsChosen && Goal is { } goal)
             steering.Flight.NoteTap(goal, intent.Glance);

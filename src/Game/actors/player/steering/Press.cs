@@ -41,12 +41,12 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public void BecomeClick(Grid goal)
     {
         BeginAnew();
-        (Click, CanBeTap) = (new(goal), true);
+        (Click, CanBeTap) = (new ClickedCell(goal), true);
     }
 
     public void TurnTo(Direction way) => (Way, _hasTurned) = (way, true);
 
     /// <summary>The cell to which a tap would lead the hero from there; null for none.</summary>
     public Grid? GoalFrom(Grid cell) =>
-        !_hasTurned && Click is { IsAtFoe: false } click ? click.Goal : Character.Ahead(cell, Way);
+        !_hasTurned && Click is { IsBlow: false } click ? click.Goal : Character.Ahead(cell, Way);
 }

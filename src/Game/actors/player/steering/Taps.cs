@@ -30,24 +30,19 @@ sealed class Taps(PlayerController steering)
             return true;
         }
         TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
-        // As if that foe still stood there.
-        if (IsBlowTooLate(tap, cell, target))
-            met = new(TileCheckResult.BlockedByCharacter);
-        bool isInTheWay =
-            met.Result
-            is TileCheckResult.BlockedByCharacter
-                or TileCheckResult.BlockedByAttackBreakable
-                or TileCheckResult.BlockedByInteract;
-        if (!Hero.IsActionEnable() && (isInTheWay || !Hero.CanInterruptAttackWithMove()))
+        Deed deed = IsBlowTooLate(tap, cell, target) ? Deed.Strike : DeedFor(met.Result);
+        // Only a step may cut short a blow.
+        bool needsFreeHands = deed is Deed.Strike or Deed.Touch;
+        if (!Hero.IsActionEnable() && (needsFreeHands || !Hero.CanInterruptAttackWithMove()))
             return false;
         // The red is gone, but its blow still hits for a moment, and nobody means to step into that.
-        if (!isInTheWay && Red.IsHitting(target) && !Red.Endangers(cell))
+        if (!needsFreeHands && Red.IsHitting(target) && !Red.Endangers(cell))
             return false;
 
         bool mayBeStep = Refuge.IsOpen(target, tap.Glance);
         Hero.Direction = tap.Dir;
         Hero.HideChargeBar(true);
-        Do(tap, met, cell, target);
+        Do(deed, tap, cell, target, met.Entity);
         // Also if the hero has stopped or struck: the player relies on his step until he sees otherwise.
         if (mayBeStep)
             Game.Own<Sight>().ExpectStep();
@@ -61,42 +56,54 @@ sealed class Taps(PlayerController steering)
         Hero.PerformAttackAction(Hero.normalAttack);
     }
 
-    void Do(BufferedIntent tap, TileCheckInfo met, Grid cell, Grid target)
-    {
-        switch (met.Result)
+#pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
+    static Deed DeedFor(TileCheckResult met) =>
+        met switch
         {
-            case TileCheckResult.Passable
-            or TileCheckResult.PassableWithSoftBreakable when IsUnseenRed(tap, cell, target):
+            TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable => Deed.Step,
+            TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole => Deed.Hop,
+            TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable => Deed.Strike,
+            TileCheckResult.BlockedByInteract => Deed.Touch,
+            TileCheckResult.BlockedByImpassable or TileCheckResult.BlockedByUnbreakable => Deed.Knock,
+        };
+#pragma warning restore CS8524
+
+    /// <param name="met">Who or what is in the way; null for nobody.</param>
+    void Do(Deed deed, BufferedIntent tap, Grid cell, Grid target, IGridEntity? met)
+    {
+        switch (deed)
+        {
+            case Deed.Step when IsUnseenRed(tap, cell, target):
                 StopBefore(tap);
                 break;
-            case TileCheckResult.Passable when _food.StopsHero(cell, target):
+            case Deed.Step when _food.StopsHero(cell, target):
                 StopBefore(tap);
                 _food.TellWhy(target);
                 break;
-            case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
+            case Deed.Step:
                 Step(tap, target);
                 break;
-            case TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole:
+            case Deed.Hop:
                 Hero.PerformMoveAction(cell);
                 break;
-            case TileCheckResult.BlockedByAttackBreakable when met.Entity is GridFeature { IsSpared: true }:
+            case Deed.Strike when met is GridFeature { IsSpared: true }:
                 Hero.Bump(tap.Dir);
                 break;
-            case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
+            case Deed.Strike:
                 // A blow into the air isn't counted, or each press would go on with the blows, and none would be a
                 // step.
-                if (met.Entity is not null)
-                    Game.Own<HeroBlows>().Strike(target, atFoe: met.Entity is Character);
+                if (met is not null)
+                    Game.Own<HeroBlows>().Strike(target, atFoe: met is Character);
                 Strike(tap.Dir);
                 break;
-            case TileCheckResult.BlockedByInteract:
+            case Deed.Touch:
                 Hero.Bump(tap.Dir);
-                Touch(tap, met.Entity as IInteractable);
+                Touch(tap, met as IInteractable);
                 break;
-            default:
+            case Deed.Knock:
                 Hero.Bump(tap.Dir);
-                (met.Entity as GridEntity)?.Object.Get<Sturdy>()?.Knock();
-                Touch(tap, met.Entity as IInteractable);
+                (met as GridEntity)?.Object.Get<Sturdy>()?.Knock();
+                Touch(tap, met as IInteractable);
                 Touch(tap, FirstInteractable(target));
                 break;
         }
@@ -152,5 +159,19 @@ sealed class Taps(PlayerController steering)
             if (cover is { IsAlive: true } and IInteractable found)
                 return found;
         return null;
+    }
+
+    /// <summary>What the hero does about what is on the cell ahead.</summary>
+    enum Deed
+    {
+        Step,
+
+        /// <summary>A step on the spot: he can't get there now.</summary>
+        Hop,
+        Strike,
+        Touch,
+
+        /// <summary>What is there never gives way, but it may answer.</summary>
+        Knock,
     }
 }

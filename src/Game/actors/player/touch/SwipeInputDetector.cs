@@ -22,10 +22,10 @@ public sealed class SwipeInputDetector : Component
     Vector2 _start,
         _restsAt;
     float _threshold;
-    Direction _way;
-    Ref<PlayerController> _steered;
 
-    bool IsUnderWay => _state is SwipeState.Pending or SwipeState.Locked;
+    /// <summary>Null until the finger has moved far enough.</summary>
+    Press? _press;
+    Ref<PlayerController> _steered;
 
     protected override void Enabled()
     {
@@ -58,15 +58,14 @@ public sealed class SwipeInputDetector : Component
 
     protected override void Update()
     {
-        bool hasHeroChanged =
-            _state == SwipeState.Locked && GameManager.Instance.ActivePlayer?.thisController != _steered.Now;
-        if (hasHeroChanged || IsUnderWay && !CanSwipe())
+        bool hasHeroChanged = _press is not null && GameManager.Instance.ActivePlayer?.thisController != _steered.Now;
+        if (hasHeroChanged || _state == SwipeState.UnderWay && !CanSwipe())
             Suppress();
     }
 
     void Press(int finger, Vector2 place)
     {
-        if (IsUnderWay)
+        if (_state == SwipeState.UnderWay)
             Suppress();
         if (
             _state != SwipeState.Idle
@@ -78,7 +77,7 @@ public sealed class SwipeInputDetector : Component
             return;
         CanvasFit fit = Game.Of<ISurface>().Fit;
         Vector2 window = fit.Window.Size * fit.PixelsPerUnit;
-        _state = SwipeState.Pending;
+        _state = SwipeState.UnderWay;
         _finger = finger;
         _start = place;
         _threshold =
@@ -87,21 +86,22 @@ public sealed class SwipeInputDetector : Component
 
     void Move(int finger, Vector2 place)
     {
-        if (_state == SwipeState.Locked && finger == _finger && Vector2.Distance(place, _restsAt) > Trembles)
+        if (_state != SwipeState.UnderWay || finger != _finger)
+            return;
+        if (_press is { } held)
+        {
+            if (Vector2.Distance(place, _restsAt) <= Trembles)
+                return;
+            _restsAt = place;
+            virtualController.GoOn(held);
+        }
+        else if (SwipeDirectionResolver.TryResolve(place - _start, _threshold, out Direction way))
         {
             _restsAt = place;
-            virtualController.GoOn();
+            _steered = GameManager.Instance.ActivePlayer?.thisController;
+            _press = new(way);
+            virtualController.Begin(_press);
         }
-        if (
-            _state != SwipeState.Pending
-            || finger != _finger
-            || !SwipeDirectionResolver.TryResolve(place - _start, _threshold, out _way)
-        )
-            return;
-        _state = SwipeState.Locked;
-        _restsAt = place;
-        _steered = GameManager.Instance.ActivePlayer?.thisController;
-        virtualController.BeginDirectionalInput(_way);
     }
 
     void LetGo(int finger, Vector2 place)
@@ -116,16 +116,14 @@ public sealed class SwipeInputDetector : Component
         Move(finger, place);
         if (_state == SwipeState.Idle || finger != _finger)
             return;
-        bool isHeld = _state == SwipeState.Locked;
-        _state = SwipeState.Idle;
-        if (isHeld)
-            virtualController.ReleaseDirectionalInput(_way);
+        if (End() is { } press)
+            virtualController.End(press);
     }
 
     /// <summary>The system took the finger away. <see cref="LetGo"/> still follows.</summary>
     void Lose(int finger)
     {
-        if (IsUnderWay)
+        if (_state == SwipeState.UnderWay)
             Suppress();
     }
 
@@ -139,21 +137,26 @@ public sealed class SwipeInputDetector : Component
 
     void Forget()
     {
-        bool isHeld = _state == SwipeState.Locked;
-        _state = SwipeState.Idle;
-        if (isHeld)
-            virtualController.AbortDirectionalInput();
+        if (End() is { } press)
+            virtualController.Abort(press);
+    }
+
+    /// <summary>Returns the press to which the swipe had led; null for none.</summary>
+    Press? End()
+    {
+        Press? press = _press;
+        (_state, _press) = (SwipeState.Idle, null);
+        return press;
     }
 
     static bool CanSwipe() => SwipeInputSettings.Enabled && InputLocks.IsFloorFree;
 
     enum SwipeState
     {
-        Idle = 0,
-        Pending = 1,
-        Locked = 2,
+        Idle,
+        UnderWay,
 
         /// <summary>Swipes don't count until every finger is up.</summary>
-        SuppressedUntilNoPointers = 3,
+        SuppressedUntilNoPointers,
     }
 }

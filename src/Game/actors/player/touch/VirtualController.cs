@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Steers the hero by touch, as keys do. One direction counts at a time, and a swipe presses the same keys as a thumb.
+/// Steers the hero by whatever presses the screen, as keys do: the pad, swipes, and the mouse on the floor. One press
+/// counts at a time.
 /// </summary>
 public sealed class VirtualController : Component
 {
@@ -34,9 +35,10 @@ public sealed class VirtualController : Component
     /// <summary>Whether a key is marked. Players who never touch the pad must see that too.</summary>
     public bool ShowsBetterWay { get; private set; }
 
-    /// <summary>Steers that way. With another finger on the screen it would be a slip, and doesn't count.</summary>
+    /// <inheritdoc cref="Begin"/>
     public void BeginDirectionalInput(Direction direction) => Begin(new(direction));
 
+    /// <summary>Only the direction that is held can be let go.</summary>
     public void ReleaseDirectionalInput(Direction direction)
     {
         if (_press is { } press && press.Way == direction)
@@ -45,14 +47,11 @@ public sealed class VirtualController : Component
             DevTopicUnlockController.NotifyVirtualMoveCancel(direction);
     }
 
-    /// <summary>As if it had never been pressed.</summary>
+    /// <summary>As if nothing had been pressed, whoever did it.</summary>
     public void AbortDirectionalInput()
     {
-        if (_press is not { } press)
-            return;
-        Hold(null);
-        _receiver.Now?.HeldPress.Abort(press);
-        TellEnd(press.Way);
+        if (_press is { } press)
+            Abort(press);
     }
 
     /// <summary>Tells those who wait for the player to steer that he has sent the hero that way by a click.</summary>
@@ -89,7 +88,7 @@ public sealed class VirtualController : Component
             _ => null,
         };
 
-    /// <inheritdoc cref="BeginDirectionalInput"/>
+    /// <summary>Steers that way. With another finger on the screen it would be a slip, and doesn't count.</summary>
     internal void Begin(Press press)
     {
         if (Game.Of<Input>().PointersDown > 1)
@@ -106,20 +105,34 @@ public sealed class VirtualController : Component
     }
 
     /// <summary>Call it while the finger still moves: the press counts as held only once it rests.</summary>
-    internal void GoOn()
+    internal void GoOn(Press press)
     {
-        if (_receiver.Now is { isCharging: false })
-            _press?.BeginAnew();
+        if (press == _press && _receiver.Now is { isCharging: false })
+            press.BeginAnew();
     }
 
-    /// <summary>Does nothing for a press that another has ended.</summary>
+    /// <summary>A press that never counted, or that another has replaced, ends without effect.</summary>
     internal void End(Press press)
     {
-        if (press != _press)
-            return;
-        Hold(null);
-        _receiver.Now?.HeldPress.End(press);
-        TellEnd(press.Way);
+        if (press == _press)
+        {
+            Hold(null);
+            _receiver.Now?.HeldPress.End(press);
+            Game.Own<Listeners>().TellEnd(press.Way);
+        }
+        DevTopicUnlockController.NotifyVirtualMoveCancel(press.Way);
+    }
+
+    /// <summary>As if it had never been pressed.</summary>
+    internal void Abort(Press press)
+    {
+        if (press == _press)
+        {
+            Hold(null);
+            _receiver.Now?.HeldPress.Abort(press);
+            Game.Own<Listeners>().TellEnd(press.Way);
+        }
+        DevTopicUnlockController.NotifyVirtualMoveCancel(press.Way);
     }
 
     /// <summary>
@@ -138,17 +151,21 @@ public sealed class VirtualController : Component
             PadKey key = KeyOf(direction)!; // These four have keys.
             _faces[key] = key.face.picture;
             key.light.Object.IsOn = false;
+            Press? press = null;
             key.Pressed += () =>
             {
                 if (!TutorialManager.Instance.Taps.HasJustEndedLine)
-                    BeginDirectionalInput(direction);
+                    Begin(press = new(direction));
             };
             key.Released += isLost =>
             {
-                if (isLost && Held == direction)
-                    AbortDirectionalInput();
+                if (press is null)
+                    return;
+                if (isLost)
+                    Abort(press);
                 else
-                    ReleaseDirectionalInput(direction);
+                    End(press);
+                press = null;
             };
         }
     }
@@ -164,12 +181,6 @@ public sealed class VirtualController : Component
         _press = press;
         foreach (PadKey key in _faces.Keys)
             key.light.Object.IsOn = press is not null && key == KeyOf(press.Way);
-    }
-
-    static void TellEnd(Direction way)
-    {
-        DevTopicUnlockController.NotifyVirtualMoveCancel(way);
-        Game.Own<Listeners>().TellEnd(way);
     }
 
     sealed class Listeners

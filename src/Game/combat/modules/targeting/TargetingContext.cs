@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Who aims at whom, and a vector: a direction for effects, a place for attacks.</summary>
+/// <summary>Who aims at whom, and a vector: a direction for effects and enemies, a place for other attacks.</summary>
 /// <param name="isPoint">Whether the vector is a place instead of a direction.</param>
 public sealed class TargetingContext(
     SceneObject? caster,

@@ -352,4 +352,17 @@ public sealed class ClickedBlowTests : MouseGround
         Driver.Run(0.6f);
         Assert.Equal((new Vector2Int(4, 4), true), (Cell, foe.CurrentHp < health));
     }
+
+    [Theory]
+    [InlineData(0.1f, false)]
+    [InlineData(0.2f, true)]
+    public void The_gap_that_a_foe_leaves_beside_the_hero_is_a_way_out_once_it_can_be_seen(float since, bool isStep)
+    {
+        Enemy foe = Stand(5, 4);
+        foe.PerformMoveAction(Driver[5, 5]);
+        Driver.StepUntil(() => !foe.MoveSystem.IsMoving, 2);
+        Driver.Run(since);
+        Click(5, 4, 1);
+        Assert.Equal(isStep, Cell == new Vector2Int(5, 4));
+    }
 }

@@ -2,10 +2,10 @@ using Engine;
 
 /// <summary>
 /// Something for which the hero goes by himself, since the player has clicked on it. At each cell he taps the next one,
-/// as a key would. Each kind says what he does there.
+/// as a key would. Each kind says how it ends.
 /// </summary>
 /// <param name="goal">The cell to which he goes, or on which he uses or strikes something.</param>
-abstract class Errand(PlayerController steering, Grid goal, Glance click)
+abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 {
     /// <summary>The red cell before which he has stopped.</summary>
     Grid? _waitsBefore;
@@ -14,6 +14,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance click)
 
     /// <summary>The foe whom he follows; null for none.</summary>
     protected virtual Enemy? Quarry => null;
+
+    protected PlayerController Steering => steering;
 
     protected Player Hero => steering.Hero;
 
@@ -29,10 +31,21 @@ abstract class Errand(PlayerController steering, Grid goal, Glance click)
     }
 
     /// <summary>The hero stands on that cell, and can step or strike. False once he has nothing more to do.</summary>
-    protected abstract bool GoOnFrom(Grid cell);
+    protected virtual bool GoOnFrom(Grid cell)
+    {
+        if (Goal.StepsTo(cell) > 1)
+            return Approach(cell);
+        if (!IsReadyFor(Goal, cell))
+            return true;
+        Finish(cell);
+        return false;
+    }
+
+    /// <summary>What he does in the end, from a cell beside the goal.</summary>
+    protected abstract void Finish(Grid cell);
 
     /// <summary>Goes nearer to a goal that isn't beside him yet. False if he has to stop.</summary>
-    protected bool Approach(Grid cell)
+    bool Approach(Grid cell)
     {
         Grid? next = FindNext(cell);
         if (next is not null && (next.GridEntity ?? next.ReservedBy) is Character other)
@@ -58,7 +71,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance click)
     /// Whether the hero can go on now. Only a step may cut short a blow, and by himself he steps into no danger, unless
     /// he stands in it already.
     /// </summary>
-    protected bool IsReadyFor(Grid? next, Grid cell)
+    bool IsReadyFor(Grid? next, Grid cell)
     {
         if (next is not { IsFree: true })
             return Hero.IsActionEnable();
@@ -84,27 +97,11 @@ abstract class Errand(PlayerController steering, Grid goal, Glance click)
             Hero.Bump(way);
             return false;
         }
-        steering.Errands.Decide(way, click.OfHero);
+        steering.Errands.Decide(way, glance.OfHero);
         // One click means a cracked wall until it is open, also if he was sent to somebody behind it.
         if (next.GridEntity is Wall { CurrentDurability: > 1 } wall)
-            steering.Errands.Replace(this, new WallErrand(steering, next, wall, click));
+            steering.Errands.Replace(this, new WallErrand(steering, next, wall, glance));
         return true;
-    }
-
-    /// <summary>
-    /// Strikes the air where a foe has just been, as a key does. But nobody who has to get away is held up by that.
-    /// False once that is done.
-    /// </summary>
-    protected bool StrikeAir(Grid cell)
-    {
-        if (Goal.StepsTo(cell) != 1 || Red.Endangers(cell))
-            return false;
-        if (!Hero.IsActionEnable())
-            return true;
-        Direction way = PlayerController.WayTo(cell, Goal);
-        if (steering.Errands.TryGo(way))
-            steering.Taps.Strike(way);
-        return false;
     }
 
     /// <summary>
@@ -128,7 +125,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance click)
                 isCareful: true,
                 shunned,
                 seesPast,
-                isFighting: SeenFoes.MayBeLeft
+                isFighting: PlayerController.MayFight
             );
     }
 }

@@ -36,34 +36,24 @@ sealed class Errands(PlayerController steering)
             Current = by;
     }
 
-    /// <summary>Does what the player has clicked on.</summary>
-    public void Follow(ClickMeaning click, Glance glance)
-    {
-        if (click.IsTooLate)
-            StrikeAir(click.Goal, glance);
-        else if (click.Foe is { } foe)
-            Hunt(foe, glance, click.Goal);
-        else
-            Use(click.Goal, glance);
-    }
-
     /// <summary>
     /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
     /// </summary>
-    public void Use(Grid goal, Glance click)
+    public void Use(Grid goal, Glance glance)
     {
         if (MaySend)
-            Go(goal, click);
+            Go(goal, glance);
     }
 
     /// <summary>
-    /// Sends the hero to strike a foe once, as soon as he stands beside it. One who was beside him isn't followed.
+    /// Sends the hero to strike a foe once, as soon as he stands beside it. One who was beside him isn't followed: if
+    /// it has gone, he strikes the air.
     /// </summary>
     /// <param name="stood">The cell on which the foe was struck at then; null for where it is now.</param>
-    public void Hunt(Ref<Enemy> foe, Glance click, Grid? stood = null)
+    public void Hunt(Ref<Enemy> foe, Glance glance, Grid? stood = null)
     {
         if (MaySend && (stood ?? foe.Now?.ThisGrid) is { } goal)
-            Send(goal, click, new HuntErrand(steering, goal, foe, click));
+            Send(goal, glance, new HuntErrand(steering, goal, foe, glance));
     }
 
     /// <summary>
@@ -91,19 +81,19 @@ sealed class Errands(PlayerController steering)
     }
 
     /// <summary>A step beside the hero is decided at once, as by a key. All else is an errand.</summary>
-    public void Go(Grid goal, Glance click)
+    public void Go(Grid goal, Glance glance)
     {
         if (Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
         {
-            Send(goal, click, new UseErrand(steering, goal, click));
+            Send(goal, glance, new UseErrand(steering, goal, glance));
             return;
         }
         End();
         Barrier.ForgetUnlessBefore(goal);
-        steering.Flight.NoteClick(goal, click);
+        steering.Flight.NoteClick(goal, glance);
         Direction way = PlayerController.WayTo(cell, goal);
         if (TryGo(way))
-            Decide(way, click);
+            Decide(way, glance);
     }
 
     /// <summary>False if a lesson forbids that way. The one that allows it hears of it.</summary>
@@ -121,18 +111,11 @@ sealed class Errands(PlayerController steering)
     public void Decide(Direction way, Glance glance) =>
         steering.Intents.Decide(new(PlayerController.ActionType.Tap, way, glance, IsChosen: true));
 
-    /// <summary>One blow too many. Further away it leads nowhere.</summary>
-    void StrikeAir(Grid goal, Glance click)
-    {
-        if (MaySend)
-            Send(goal, click, Hero.ThisGrid?.StepsTo(goal) == 1 ? new AirErrand(steering, goal, click) : null);
-    }
-
-    void Send(Grid goal, Glance click, Errand? errand)
+    void Send(Grid goal, Glance glance, Errand errand)
     {
         steering.Intents.TakeBack();
         Barrier.ForgetUnlessBefore(goal);
-        steering.Flight.NoteClick(goal, click);
+        steering.Flight.NoteClick(goal, glance);
         Current = errand;
     }
 }

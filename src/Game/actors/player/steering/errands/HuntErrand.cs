@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>He strikes a foe once, as soon as he stands beside it.</summary>
-sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Glance click)
-    : Errand(steering, goal, click)
+sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Glance glance)
+    : Errand(steering, goal, glance)
 {
     /// <summary>A foe who stood beside the hero isn't followed: by then the player wants something else.</summary>
     readonly bool _staysBeside = steering.Hero.ThisGrid?.StepsTo(goal) == 1;
@@ -26,11 +26,24 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
             return _staysBeside && StrikeAir(cell);
         if (quarry.ThisGrid is { } stands)
             Goal = SideOf(quarry, cell) ?? stands;
-        if (Goal.StepsTo(cell) > 1)
-            return Approach(cell);
-        if (!IsReadyFor(Goal, cell))
+        return base.GoOnFrom(cell);
+    }
+
+    protected override void Finish(Grid cell) => TryTap(cell, Goal, isMeant: true);
+
+    /// <summary>
+    /// Strikes the air where a foe has just been, as a key does. But nobody who has to get away is held up by that.
+    /// False once that is done.
+    /// </summary>
+    bool StrikeAir(Grid cell)
+    {
+        if (Goal.StepsTo(cell) != 1 || Red.Endangers(cell))
+            return false;
+        if (!Hero.IsActionEnable())
             return true;
-        TryTap(cell, Goal, isMeant: true);
+        Direction way = PlayerController.WayTo(cell, Goal);
+        if (Steering.Errands.TryGo(way))
+            Steering.Taps.Strike(way);
         return false;
     }
 }

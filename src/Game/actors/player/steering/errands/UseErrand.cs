@@ -1,22 +1,21 @@
 /// <summary>He goes to that cell, and uses or breaks what stands there.</summary>
-sealed class UseErrand(PlayerController steering, Grid goal, Glance click) : Errand(steering, goal, click)
+sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Errand(steering, goal, glance)
 {
-    protected override bool GoOnFrom(Grid cell)
+    protected override bool GoOnFrom(Grid cell) => IsGateAwaited(cell) || base.GoOnFrom(cell);
+
+    protected override void Finish(Grid cell)
     {
-        if (Goal.StepsTo(cell) > 1)
-            return Approach(cell);
-        if (IsGateAwaited(Goal) || !IsReadyFor(Goal, cell))
-            return true;
         if (Goal != cell)
             TryTap(cell, Goal, isMeant: !Goal.IsTrapped);
-        return false;
     }
 
-    static bool IsGateAwaited(Grid cell)
+    /// <summary>Whether he stands before a gate that is about to open.</summary>
+    bool IsGateAwaited(Grid cell)
     {
-        foreach (GridCover cover in cell.GridCovers)
-            if (cover is Portal { IsAlive: true, IsAwaited: true })
-                return true;
+        if (Goal.StepsTo(cell) <= 1)
+            foreach (GridCover cover in Goal.GridCovers)
+                if (cover is Portal { IsAlive: true, IsAwaited: true })
+                    return true;
         return false;
     }
 }

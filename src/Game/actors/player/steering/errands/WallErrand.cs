@@ -4,17 +4,12 @@ using Engine;
 /// He has struck a cracked wall, and strikes once more. That blow costs a pickaxe, so he doesn't when he has to get
 /// away, or when the click only went on with a fight.
 /// </summary>
-sealed class WallErrand(PlayerController steering, Grid goal, Ref<Wall> wall, Glance click)
-    : Errand(steering, goal, click)
+sealed class WallErrand(PlayerController steering, Grid goal, Ref<Wall> wall, Glance glance)
+    : Errand(steering, goal, glance)
 {
-    protected override bool GoOnFrom(Grid cell)
+    protected override void Finish(Grid cell)
     {
-        if (Goal.StepsTo(cell) > 1)
-            return Approach(cell);
-        if (!IsReadyFor(Goal, cell))
-            return true;
         if (wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor && !Red.Endangers(cell))
             TryTap(cell, Goal, isMeant: true);
-        return false;
     }
 }

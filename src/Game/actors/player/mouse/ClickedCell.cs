@@ -1,0 +1,77 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The hero goes to that cell, or uses or breaks what stands there.</summary>
+sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal, Aim)
+{
+    /// <summary>The wall that stood there when the player clicked; null for none.</summary>
+    readonly Ref<Wall>? _wall = Goal.GridEntity is Wall wall ? new(wall) : null;
+
+    public override bool IsBlow => false;
+
+    /// <summary>Whether the wall that stood there has fallen since.</summary>
+    public bool HasOpened => _wall is { Now: null };
+
+    /// <summary>
+    /// The wall that is struck again, the thing that is seen there, or the floor. Scenery that was clicked on gives its
+    /// dull knock right away, since the hero may be too far off to hit it.
+    /// </summary>
+    public static ClickMeaning? Find(RoomClick click)
+    {
+        if (WallInReach(click) is { } wall)
+            return new ClickedCell(wall, click.AimAt(wall));
+        Grid? thing = SeenThings.At(click.Seen);
+        if (IsFloorBehind(thing, click))
+            thing = null;
+        if (thing is null)
+            SeenThings.SceneryAt(click.Seen)?.Knock();
+        return (thing ?? GroundAt(click)) is { } goal ? new ClickedCell(goal, click.AimAtMouse) : null;
+    }
+
+    public override void Follow(Errands errands, Glance glance)
+    {
+        // One blow too many strikes the air, and doesn't lead into the gap.
+        if (HasOpened)
+            errands.Hunt(foe: null, glance, Goal);
+        else
+            errands.Use(Goal, glance);
+    }
+
+    /// <summary>
+    /// The cell of the wall that the last click meant, or else of the one of which the player was told that it bars the
+    /// way; null if it isn't beside the hero. Each blow shakes the view, so a second click might miss it.
+    /// </summary>
+    static Grid? WallInReach(RoomClick click) =>
+        click.Last is { } last
+        && (last is ClickedCell { _wall: not null } ? last.Goal : click.Hero.thisController.Errands.Barrier.Cell)
+            is { } wall
+        && click.IsBeside(wall)
+            ? wall
+            : null;
+
+    /// <summary>
+    /// Whether the click is on free floor into which only the head of an altar or a person reaches. In a fight the
+    /// player wants to stand there. Nobody would be of use to him now.
+    /// </summary>
+    static bool IsFloorBehind(Grid? thing, RoomClick click) =>
+        thing is { GridEntity: NamedFeature }
+        && thing != click.Cell
+        && click.Cell is { IsFree: true }
+        && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true };
+
+    /// <summary>
+    /// The clicked cell, or the gate whose arch was clicked on: it reaches far into the wall above and beside it.
+    /// </summary>
+    static Grid? GroundAt(RoomClick click)
+    {
+        const int Tallest = 2;
+        const float Aside = 0.6f;
+        if (click.Cell is { IsWalkable: true } floor)
+            return floor;
+        for (int below = 0; below <= Tallest; below++)
+            foreach (float aside in (ReadOnlySpan<float>)[0, -Aside, Aside])
+                if (GridRepository.Instance.CellAt(click.Seen + new Vector2(aside, -below)) is { IsDoorway: true } gate)
+                    return gate;
+        return click.Cell;
+    }
+}

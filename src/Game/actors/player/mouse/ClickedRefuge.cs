@@ -1,0 +1,28 @@
+/// <summary>
+/// Finds the cell onto which a click leads the hero out of the red, whatever picture covers that cell. A flight that
+/// wasn't meant costs a blow, but a blow that wasn't meant costs health.
+/// </summary>
+static class ClickedRefuge
+{
+    /// <summary>Null if the click is no flight.</summary>
+    public static ClickMeaning? Find(RoomClick click)
+    {
+        if (!Red.Endangers(click.Own) || IsAtFace(click) || At(click) is not { } refuge)
+            return null;
+        // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
+        Grid? charged = click.IsBeside(refuge) ? null : SeenFoes.At(click.Seen)?.ThisGrid;
+        return new ClickedCell(refuge, click.AimAt(charged ?? refuge));
+    }
+
+    /// <summary>The clicked cell if it saves the hero; else null.</summary>
+    public static Grid? At(RoomClick click) =>
+        click.Cell is { } refuge && Refuge.IsAt(refuge, click.Own, Glance.Now) ? refuge : null;
+
+    /// <summary>
+    /// Whether the click is further away than beside the hero, where the face of a foe beside him may be, and means
+    /// that foe: the player goes on striking him, or can't have seen the red yet.
+    /// </summary>
+    static bool IsAtFace(RoomClick click) =>
+        click.Cell?.StepsTo(click.Own) > 1
+        && (ClickedBlow.StruckAgain(click) is not null || !Glance.Now.MayFlee(click.Own));
+}

@@ -1,0 +1,11 @@
+using Engine;
+
+/// <summary>What the player points into: the room as the camera shows it, with his hero on that cell.</summary>
+readonly record struct RoomView(Camera Camera, Player Hero, Grid Own)
+{
+    /// <summary>Null while there is no hero in a room.</summary>
+    public static RoomView? Now =>
+        Game.Current.Drawing.Camera is { } camera && GameManager.Instance.ActivePlayer is { ThisGrid: { } own } hero
+            ? new(camera, hero, own)
+            : null;
+}

@@ -1,0 +1,107 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class ClickedRefugeTests : MouseGround
+{
+    /// <summary>
+    /// Something is about to land at his feet, and the foe that he struck a moment ago has gone from the only way out.
+    /// </summary>
+    [Theory]
+    [InlineData(true, 4.7f)]
+    [InlineData(false, 5)]
+    public void A_click_out_of_the_red_is_a_step_whoever_was_struck_there(bool hasFallen, float up)
+    {
+        Enemy foe = Stand(4, 5);
+        Click(4, 5, 0.1f);
+        DangerArea.Show(Driver[4, 4], 2);
+        if (hasFallen)
+            foe.HealthSystem.ForceKill();
+        else
+            foe.TeleportToGrid(Driver[4, 2]);
+        Click(4, up, 0.2f);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
+    /// <summary>No cell beside him is safe, and a foe reaches into the one that is.</summary>
+    [Fact]
+    public void A_click_out_of_a_red_cross_leads_past_its_arms()
+    {
+        Stand(5, 4);
+        foreach (Vector2Int side in (Vector2Int[])[new(0, 0), .. Grid.Sides])
+            DangerArea.Show(Driver[4 + side.x, 4 + side.y], 2);
+        Driver.Run(0.42f);
+        Click(5, 4.7f, 0.8f);
+        Assert.Equal(new Vector2Int(5, 5), Cell);
+    }
+
+    /// <summary>He strikes one of them, whose picture reaches into that cell, and the other is about to bite.</summary>
+    [Theory]
+    [InlineData("warrior")]
+    [InlineData("archer")]
+    public void Between_two_foes_a_click_aslant_out_of_the_red_is_no_blow(string name)
+    {
+        Player hero = PutInstead(name);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        hero.AttributeSystem.SetBaseStat(StatType.Attack, 1);
+        // An archer's blow pushes whoever has room behind.
+        Stand(4, 0);
+        Stand(4, 1);
+        Driver.Put<Enemy>("cursed-book", 4, 3).Direction = Direction.Down;
+        int health = hero.CurrentHp;
+        while (!Red.LiesOn(Driver[4, 2]))
+            Click(4, 1, 0.2f);
+        Click(4, 1, 0.2f);
+        Click(4.6f, 1.1f, 1);
+        Assert.Equal((new Vector2Int(5, 1), health), (hero.ThisGrid.pos, hero.CurrentHp));
+    }
+
+    /// <summary>His picture covers the floor around him. Whoever can't have seen the red yet means his face.</summary>
+    [Theory]
+    [InlineData(3, 0.42f, true)]
+    [InlineData(1.5f, 0.42f, true)]
+    [InlineData(1.5f, 0, false)]
+    public void A_click_out_of_the_red_leads_past_a_large_foe(float scale, float redSeconds, bool isFlight)
+    {
+        Enemy foe = Stand(5, 4);
+        foe.ChildTransform.LocalScale *= scale;
+        int health = foe.CurrentHp;
+        Driver.Run(0.1f);
+        DangerArea.Show(Driver[4, 4], 2);
+        Driver.Run(redSeconds);
+        Click(5, 5, 0.8f);
+        Assert.Equal((isFlight, !isFlight), (Cell == new Vector2Int(5, 5), foe.CurrentHp < health));
+    }
+
+    /// <summary>
+    /// A tall foe beside him reaches into the free cell above that foe. The hero can go at once, or a skill still holds
+    /// him up.
+    /// </summary>
+    [Theory]
+    [InlineData("lich", 6, 4, false)]
+    [InlineData("lich", 6, 5, true)]
+    [InlineData("cup-cake", 5, 4, true)]
+    [InlineData("cup-cake", 5, 5, false)]
+    [InlineData("shadow", 5, 4, false)]
+    [InlineData("shadow", 5, 5, true)]
+    public void A_click_out_of_the_red_is_a_step_whatever_picture_covers_that_cell(
+        string name,
+        int x,
+        int column,
+        bool isBusy
+    )
+    {
+        PutTall(name, x);
+        DangerArea.Show(Driver[4, 4], 2);
+        Driver.Run(0.42f);
+        if (isBusy)
+            Hero.BeginAction(CharacterState.Attacking, 0.5f);
+        Vector2 place = PlaceOf(column, 4.8f);
+        // An impatient hand clicks twice.
+        Driver.Tap(place, 0.09f, InputEvent.Mouse);
+        Driver.Run(0.1f);
+        Driver.Tap(place, 0.09f, InputEvent.Mouse);
+        Driver.Run(0.8f);
+        Assert.Equal(new Vector2Int(column, 5), Cell);
+    }
+}
