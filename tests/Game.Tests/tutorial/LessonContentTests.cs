@@ -2,8 +2,7 @@ using Xunit;
 
 public sealed class LessonContentTests
 {
-    const string Gate =
-        "opensGateOf: with \"kind\" or \"afterLesson\", or without \"begins\", the gate might stay shut for ever";
+    const string Gate = "opensGateOf: the gate might stay shut with \"kind\" or \"afterLesson\", or without \"begins\"";
 
     /// <summary>
     /// With too few lines a lesson would fail halfway, or never begin and keep its gate shut. Nobody would read further
@@ -43,7 +42,8 @@ public sealed class LessonContentTests
         """
             {
               "Floor3Clear": {
-                "begins": { "afterBlessing": 3 }, "opensGateOf": "Tutorial3", "afterLesson": "Bless", "messages": ["line"]
+                "begins": { "afterBlessing": 3 }, "opensGateOf": "Tutorial3", "afterLesson": "Bless",
+                "messages": ["line"]
               }
             }
             """,
@@ -53,7 +53,8 @@ public sealed class LessonContentTests
         """
             {
               "Pickaxe": {
-                "kind": "PickaxeLesson", "begins": { "afterBlessing": 1 }, "opensGateOf": "Tutorial2", "messages": ["line"]
+                "kind": "PickaxeLesson", "begins": { "afterBlessing": 1 }, "opensGateOf": "Tutorial2",
+                "messages": ["line"]
               }
             }
             """,

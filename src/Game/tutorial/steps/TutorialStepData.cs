@@ -33,8 +33,8 @@ public class TutorialStepData : ContentRecord, IChecked
     public LessonMoment? begins;
 
     /// <summary>
-    /// The gate of that floor stays shut until the player has had this lesson. Its moment comes only once, so there can't
-    /// be a condition, nor a class that might have one.
+    /// The gate of that floor stays shut until the player has had this lesson. Its moment comes only once, so there
+    /// can't be a condition, nor a class that might have one.
     /// </summary>
     public RoomType? opensGateOf;
 
@@ -117,7 +117,7 @@ public class TutorialStepData : ContentRecord, IChecked
             check.Mistake($"begins: {other} begins then, so this lesson never would", "begins");
         if (opensGateOf is not null && (begins is null || afterLesson is not null || !IsRemark))
             check.Mistake(
-                "opensGateOf: with \"kind\" or \"afterLesson\", or without \"begins\", the gate might stay shut for ever",
+                "opensGateOf: the gate might stay shut with \"kind\" or \"afterLesson\", or without \"begins\"",
                 "opensGateOf"
             );
         if (IsRemark && begins is { withBlessing: not null } or { overBoard: not null })
