@@ -80,7 +80,11 @@ public sealed class LessonContentTests
         """{ "Floor9Clear": { "messages": ["line"] } }""",
         "expected a word of TutorialStepType, found \"Floor9Clear\""
     )]
-    public void A_lesson_that_could_never_begin_is_refused(string lessons, string mistake) =>
+    [InlineData(
+        """{ "Bless2": { "messages": ["line"], "nextMilestoneType": "GetBless" } }""",
+        "nextMilestoneType: GetBless has no text in TutorialMilestoneUI: \"Tutorial_2_Dialogue_4\""
+    )]
+    public void A_lesson_that_could_never_begin_or_lacks_its_goal_is_refused(string lessons, string mistake) =>
         Assert.Equal([mistake], Read(lessons));
 
     /// <summary>Or nobody would see them. Only two need none.</summary>

@@ -124,6 +124,13 @@ public class TutorialStepData : ContentRecord, IChecked
             check.Mistake("begins: the board would hide a remark, so this lesson needs a \"kind\"", "begins");
         if (IsRemark && messageKinds.Length > 0)
             check.Mistake("messageKinds: a remark is always a bubble", "messageKinds");
+        // The goal would be left out without a word.
+        string goal = TutorialMilestoneUI.GetKeyByType(nextMilestoneType);
+        if (nextMilestoneType != TutorialMilestoneType.None && !check.All<TextRecord>().Any(text => text.Name == goal))
+            check.Mistake(
+                $"nextMilestoneType: {nextMilestoneType} has no text in {nameof(TutorialMilestoneUI)}: \"{goal}\"",
+                "nextMilestoneType"
+            );
     }
 
     public string MessageOf(int message) =>
