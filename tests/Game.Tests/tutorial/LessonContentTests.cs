@@ -69,8 +69,16 @@ public sealed class LessonContentTests
         "begins: the board would hide a remark, so this lesson needs a \"kind\""
     )]
     [InlineData(
-        """{ "Bless": { "kind": "CurseLesson", "begins": { "overBoard": 1 }, "messages": ["line"] } }""",
+        """{ "Bless": { "kind": "PickaxeLesson", "begins": { "overBoard": 1 }, "messages": ["line"] } }""",
         "overBoard: over the first board a hand shows what to do, and nothing else"
+    )]
+    [InlineData(
+        """{ "Bless": { "kind": "CurseLesson", "begins": { "overBoard": 4 }, "messages": ["line"] } }""",
+        "begins: this lesson explains what is there with \"overBoard\": 3"
+    )]
+    [InlineData(
+        """{ "Bless": { "kind": "LineLesson", "begins": { "overBoard": 3 }, "messages": ["line", "line"] } }""",
+        "begins: this lesson explains what is there with \"overBoard\": 4"
     )]
     [InlineData(
         """{ "WakeUp2": { "begins": { "withRoom": "Tutorial2", "afterBlessing": 1 }, "messages": ["line"] } }""",
