@@ -65,6 +65,10 @@ public sealed class LessonContentTests
         "afterRoom: Tutorial3 has no foes, so there is no fight to win"
     )]
     [InlineData(
+        """{ "Floor4Clear": { "begins": { "afterRoom": "Tutorial5" }, "messages": ["line"] } }""",
+        "afterRoom: the first cards follow Tutorial5, and would cut it short"
+    )]
+    [InlineData(
         """{ "Bless": { "begins": { "withBlessing": 1 }, "messages": ["line"] } }""",
         "begins: the board would hide a remark, so this lesson needs a \"kind\""
     )]
