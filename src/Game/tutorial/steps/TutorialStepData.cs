@@ -42,8 +42,8 @@ public class TutorialStepData : ContentRecord, IChecked
     public TutorialStepType? afterLesson;
 
     /// <summary>
-    /// It isn't taught a second time, even if its moment comes again, until all lessons begin anew or the game is started
-    /// again.
+    /// It isn't taught a second time, even if its moment comes again, until all lessons begin anew or the game is
+    /// started again.
     /// </summary>
     public bool onlyOnce;
 
