@@ -290,6 +290,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     protected override void Enabled()
     {
+        // Made now, so that it has followed the player's presses by the time a picture asks how he plays.
+        _ = Game.Own<LastHand>();
         OnTutorialSignal += Hear;
         EventManager.Instance.OnRoomStart += Rooms.Handle;
         Rooms.HandleCurrentRoom();

@@ -137,7 +137,6 @@ public sealed class UIManager : Singleton<UIManager>
     {
         base.Created();
         // Made now, so that they notice presses before the first popup.
-        _ = Game.Own<LastHand>();
         _ = Game.Own<RestingHands>();
         _ = Game.Own<EarlyPresses>();
         _ = Game.Own<PointingHand>();
