@@ -59,8 +59,9 @@ public static class SaveMerge
                 RunMerge.KeepPrepared(
                     current.activeRun,
                     copy.activeRun,
-                    handover.BringsGoods,
-                    handover.BringsBlessings
+                    keepsGoods: handover.BringsGoods,
+                    keepsBoard: handover.BringsBoard,
+                    keepsPaid: handover.BringsBlessings
                 );
         }
         copy.local.serverCopy = handover.JoinMarks(bought);

@@ -339,6 +339,55 @@ public sealed class SaveMergeTests : IDisposable
         Assert.Equal(kept, Save.ActiveRun.inventory.karmaShopPermHp);
     }
 
+    /// <summary>
+    /// Each run uses up the stones of resonance on the board. The save holds them a second time, for the way back from
+    /// other modes.
+    /// </summary>
+    [Theory]
+    [InlineData(0, "here", 0, null, "here")]
+    [InlineData(0, null, 0, "there", "there")]
+    [InlineData(0, "here", 1, null, null)]
+    [InlineData(0, "here", 1, "there", "there")]
+    [InlineData(1, null, 0, "there", null)]
+    [InlineData(1, "here", 0, "there", "here")]
+    [InlineData(1, "here", 1, null, "here")]
+    [InlineData(1, null, 1, "there", "there")]
+    public void A_stone_lies_on_the_board_until_a_run_on_either_machine(
+        int runsHere,
+        string stoneHere,
+        int runsThere,
+        string stoneThere,
+        string kept
+    )
+    {
+        Prepare($"camp here/1 n1/{NoGoods}");
+        Here.runCount = Here.normalRunCount = 1 + runsHere;
+        There.runCount = There.normalRunCount = 1 + runsThere;
+        Lay(Save.ActiveRun, stoneHere);
+        Lay(_copy.activeRun, stoneThere);
+        Overwrite();
+        Save.Camp.Board.LoadInto(Save.Player1);
+        Assert.Equal(kept, Save.Player1.ownedBlessings.SingleOrDefault()?.instanceId);
+        Assert.Equal(kept ?? "", Save.Player1.bingoBoard3x3[0] ?? "");
+
+        static void Lay(ActiveRunData run, string stone)
+        {
+            run.player.cursedSlots3x3[8] = true;
+            run.player.bingoBoard3x3[0] = stone;
+            if (stone is not null)
+                run.player.ownedBlessings =
+                [
+                    new() { instanceId = stone, itemId = (int)ItemIDType.ResonanceStoneChance },
+                ];
+            run.progress.campHubBingoPlacement = new()
+            {
+                campBlessSeed = 9,
+                bingoBoard3x3 = run.player.bingoBoard3x3,
+                resonanceBlessings = run.player.ownedBlessings,
+            };
+        }
+    }
+
     [Theory]
     [InlineData(null, false)]
     [InlineData(" ", false)]

@@ -50,6 +50,19 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
             ? Known is not { IsUsedUp: true } && !HasRunSince(BoughtGoods.Of(there))
             : _bought.Goods != Known?.Goods || HasRunSince(_bought);
 
+    /// <summary>
+    /// Whether the board in the other save is replaced by the one that lies here. A run uses up the stones of resonance
+    /// on the board, so the board of the device with a newer run counts. If both have one or none, no stone is lost.
+    /// </summary>
+    public bool BringsBoard
+    {
+        get
+        {
+            bool hasRunHere = HasRunSince(_bought);
+            return hasRunHere == HasRunSince(BoughtGoods.Of(there)) ? HasStone(here) || !HasStone(there) : hasRunHere;
+        }
+    }
+
     /// <summary>Whether blessings were paid for here that the other device hasn't had.</summary>
     public bool BringsBlessings =>
         Known is not { } known || HasRunSince(_bought) || _bought.Blessings.Except(known.Blessings).Any();
@@ -98,6 +111,9 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
     /// last run here is one that it doesn't know.
     /// </summary>
     bool HasRunSince(BoughtGoods now) => now.Runs > (Known?.Runs ?? _bought.Runs - 1);
+
+    static bool HasStone(GameSaveData save) =>
+        save.activeRun.player.ownedBlessings.Exists(CampBoard.IsStoneOfResonance);
 
     static (int Floor, int Seconds) Progress(ActiveRunData run) =>
         (run.progress.currentFloorInStage, run.runtimePlaySeconds);
