@@ -110,13 +110,38 @@ public sealed class SaveMergeTests : IDisposable
             ["door"] = 1,
         };
         There.shownIntroductions = new() { ["shop"] = 2, ["door"] = 0 };
+        Here.readHeroDictionaryStoryIds = ["first"];
+        There.readHeroDictionaryStoryIds = ["second"];
+        (Here.inAppReviewPromptShown, Here.inAppReviewPromptShownUid) = (true, "player");
         Overwrite();
+        Assert.Equal(["first", "second"], Here.readHeroDictionaryStoryIds);
+        Assert.Equal((true, "player"), (Here.inAppReviewPromptShown, Here.inAppReviewPromptShownUid));
         Assert.Equal([5, 6], Here.unlockedBossBlessingItemIds);
         Assert.Equal(["b", "a", "c"], Here.dontShowNoticeIds);
         Assert.Equal(
             (1, 2, 1),
             (Here.shownIntroductions["poison"], Here.shownIntroductions["shop"], Here.shownIntroductions["door"])
         );
+    }
+
+    /// <summary>The news that hung at the board then. What has come since is new to him.</summary>
+    [Theory]
+    [InlineData("2026-05-02", "2026-05-01", "2026-05-02", "here")]
+    [InlineData("2026-05-01", "2026-05-02", "2026-05-02", "there")]
+    [InlineData("2026-05-02", "2026-05-02", "2026-05-02", "here there")]
+    [InlineData("2026-05-02", "", "2026-05-02", "here")]
+    public void News_that_he_has_hidden_for_today_are_hidden_on_all_machines(
+        string here,
+        string there,
+        string day,
+        string hidden
+    )
+    {
+        Here.runCount = 1;
+        (Here.noticePopupSuppressDate, Here.noticePopupSuppressIds) = (here, ["here"]);
+        (There.noticePopupSuppressDate, There.noticePopupSuppressIds) = (there, there == "" ? [] : ["there"]);
+        Overwrite();
+        Assert.Equal((day, hidden), (Here.noticePopupSuppressDate, string.Join(' ', Here.noticePopupSuppressIds)));
     }
 
     [Fact]
