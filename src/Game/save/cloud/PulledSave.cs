@@ -21,7 +21,9 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     /// <summary>Why the server's answer can't be used; null if it can.</summary>
     public required string? Error { get; init; }
 
-    /// <summary>Null when the server couldn't be reached, or has sent a text that is no save.</summary>
+    /// <summary>
+    /// Null when the server couldn't be reached. Its numbers count even if the save beside them can't be read.
+    /// </summary>
     public required SaveSnapshotResponse? Answer { get; init; }
 
     /// <summary>
@@ -56,19 +58,14 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         GameSaveData here = save.Checkpoints.ToKeep();
         string owner = here.local.lastKnownFirebaseUid;
         bool isStrangers = owner.Length > 0 && owner != uid;
-        GameSaveData? there = answer is { json: { Length: > 0 } json }
-            ? await SideWork.Run(() => SaveMerge.Read(save.Text, json, here))
-            : null;
-        bool isUnreadable = there is null && answer is { json.Length: > 0 };
-        if (isUnreadable)
-            answer = null;
+        (GameSaveData? there, string? problem) = await Read(save.Text, answer?.json, here);
         Handover? handover = there is null ? null : new(here, there);
         bool hasRun =
             here.activeRun.runInProgress
             && (handover is null || !handover.IsLeftBehind && await GoesOn(save.Continues, here.activeRun));
         PullDecision decision = new PullFacts(
             IsStranger: isStrangers || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
-            HasAnswer: answer is not null,
+            HasAnswer: answer is not null && problem is null,
             HasText: there is not null,
             HasProgress: answer is { hasRestorableState: true },
             IsForced: isForced,
@@ -84,7 +81,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
             IsStrangers = isStrangers,
             IsForced = isForced,
             Error =
-                isUnreadable ? "The text holds no save."
+                problem is not null ? problem
                 : decision != PullDecision.Refuse ? null
                 : isStrangers ? "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT"
                 : "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT_SAME_OWNER",
@@ -180,6 +177,25 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         };
         both?.local.serverCopy.seen = Other!.SentAt;
         return both;
+    }
+
+    /// <summary>
+    /// The save in the text, or why it can't be read. The other device may have a newer version of the game, so the
+    /// server keeps such a text: it goes on refusing copies from here until this device can read what it has.
+    /// </summary>
+    static async Task<(GameSaveData? There, string? Problem)> Read(SaveText text, string? json, GameSaveData here)
+    {
+        if (string.IsNullOrEmpty(json))
+            return default;
+        try
+        {
+            GameSaveData? there = await SideWork.Run(() => SaveMerge.Read(text, json, here));
+            return (there, there is null ? "The text holds no save." : null);
+        }
+        catch (WireJsonException problem)
+        {
+            return (null, problem.Message);
+        }
     }
 
     /// <summary>False when the run that waits for the player's answer has ended elsewhere.</summary>
