@@ -49,7 +49,6 @@ public static class SaveMerge
         MergeAccount(current.server, copy.server);
         StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
         var handover = new Handover(current, copy);
-        var bought = BoughtGoods.Of(copy);
         // A device on which nobody has played has nothing to add.
         if (HasPlayed(current))
         {
@@ -64,7 +63,7 @@ public static class SaveMerge
                     keepsPaid: handover.BringsBlessings
                 );
         }
-        copy.local.serverCopy = handover.JoinMarks(bought);
+        copy.local.serverCopy = handover.JoinMarks();
         return copy;
     }
 
