@@ -5,9 +5,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Gives the server a copy of the newest save after each <see cref="Want"/> and when the game closes. So the player can
-/// go on at another device, and loses nothing if this disk fails. A copy that gets lost is replaced by the next one. The
-/// server inside the game gets none, since its files lie in the same folder.
+/// Gives the server a copy of the newest save after each <see cref="Want"/> and when the game closes. So the player
+/// can go on at another device, and loses nothing if this disk fails. A copy that gets lost is replaced by the next
+/// one. The server inside the game gets none, since its files lie in the same folder.
 /// </summary>
 /// <remarks>
 /// Each copy has a mark that says on which earlier copies it is built. If another device has played on meanwhile, the

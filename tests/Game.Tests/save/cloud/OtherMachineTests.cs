@@ -235,8 +235,8 @@ public sealed class OtherMachineTests : TwoMachines
         Driver.Server.Instead = new Dictionary<string, string>
         {
             ["saveGetSnapshot"] =
-                """{"ok":true,"data":{"ok":true,"updatedAtUtc":"later","serverFields":{"hasHighestNormalStageCleared":"""
-                + """true,"highestNormalStageCleared":3},"json":"""
+                """{"ok":true,"data":{"ok":true,"updatedAtUtc":"later","serverFields":{"""
+                + """ "hasHighestNormalStageCleared":true,"highestNormalStageCleared":3},"json":"""
                 + $"{JsonSerializer.Serialize(text)}}}}}",
         };
         GameCloudSaveAdapter.Instance.PullAgain();
