@@ -17,6 +17,9 @@ public abstract class ConfirmPopupUI : PopupUI
         _onCancel;
     SceneObject? _homeParentToRestore;
 
+    /// <summary>Where the answer "yes" costs something, keys are offered the other one.</summary>
+    public override Button? WayBackForKeys => cancelButton;
+
     /// <summary>Raised for each answer, before the callback of the caller who has asked.</summary>
     public event Action? onConfirmed,
         onCanceled;

@@ -98,25 +98,27 @@ public sealed class PopupScreenTests : IDisposable
         }
     }
 
+    /// <summary>
+    /// Whoever presses the confirming key to go on agrees only to what takes nothing from him. A new question belongs
+    /// to those that are left out here only if that is true of it.
+    /// </summary>
     [Fact]
     public void A_key_that_only_goes_on_gives_nothing_up()
     {
-        string told = "";
-        foreach (
-            ConfirmPopupUI popup in (ConfirmPopupUI[])
-                [
-                    Popups.Get<GiveUpPopup>(),
-                    Popups.Get<StoneDisassembleConfirmPopup>(),
-                    Popups.Get<AccountDeletionConfirmPopup>(),
-                ]
-        )
+        foreach (ConfirmPopupUI popup in EveryPopup.Get().OfType<ConfirmPopupUI>())
         {
-            popup.Open(() => told += "yes", () => told += "no ");
-            _driver.Run(0.5f);
-            _driver.Press(Key.Space);
+            if (popup is ContinuePopup or AllClearPopup or AccountResultPopup)
+                continue;
+            string told = "";
+            popup.Open(() => told += "yes", () => told += "no");
+            for (int presses = 0; presses < 2; presses++)
+            {
+                _driver.Run(0.5f);
+                _driver.Press(Key.Space);
+            }
+            Assert.True(told == "no", $"{popup}: {told}");
             _driver.Run(0.3f);
         }
-        Assert.Equal("no no no ", told);
     }
 
     /// <summary>A run is given up after two questions, whose buttons lie in the same place.</summary>
