@@ -7,9 +7,6 @@ using Engine;
 /// </summary>
 public partial class PopupUI
 {
-    /// <summary>Counts openings and closings, so that an older sequence notices that a newer one has begun.</summary>
-    int _showing;
-
     /// <summary>The popup was opened, and <see cref="Dismissed"/> wasn't called for that yet.</summary>
     bool _isDismissalDue;
 
@@ -40,7 +37,6 @@ public partial class PopupUI
         InitializeIfNeeded();
         if (IsOpen)
             yield break;
-        int showing = ++_showing;
         Stage = PopupStage.Opening;
         _wasCalled = Hearing == PopupHearing.Usual && Game.Own<RestingHands>().HaveCalled;
         KillTweens();
@@ -52,10 +48,11 @@ public partial class PopupUI
         canvasGroup.alpha = 1;
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         Shown();
-        if (showing != _showing)
+        // It may have closed itself there.
+        if (Stage != PopupStage.Opening)
             yield break;
         yield return PlayOpenAnimation();
-        yield return Co_Unlock(showing, openedAt);
+        yield return Co_Unlock(openedAt);
     }
 
     protected virtual IEnumerator PlayOpenAnimation()
@@ -80,15 +77,12 @@ public partial class PopupUI
     public virtual IEnumerator CloseSequence()
     {
         InitializeIfNeeded();
-        int showing = ++_showing;
         var touch = Game.Own<PointingHand>().Touch;
         Stage = PopupStage.Closing;
         canvasGroup.isLocked = true;
         KillTweens();
         SetDimVisible(false, animate: dimTargetAlpha > 0);
         yield return PlayCloseAnimation();
-        if (showing != _showing)
-            yield break;
         Stage = PopupStage.Closed;
         canvasGroup.letsThrough = true;
         Object.IsOn = false;
@@ -99,7 +93,6 @@ public partial class PopupUI
     public void ForceBootOff()
     {
         InitializeIfNeeded();
-        _showing++;
         Stage = PopupStage.Closed;
         canvasGroup.isLocked = true;
         canvasGroup.letsThrough = true;

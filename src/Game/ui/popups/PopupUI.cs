@@ -53,8 +53,8 @@ public partial class PopupUI : Component
 
     internal PopupStage Stage { get; private set; }
 
-    /// <summary>The newest closing, which <see cref="UIManager"/> runs. Null before the first.</summary>
-    internal Routine? Closing { get; set; }
+    /// <summary>The newest opening or closing, which <see cref="UIManager"/> runs.</summary>
+    internal Routine? Movement { get; set; }
 
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
 
@@ -182,7 +182,11 @@ public partial class PopupUI : Component
             UIManager.Settle();
     }
 
-    protected override void Destroyed() => TellDismissed();
+    protected override void Destroyed()
+    {
+        Movement?.Stop();
+        TellDismissed();
+    }
 
     void ShowWhole()
     {

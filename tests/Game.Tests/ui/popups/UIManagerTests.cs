@@ -119,6 +119,19 @@ public sealed class UIManagerTests : IDisposable
         Assert.False(popup.canvasGroup.isLocked);
     }
 
+    /// <summary>Steering by a finger, and much in the camp, waits until no popup comes or goes.</summary>
+    [Fact]
+    public void A_popup_that_goes_with_its_scene_while_it_is_still_locked_keeps_nobody_waiting()
+    {
+        TestPopup popup = _table.Add("A");
+        popup.lockInteractionOnOpen = true;
+        popup.Open();
+        _table.Run(0.5f);
+        Assert.True(Stack.IsTransitioning);
+        popup.Object.Destroy();
+        Assert.False(Stack.IsTransitioning);
+    }
+
     [Fact]
     public void A_popup_that_closes_between_two_others_leaves_both_usable()
     {
