@@ -64,7 +64,6 @@ public partial class PopupUI
         );
         while (!IsFree())
         {
-            canvasGroup.isLocked = true;
             if (hands.PressedAt > answered)
             {
                 answered = hands.PressedAt;
@@ -73,8 +72,6 @@ public partial class PopupUI
             yield return null;
         }
         Stage = PopupStage.Open;
-        // Another popup may have opened over this one meanwhile.
-        canvasGroup.isLocked = UIManager.Instance.CurrentOpenPopup != this;
         // The click came while the popup was still locked, and counts now.
         if (!_wasCalled && shown.WasClicked && Game.Screens.IsPressed)
             Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);

@@ -14,6 +14,7 @@ public partial class PopupUI
     internal void Arrive(UIManager stack)
     {
         UIManager = stack;
+        IsBusy = false;
         Stage = PopupStage.Arriving;
         CameAt = Clock.RealTime;
         OfferedToKeys = null;
@@ -44,7 +45,6 @@ public partial class PopupUI
         ShowBackdrop();
         double openedAt = Clock.RealTime;
         canvasGroup.letsThrough = !TakesTaps;
-        canvasGroup.isLocked = true;
         canvasGroup.alpha = 1;
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         Shown();
@@ -79,7 +79,6 @@ public partial class PopupUI
         InitializeIfNeeded();
         var touch = Game.Own<PointingHand>().Touch;
         Stage = PopupStage.Closing;
-        canvasGroup.isLocked = true;
         KillTweens();
         SetDimVisible(false, animate: dimTargetAlpha > 0);
         yield return PlayCloseAnimation();

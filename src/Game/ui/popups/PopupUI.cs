@@ -39,7 +39,9 @@ public partial class PopupUI : Component
     Group? _group,
         _contentGroup;
 
-    /// <summary>Fades and locks the whole popup.</summary>
+    /// <summary>
+    /// Fades and locks the whole popup. <see cref="UIManager"/> decides when it is locked; see <see cref="IsBusy"/>.
+    /// </summary>
     public Group canvasGroup => _group ??= Object.Get<Group>() ?? Object.Add(new Group());
 
     /// <summary>The stack that holds it.</summary>
@@ -51,7 +53,29 @@ public partial class PopupUI : Component
     public bool PausesTime => pausesTime;
     public bool PromoteToFrontOnUIManagerStack => promoteToFrontOnUIManagerStack;
 
-    internal PopupStage Stage { get; private set; }
+    /// <summary>
+    /// Set while something that the player has called for here is under way. The popup takes no presses then. It ends
+    /// by itself when the popup opens anew.
+    /// </summary>
+    public bool IsBusy
+    {
+        get;
+        set
+        {
+            field = value;
+            UIManager.Instance.LockAllButFront();
+        }
+    }
+
+    internal PopupStage Stage
+    {
+        get;
+        private set
+        {
+            field = value;
+            UIManager.Instance.LockAllButFront();
+        }
+    }
 
     /// <summary>The newest opening or closing, which <see cref="UIManager"/> runs.</summary>
     internal Routine? Movement { get; set; }

@@ -128,10 +128,19 @@ public sealed class UIManager : Singleton<UIManager>
     internal void Settle()
     {
         _stack.RemoveAll(popup => !popup.IsAlive);
-        // A popup that is still opening unlocks itself.
-        if (CurrentOpenPopup is { Stage: PopupStage.Open } top)
-            top.canvasGroup.isLocked = false;
+        LockAllButFront();
         RefreshPopupPause();
+    }
+
+    /// <summary>
+    /// Only the popup in front of all others hears the player. While that one closes nobody does, or his second press
+    /// would reach the one behind.
+    /// </summary>
+    internal void LockAllButFront()
+    {
+        PopupUI? front = _stack.FindLast(static popup => popup.IsActive || popup.Stage == PopupStage.Arriving);
+        foreach (PopupUI popup in _stack)
+            popup.canvasGroup.isLocked = popup != front || popup.Stage != PopupStage.Open || popup.IsBusy;
     }
 
     protected override void Created()
@@ -183,9 +192,7 @@ public sealed class UIManager : Singleton<UIManager>
         try
         {
             popup.InitializeIfNeeded();
-            PopupUI? previous = CurrentOpenPopup;
-            previous?.canvasGroup.isLocked = true;
-            PopupOrder.PlaceInFront(popup, previous?.Object);
+            PopupOrder.PlaceInFront(popup, CurrentOpenPopup?.Object);
             _stack.Add(popup);
             popup.Arrive(this);
             try
@@ -226,7 +233,6 @@ public sealed class UIManager : Singleton<UIManager>
     {
         try
         {
-            popup.canvasGroup.isLocked = true;
             yield return Routine.Guarded(popup.CloseSequence(), problem =>
             {
                 Log.Error($"[popup] {popup} failed while closing", problem);
@@ -247,13 +253,10 @@ public sealed class UIManager : Singleton<UIManager>
     IEnumerator Co_CloseAll(PopupUI[] popups)
     {
         foreach (PopupUI popup in popups)
-        {
-            // Again each time, since the end of the one before has unlocked the top one.
-            foreach (PopupUI other in popups)
-                other.canvasGroup.isLocked = true;
+            popup.IsBusy = true;
+        foreach (PopupUI popup in popups)
             if (popup.IsOpen)
                 yield return BeginClosing(popup);
-        }
     }
 
     /// <summary>Runs an opening or a closing. The one before ends first, with all that it still had to clear.</summary>

@@ -158,6 +158,29 @@ public sealed class UIManagerTests : IDisposable
         Assert.True(closing is { IsOpen: true, canvasGroup.isLocked: false });
     }
 
+    /// <summary>What he has paid for there is still on its way, and he would pay again.</summary>
+    [Fact]
+    public void A_busy_popup_hears_nobody_whatever_comes_and_goes_above_it()
+    {
+        TestPopup busy = _table.Add("Busy"),
+            above = _table.Add("Above");
+        busy.Open();
+        _table.Run(0.3f);
+        busy.IsBusy = true;
+        above.Open();
+        _table.Run(0.3f);
+        above.Close();
+        _table.Run(0.3f);
+        Assert.True(busy.canvasGroup.isLocked);
+        above.Open();
+        _table.Run(0.3f);
+        busy.IsBusy = false;
+        Assert.True(busy.canvasGroup.isLocked);
+        above.Close();
+        _table.Run(0.3f);
+        Assert.False(busy.canvasGroup.isLocked);
+    }
+
     [Fact]
     public void A_popup_that_is_opened_while_it_still_closes_opens_anew()
     {
