@@ -84,7 +84,7 @@ public partial class PopupUI
         yield return PlayCloseAnimation();
         Stage = PopupStage.Closed;
         canvasGroup.letsThrough = true;
-        Object.IsOn = false;
+        PutAway();
         KeepSecondClick(touch);
     }
 
@@ -96,7 +96,13 @@ public partial class PopupUI
         canvasGroup.isLocked = true;
         canvasGroup.letsThrough = true;
         Rest();
-        Object.IsOn = false;
+        PutAway();
+    }
+
+    protected void GoHome()
+    {
+        if (Home is { IsAlive: true } home && Object.Parent != home)
+            Object.SetParent(home);
     }
 
     protected virtual IEnumerator PlayCloseAnimation()
@@ -105,6 +111,14 @@ public partial class PopupUI
             yield return Scale(0, scaleOutDuration, scaleOutEase);
         else if (animType == PopupAnimType.RectFade && _contentGroup is { } content)
             yield return Fade(content, 0, contentFadeOutDuration);
+    }
+
+    void PutAway()
+    {
+        Object.IsOn = false;
+        // Whoever hears of that may open the popup again.
+        if (Stage == PopupStage.Closed)
+            GoHome();
     }
 
     Tween Scale(float to, float seconds, Ease ease) =>

@@ -47,6 +47,12 @@ public partial class PopupUI : Component
     /// <summary>The stack that holds it.</summary>
     public UIManager UIManager { get; set; } = null!; // Set before the popup opens.
 
+    /// <summary>
+    /// Where the popup lies while it is closed. Whoever opens it in front of something special, such as the result of a
+    /// run, may move it there: it returns by itself, and so do those that open over it.
+    /// </summary>
+    internal SceneObject? Home { get; set; }
+
     /// <summary>True from the first moment of the opening to the first moment of the closing.</summary>
     public bool IsOpen => Stage is PopupStage.Opening or PopupStage.Open;
     public PopupBehavior Behavior => behavior;

@@ -235,6 +235,25 @@ public sealed class PopupScreenTests : IDisposable
         Assert.True(popup.IsOpen);
     }
 
+    /// <summary>Above the result of a run they would lie over all covers, and outlive their scene.</summary>
+    [Fact]
+    public void Popups_return_from_where_one_of_them_had_to_be_seen()
+    {
+        BlessInfoPopup moved = Popups.Get<BlessInfoPopup>();
+        ConfirmPopupUI above = Popups.Get<GiveUpPopup>();
+        SceneObject home = above.Object.Parent,
+            covers = _driver.Find<TransitionCanvasManager>().Object;
+        moved.MoveToFrontUnder(covers);
+        moved.Open();
+        _driver.Run(0.5f);
+        above.Open(null, null);
+        Assert.Equal((covers, covers), (moved.Object.Parent, above.Object.Parent));
+        _driver.Run(0.5f);
+        Stack.CloseAllPopups();
+        _driver.Run(1);
+        Assert.Equal((home, home), (moved.Object.Parent, above.Object.Parent));
+    }
+
     [Fact]
     public void A_tab_tells_which_page_is_seen()
     {
