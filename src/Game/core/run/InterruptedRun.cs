@@ -205,7 +205,7 @@ public sealed class InterruptedRun(GameManager game)
         BlessManager.Instance.Offers.RebuildRandomOfferStateFromRuntime();
         game.currentPlayerType = save.Runtime.player1.playerType;
         game.RunEnd.Forget();
-        game.Played.Forget();
+        Game.Own<PlayedMode>().Forget();
         game.SetState(GameManager.GameState.InRun);
         game.PlayClock.Begin(save.Runtime.playSeconds);
         ItemManager.Instance.BootFromSave(true);

@@ -129,7 +129,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         ModeEntryWish.KeysFor(entry, GetSelectedRewardMultiplier());
 
     protected virtual bool SupportsDungeonLevelSelection(GameModeType mode) =>
-        mode is GameModeType.Classic or GameModeType.GoldenGhoul;
+        SpecialMode.Of(mode) is { OffersLevels: true };
 
     protected virtual int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => GetUnlockedModeLevel(mode);
 
