@@ -369,14 +369,14 @@ public sealed class SaveMergeTests : IDisposable
     /// other modes.
     /// </summary>
     [Theory]
-    [InlineData(0, "here", 0, null, "here")]
-    [InlineData(0, null, 0, "there", "there")]
-    [InlineData(0, "here", 1, null, null)]
+    [InlineData(0, "here", 0, "", "here")]
+    [InlineData(0, "", 0, "there", "there")]
+    [InlineData(0, "here", 1, "", "")]
     [InlineData(0, "here", 1, "there", "there")]
-    [InlineData(1, null, 0, "there", null)]
+    [InlineData(1, "", 0, "there", "")]
     [InlineData(1, "here", 0, "there", "here")]
-    [InlineData(1, "here", 1, null, "here")]
-    [InlineData(1, null, 1, "there", "there")]
+    [InlineData(1, "here", 1, "", "here")]
+    [InlineData(1, "", 1, "there", "there")]
     public void A_stone_lies_on_the_board_until_a_run_on_either_machine(
         int runsHere,
         string stoneHere,
@@ -392,14 +392,14 @@ public sealed class SaveMergeTests : IDisposable
         Lay(_copy.activeRun, stoneThere);
         Overwrite();
         Save.Camp.Board.LoadInto(Save.Player1);
-        Assert.Equal(kept, Save.Player1.ownedBlessings.SingleOrDefault()?.instanceId);
-        Assert.Equal(kept ?? "", Save.Player1.bingoBoard3x3[0] ?? "");
+        Assert.Equal(kept, Save.Player1.ownedBlessings.SingleOrDefault()?.instanceId ?? "");
+        Assert.Equal(kept, Save.Player1.bingoBoard3x3[0] ?? "");
 
         static void Lay(ActiveRunData run, string stone)
         {
             run.player.cursedSlots3x3[8] = true;
             run.player.bingoBoard3x3[0] = stone;
-            if (stone is not null)
+            if (stone.Length > 0)
                 run.player.ownedBlessings =
                 [
                     new() { instanceId = stone, itemId = (int)ItemIDType.ResonanceStoneChance },
