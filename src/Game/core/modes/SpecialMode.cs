@@ -59,6 +59,9 @@ public class SpecialMode
     /// <summary>How far the hero has come, if a level doesn't say it.</summary>
     public virtual string? LevelLine => null;
 
+    /// <summary>How far the player has come in all his runs. Its window in the list of modes says it.</summary>
+    public virtual string BestLine => Game.Of<Texts>().Format("modes.level", OpenLevel);
+
     /// <summary>
     /// The text that asks whether the player is sure to give up. What he would keep or lose is said by modes that know.
     /// </summary>
@@ -83,6 +86,12 @@ public class SpecialMode
     public virtual int LevelFrom(int chosen) => Math.Max(0, chosen);
 
     // The way in, in this order.
+
+    /// <summary>Called while its window is seen, for a mode of which the server doesn't tell at each start.</summary>
+    public virtual Task ReadProgress() => Task.CompletedTask;
+
+    /// <summary>Opens when the player taps that window.</summary>
+    public virtual PopupUI EntryPopup => Popups.Get<DoubleEntryConfirmPopupUI>();
 
     /// <summary>The stage to which the world map shows the way; null for none.</summary>
     public virtual StageType? OnMap() => null;

@@ -18,6 +18,11 @@ class ChallengeMode : LevelMode
     public override string Title => "UI_Mode_Challenge";
     public override string LeaveQuestion => "run.leave_challenge";
 
+    public override string BestLine =>
+        Save.BestFloors.OfChallenge(OpenLevel) is > 0 and var floor
+            ? Game.Of<Texts>().Format("modes.level_and_floor", OpenLevel, floor)
+            : base.BestLine;
+
     public override ref int HighestWon => ref Save.Server.highestClassicChallengeCleared;
 
     protected override int StoredLevel

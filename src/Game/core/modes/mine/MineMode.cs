@@ -11,7 +11,9 @@ sealed class MineMode : SpecialMode
     public override float KarmaShare => 0;
     public override string Title => "UI_SecretMine_Name";
     public override string LevelLine => $"B{HiddenMineLocalState.DisplayFloor}F";
+    public override string BestLine => LevelLine;
     public override string LeaveQuestion => "mine.leave";
+    public override PopupUI EntryPopup => Popups.Get<HiddenMineDungeonEnterPopupUI>();
 
     public override void Prepare() => HiddenMineLocalState.BeginVisit();
 
