@@ -143,6 +143,9 @@ public class SpecialMode
     /// </summary>
     public virtual bool HasParty => false;
 
+    /// <summary>With a pickaxe in his bag the hero breaks the walls of its rooms.</summary>
+    public virtual bool AllowsPickaxe => false;
+
     /// <summary>How much of the usual karma the hero gets.</summary>
     public virtual float KarmaShare => 1;
 
@@ -177,6 +180,12 @@ public class SpecialMode
 
     /// <summary>How often a run may go on after the game was closed in it.</summary>
     public virtual int MostContinues => 0;
+
+    /// <summary>The hero comes into its next stage as he is, and not as into a new run.</summary>
+    public virtual bool KeepsVitals => false;
+
+    /// <summary>The account remembers how far he came in each stage, as in the campaign.</summary>
+    public virtual bool RecordsFloors => false;
 
     /// <summary>Called when the hero has come to another floor of the same stage.</summary>
     public virtual void FloorReached() { }

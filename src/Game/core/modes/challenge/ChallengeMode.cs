@@ -14,6 +14,9 @@ class ChallengeMode : LevelMode
     public override bool IsPaidUnderResult => true;
     public override bool OffersRevival => false;
     public override int MostContinues => 3;
+    public override bool AllowsPickaxe => true;
+    public override bool KeepsVitals => true;
+    public override bool RecordsFloors => true;
     public override float KarmaShare => 0.5f;
     public override string Title => "UI_Mode_Challenge";
     public override string LeaveQuestion => "run.leave_challenge";
