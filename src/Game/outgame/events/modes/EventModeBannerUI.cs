@@ -76,6 +76,7 @@ public class EventModeBannerUI : Component
         HiddenMineLocalState.OnFloorProgressChanged += Setup;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnGoldenKeyChanged += KeysChanged;
+        purse.OnDimensionKeyChanged += KeysChanged;
         purse.OnRootKeyChanged += KeysChanged;
     }
 
@@ -85,6 +86,7 @@ public class EventModeBannerUI : Component
         HiddenMineLocalState.OnFloorProgressChanged -= Setup;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnGoldenKeyChanged -= KeysChanged;
+        purse.OnDimensionKeyChanged -= KeysChanged;
         purse.OnRootKeyChanged -= KeysChanged;
     }
 
