@@ -23,8 +23,8 @@ public sealed class Passage : IDisposable
     /// Covers the screen, builds the next place behind the cover, and lets play begin there once the screen is open.
     /// </summary>
     /// <param name="build">
-    /// Ends with the hero in another room. Without any, also because this has thrown, he is sent home. Whoever may leave
-    /// him in a room where he can't go on calls <see cref="RoomFailure.Abort"/> here, which takes over the way.
+    /// Ends with the hero in another room. If he is in none, also because this has thrown, he is sent home. Whoever may
+    /// leave him in a room where he can't go on calls <see cref="RoomFailure.Abort"/> here, which takes over the way.
     /// </param>
     /// <param name="arrive">Called when he stands there and play goes on.</param>
     /// <param name="onMap">If given, the world map first shows the way to this stage.</param>

@@ -1,6 +1,5 @@
 using Engine;
 
-/// <summary>The board that a result shows.</summary>
 public partial class TransitionCanvasManager
 {
     public static ResultBoardSnapshot CaptureResultBoardFromBingoManager()

@@ -100,8 +100,8 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     void HideSpirit() => Pool.Return(_spirit.Now);
 
     /// <summary>
-    /// Whether the room has enemies, or is of a kind where enemies come later. The one behind the waves only counts once
-    /// its boss is there.
+    /// Whether the room has enemies, or is of a kind where enemies come later. The one behind the waves only counts
+    /// once its boss is there.
     /// </summary>
     static bool IsFight(RoomController room) =>
         room.GetAliveEnemyCount() > 0
