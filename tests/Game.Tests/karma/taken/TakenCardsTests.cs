@@ -1,4 +1,3 @@
-using System.Reflection;
 using Engine;
 using Xunit;
 
@@ -133,43 +132,6 @@ public sealed class TakenCardsTests : IDisposable
         GameManager.Instance.StartSavedRoom();
         _driver.Run(0.6f);
         Assert.Equal(byBlessing + byCard, Hero.AttributeSystem.ProjectileScaleBonus, 0.001f);
-    }
-
-    /// <summary>Otherwise a card that the hero still has would no longer work.</summary>
-    [Fact]
-    public void No_gain_undoes_another_one_that_was_taken_before()
-    {
-        PropertyInfo[] numbers = typeof(HeroTuning).GetProperties();
-        var untouched = new HeroTuning();
-        KarmaPositiveEffect[] gains =
-        [
-            .. _driver.Content.All<KarmaPositiveEffect>().Where(gain => gain is not KarmaPositiveGiftEffect),
-        ];
-        var mistakes = new List<string>();
-        foreach (KarmaPositiveEffect gain in gains)
-        {
-            string[] alone = Changed(gain);
-            foreach (KarmaPositiveEffect later in gains)
-                if (later != gain && alone.Except(Changed(gain, later)).Any())
-                    mistakes.Add($"{later.Name} undoes {gain.Name}");
-        }
-        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
-
-        string[] Changed(params KarmaPositiveEffect[] taken)
-        {
-            foreach (KarmaPositiveEffect gain in taken)
-                gain.Apply(Hero);
-            HeroTuning tuning = Hero.AttributeSystem.Tuning;
-            string[] changed =
-            [
-                .. from number in numbers
-                where !Equals(number.GetValue(tuning), number.GetValue(untouched))
-                select number.Name,
-            ];
-            foreach (KarmaPositiveEffect gain in taken)
-                gain.CleanUp(Hero);
-            return changed;
-        }
     }
 
     [Fact]

@@ -6,7 +6,11 @@ public sealed class KarmaPositiveChargeFixedSkillDamageEffect : KarmaPositiveEff
 
     public override void Begin(WorkingCard card)
     {
-        card.TuneHero(tuning => tuning.ChargeFixedUnitTimeSeconds = fixedChargeSeconds);
+        card.TuneHero(tuning =>
+        {
+            tuning.ChargeSkillDamageFromTimeRatio = false;
+            tuning.ChargeFixedUnitTimeSeconds = fixedChargeSeconds;
+        });
         card.SetStat(StatType.SkillDamage, ModifierType.Const, skillDamageBonus);
     }
 
