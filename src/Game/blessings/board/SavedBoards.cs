@@ -32,11 +32,14 @@ public static class SavedBoards
             live.bingoSize = BoardSize.Of(live.bingoSize);
     }
 
-    /// <summary>When two saves are merged, the camp stays as the player has laid it out on this device.</summary>
-    public static void KeepCamp(PlayerSave from, PlayerSave to)
+    /// <summary>Copies the board of the camp from one save into another when both are merged.</summary>
+    public static void KeepCamp(ActiveRunData fromCamp, ActiveRunData toCamp)
     {
+        (PlayerSave from, PlayerSave to) = (fromCamp.player, toCamp.player);
         if (from is { ownedBlessings.Count: 0, acquiredKarmaCards.Count: 0 } && AllFilled(from) + AllCursed(from) == 0)
             return;
+        // Otherwise the camp would lay the stones of the replaced board onto this one.
+        toCamp.progress.campHubBingoPlacement = null;
         to.ownedBlessings = [.. from.ownedBlessings];
         to.acquiredKarmaCards = [.. from.acquiredKarmaCards];
         to.bingoSize = from.bingoSize;

@@ -41,15 +41,9 @@ public static class DeviceMerge
             from.analyticsCumulativePlayTimeMs,
             to.analyticsCumulativePlayTimeMs
         );
-        foreach ((string told, int howFar) in from.shownIntroductions)
-        {
-            // 0 means that the other device has only named it. It may have been opened here.
-            if (to.shownIntroductions.GetValueOrDefault(told) == 0)
-                to.shownIntroductions[told] = howFar;
-        }
         if (string.IsNullOrWhiteSpace(to.preferredLocaleCode))
             to.preferredLocaleCode = from.preferredLocaleCode;
-        to.dontShowNoticeIds = HiddenNotices(from.dontShowNoticeIds, to.dontShowNoticeIds);
+        MergeShown(from, to);
     }
 
     /// <summary>A notice that was hidden on one device stays hidden on all.</summary>
@@ -69,6 +63,54 @@ public static class DeviceMerge
         to.isVibrationOn = from.isVibrationOn;
         to.isNoticeOn = from.isNoticeOn;
         to.isNightEventNoticeOn = from.isNightEventNoticeOn;
+    }
+
+    /// <summary>What he was shown, has read or has hidden on either device isn't new to him.</summary>
+    static void MergeShown(LocalData from, LocalData to)
+    {
+        foreach ((string told, int howFar) in from.shownIntroductions)
+        {
+            // 0 means that the other device has only named it. It may have been opened here.
+            if (to.shownIntroductions.GetValueOrDefault(told) == 0)
+                to.shownIntroductions[told] = howFar;
+        }
+        to.completedHeroDictionaryIds = [.. from.completedHeroDictionaryIds.Union(to.completedHeroDictionaryIds)];
+        to.readHeroDictionaryStoryIds = [.. from.readHeroDictionaryStoryIds.Union(to.readHeroDictionaryStoryIds)];
+        to.dontShowNoticeIds = HiddenNotices(from.dontShowNoticeIds, to.dontShowNoticeIds);
+        MergeHiddenToday(from, to);
+        if (!to.limitedPackageStepUpIntroShown)
+        {
+            to.limitedPackageStepUpIntroShown = from.limitedPackageStepUpIntroShown;
+            to.limitedPackageStepUpIntroShownUid = from.limitedPackageStepUpIntroShownUid;
+        }
+        if (!to.limitedPackageStepUpUnlocked)
+        {
+            to.limitedPackageStepUpUnlocked = from.limitedPackageStepUpUnlocked;
+            to.limitedPackageStepUpUnlockedUid = from.limitedPackageStepUpUnlockedUid;
+        }
+        if (!to.inAppReviewPromptShown)
+        {
+            to.inAppReviewPromptShown = from.inAppReviewPromptShown;
+            to.inAppReviewPromptShownUid = from.inAppReviewPromptShownUid;
+        }
+        if (!to.inAppReviewTutorialSkipUsed)
+        {
+            to.inAppReviewTutorialSkipUsed = from.inAppReviewTutorialSkipUsed;
+            to.inAppReviewTutorialSkipUsedUid = from.inAppReviewTutorialSkipUsedUid;
+        }
+    }
+
+    /// <summary>The news of the later day count. Those of an earlier one are shown again anyway.</summary>
+    static void MergeHiddenToday(LocalData from, LocalData to)
+    {
+        int later = string.CompareOrdinal(from.noticePopupSuppressDate, to.noticePopupSuppressDate);
+        if (later < 0)
+            return;
+        to.noticePopupSuppressIds =
+            later > 0
+                ? [.. from.noticePopupSuppressIds]
+                : [.. from.noticePopupSuppressIds.Union(to.noticePopupSuppressIds)];
+        to.noticePopupSuppressDate = from.noticePopupSuppressDate;
     }
 
     static void MergeRaids(List<BorderBlockadeBestScoreSave> from, List<BorderBlockadeBestScoreSave> to)

@@ -1,6 +1,6 @@
 /// <summary>The facts that decide what becomes of this device's save once the server was asked.</summary>
 /// <param name="IsStranger">The save is another player's, or the account is new and nobody has played here.</param>
-/// <param name="HasAnswer">The server has answered. A text that can't be read as a save is no answer.</param>
+/// <param name="HasAnswer">The server has answered, and not with a text that can't be read as a save.</param>
 /// <param name="HasText">The server has sent a save.</param>
 /// <param name="HasProgress">The server knows the account, with or without a save.</param>
 /// <param name="IsForced">The player has switched to this account, so its save counts more than the one here.</param>

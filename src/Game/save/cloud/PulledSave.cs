@@ -21,7 +21,9 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     /// <summary>Why the server's answer can't be used; null if it can.</summary>
     public required string? Error { get; init; }
 
-    /// <summary>Null when the server couldn't be reached, or has sent a text that is no save.</summary>
+    /// <summary>
+    /// Null when the server couldn't be reached. Its numbers count even if the save beside them can't be read.
+    /// </summary>
     public required SaveSnapshotResponse? Answer { get; init; }
 
     /// <summary>
@@ -32,12 +34,6 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
 
     /// <summary>Whether a run is in progress here that hasn't gone on elsewhere.</summary>
     public required bool HasRun { get; init; }
-
-    /// <summary>Whether the account's save is put in place here, made from what the server has sent.</summary>
-    public bool Establishes => Decision is PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew;
-
-    /// <summary>Whether that replaces the save that is being played.</summary>
-    public bool Replaces => Decision == PullDecision.Merge || Establishes && IsStrangers;
 
     /// <summary>Says what becomes of the save here.</summary>
     /// <param name="answer">Null when the server couldn't be reached.</param>
@@ -56,19 +52,14 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         GameSaveData here = save.Checkpoints.ToKeep();
         string owner = here.local.lastKnownFirebaseUid;
         bool isStrangers = owner.Length > 0 && owner != uid;
-        GameSaveData? there = answer is { json: { Length: > 0 } json }
-            ? await SideWork.Run(() => SaveMerge.Read(save.Text, json, here))
-            : null;
-        bool isUnreadable = there is null && answer is { json.Length: > 0 };
-        if (isUnreadable)
-            answer = null;
+        (GameSaveData? there, string? problem) = await Read(save.Text, answer?.json, here);
         Handover? handover = there is null ? null : new(here, there);
         bool hasRun =
             here.activeRun.runInProgress
             && (handover is null || !handover.IsLeftBehind && await GoesOn(save.Continues, here.activeRun));
         PullDecision decision = new PullFacts(
             IsStranger: isStrangers || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
-            HasAnswer: answer is not null,
+            HasAnswer: answer is not null && problem is null,
             HasText: there is not null,
             HasProgress: answer is { hasRestorableState: true },
             IsForced: isForced,
@@ -84,7 +75,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
             IsStrangers = isStrangers,
             IsForced = isForced,
             Error =
-                isUnreadable ? "The text holds no save."
+                problem is not null ? problem
                 : decision != PullDecision.Refuse ? null
                 : isStrangers ? "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT"
                 : "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT_SAME_OWNER",
@@ -117,48 +108,38 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
             save.Local.serverCopy.seen = Answer.updatedAtUtc;
     }
 
+    /// <summary>Whether that replaces the save that is being played.</summary>
+    public bool Replaces => Decision == PullDecision.Merge || Establishes && IsStrangers;
+
+#pragma warning disable CS8524 // Every decision has a name, and the compiler asks here what a new one does.
+    /// <summary>Whether the account's save is put in place here, made from what the server has sent.</summary>
+    public bool Establishes =>
+        Decision switch
+        {
+            PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew => true,
+            PullDecision.Keep or PullDecision.Skip or PullDecision.KeepLinked => false,
+            PullDecision.Wait or PullDecision.Refuse => false,
+        };
+
     /// <summary>
     /// Returns whether the save stays, but the player has learnt or won something elsewhere that opens more of his
     /// camp.
     /// </summary>
     public bool Carry()
     {
-        switch (Decision)
+        Action carry = Decision switch
         {
-            case PullDecision.Merge:
-            case PullDecision.TakeProgress:
-            case PullDecision.BeginAnew:
-                Establish();
-                break;
-            case PullDecision.Keep:
-                if (!HasRun)
-                    ServerSnapshot.Apply(Answer, appliesHighest: true, uid);
-                Own();
-                (int lessons, int stage) = Reached(save);
-                return !HasRun && (lessons > _before.Lessons || stage > _before.Stage);
-            case PullDecision.Skip:
-                // Unseen, that save comes again when the run is over here, too: it holds what was bought there since.
-                if (!Other!.HasEndedRun)
-                    save.Local.serverCopy.seen = Other.SentAt;
-                save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(
-                    save.Local.dontShowNoticeIds,
-                    Other.HiddenNotices
-                );
-                Own();
-                break;
-            case PullDecision.KeepLinked:
-                AccountRestartCoordinator.ClearLinkBootCloudOverwriteSkip("link_boot_local_preserved");
-                Own();
-                break;
-            case PullDecision.Wait:
-                Log.Warning("[save] another player's save stays: nobody can tell what this account has");
-                break;
-            case PullDecision.Refuse:
-                break; // The save stays as it is, and Error says why.
-            default:
-                throw new InvalidOperationException($"Nobody has said what {Decision} does to the save.");
-        }
-        return false;
+            PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew => Establish,
+            PullDecision.Keep => Keep,
+            PullDecision.Skip => Skip,
+            PullDecision.KeepLinked => KeepLinked,
+            PullDecision.Wait => static () =>
+                Log.Warning("[save] another player's save stays: nobody can tell what this account has"),
+            PullDecision.Refuse => static () => { }, // The save stays as it is, and Error says why.
+        };
+        carry();
+        (int lessons, int stage) = Reached(save);
+        return Decision == PullDecision.Keep && !HasRun && (lessons > _before.Lessons || stage > _before.Stage);
     }
 
     /// <summary>
@@ -167,19 +148,36 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     /// </summary>
     public GameSaveData? Join()
     {
+        GameSaveData here = save.CreateGameDataSnapshot();
         GameSaveData? both = Decision switch
         {
-            PullDecision.Merge => SaveMerge.Join(
-                save.Text,
-                save.CreateGameDataSnapshot(),
-                Other!.Json,
-                keepsRunEnd: true
-            ),
-            PullDecision.Skip when !Other!.HasEndedRun => save.CreateGameDataSnapshot(),
-            _ => null,
+            PullDecision.Merge => SaveMerge.Join(save.Text, here, Other!.Json, keepsRunEnd: true),
+            PullDecision.Skip => Other!.HasEndedRun ? null : here,
+            PullDecision.TakeProgress or PullDecision.BeginAnew or PullDecision.Keep => null,
+            PullDecision.KeepLinked or PullDecision.Wait or PullDecision.Refuse => null,
         };
         both?.local.serverCopy.seen = Other!.SentAt;
         return both;
+    }
+#pragma warning restore CS8524
+
+    /// <summary>
+    /// The save in the text, or why it can't be read. The other device may have a newer version of the game, so the
+    /// server keeps such a text: it goes on refusing copies from here until this device can read what it has.
+    /// </summary>
+    static async Task<(GameSaveData? There, string? Problem)> Read(SaveText text, string? json, GameSaveData here)
+    {
+        if (string.IsNullOrEmpty(json))
+            return default;
+        try
+        {
+            GameSaveData? there = await SideWork.Run(() => SaveMerge.Read(text, json, here));
+            return (there, there is null ? "The text holds no save." : null);
+        }
+        catch (WireJsonException problem)
+        {
+            return (null, problem.Message);
+        }
     }
 
     /// <summary>False when the run that waits for the player's answer has ended elsewhere.</summary>
@@ -230,6 +228,28 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         save.SaveGame();
         if (IsForced)
             AccountRestartCoordinator.ClearForceCloudPullPending($"applied_{Decision}");
+    }
+
+    void Keep()
+    {
+        if (!HasRun)
+            ServerSnapshot.Apply(Answer, appliesHighest: true, uid);
+        Own();
+    }
+
+    void Skip()
+    {
+        // Unseen, that save comes again when the run is over here, too: it holds what was bought there since.
+        if (!Other!.HasEndedRun)
+            save.Local.serverCopy.seen = Other.SentAt;
+        save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local.dontShowNoticeIds, Other.HiddenNotices);
+        Own();
+    }
+
+    void KeepLinked()
+    {
+        AccountRestartCoordinator.ClearLinkBootCloudOverwriteSkip("link_boot_local_preserved");
+        Own();
     }
 
     /// <summary>Keeps the save here, as the one of this account.</summary>

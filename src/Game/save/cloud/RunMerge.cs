@@ -2,19 +2,32 @@
 /// Says what stays when the run of another device replaces the one here: between two camps, the preparations for the
 /// next run.
 /// </summary>
+/// <remarks>
+/// <see cref="CopiedPlace"/> and <see cref="BoughtGoods"/> make their fingerprints of what is copied here, and saves
+/// keep those. So only a new field of the save may be added: an old one would change each fingerprint, and what was
+/// used up on another device would come back.
+/// </remarks>
 static class RunMerge
 {
     /// <summary>Adds the preparations for the next run in one save to those in another.</summary>
     /// <param name="keepsGoods">See <see cref="Handover.BringsGoods"/>.</param>
+    /// <param name="keepsBoard">See <see cref="Handover.BringsBoard"/>.</param>
     /// <param name="keepsPaid">See <see cref="Handover.BringsBlessings"/>.</param>
-    public static void KeepPrepared(ActiveRunData from, ActiveRunData to, bool keepsGoods = true, bool keepsPaid = true)
+    public static void KeepPrepared(
+        ActiveRunData from,
+        ActiveRunData to,
+        bool keepsGoods = true,
+        bool keepsBoard = true,
+        bool keepsPaid = true
+    )
     {
         // Things that were found in a run don't belong into another one.
         if (from.runInProgress || to.runInProgress)
             return;
         if (keepsGoods)
             KeepBought(from.inventory, to.inventory);
-        SavedBoards.KeepCamp(from.player, to.player);
+        if (keepsBoard)
+            SavedBoards.KeepCamp(from, to);
         KeepCamp(from.progress, to.progress);
         KeepWaiting(from.progress, to.progress, keepsPaid);
     }

@@ -5,9 +5,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Gives the server a copy of the newest save on each floor, at the end of a run and when the game closes. So the
-/// player can go on at another device, and loses nothing if this disk fails. A copy that gets lost is replaced by the
-/// next one. The server inside the game gets none, since its files lie in the same folder.
+/// Gives the server a copy of the newest save after each <see cref="Want"/> and when the game closes. So the player
+/// can go on at another device, and loses nothing if this disk fails. A copy that gets lost is replaced by the next
+/// one. The server inside the game gets none, since its files lie in the same folder.
 /// </summary>
 /// <remarks>
 /// Each copy has a mark that says on which earlier copies it is built. If another device has played on meanwhile, the
@@ -45,7 +45,10 @@ public sealed class SaveCopies(SaveLoadDataManager save)
 
     static bool IsPossible => BackendEndpoints.IsElsewhere && AuthManager.Instance.IsServerSessionReady;
 
-    /// <summary>Called when something has happened that the player would like to find on his other devices.</summary>
+    /// <summary>
+    /// Called when something has happened that the player would like to find on his other devices, or that must not
+    /// happen there a second time: a new floor, the end of a run, a purchase in the camp.
+    /// </summary>
     public void Want()
     {
         if (!BackendEndpoints.IsElsewhere)

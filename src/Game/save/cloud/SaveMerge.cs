@@ -49,7 +49,6 @@ public static class SaveMerge
         MergeAccount(current.server, copy.server);
         StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
         var handover = new Handover(current, copy);
-        var bought = BoughtGoods.Of(copy);
         // A device on which nobody has played has nothing to add.
         if (HasPlayed(current))
         {
@@ -59,11 +58,12 @@ public static class SaveMerge
                 RunMerge.KeepPrepared(
                     current.activeRun,
                     copy.activeRun,
-                    handover.BringsGoods,
-                    handover.BringsBlessings
+                    keepsGoods: handover.BringsGoods,
+                    keepsBoard: handover.BringsBoard,
+                    keepsPaid: handover.BringsBlessings
                 );
         }
-        copy.local.serverCopy = handover.JoinMarks(bought);
+        copy.local.serverCopy = handover.JoinMarks();
         return copy;
     }
 

@@ -9,6 +9,8 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
     /// <summary>Whether the board is open on which he lays a blessing.</summary>
     static bool IsLaying => PopupCanvasManager.Instance.blessBingoPopupController.view.IsOpen;
 
+    static int Stones => Save.Player1.ownedBlessings.Count(CampBoard.IsStoneOfResonance);
+
     [Fact]
     public void What_he_has_bought_elsewhere_stays_though_he_has_played_here_without_a_line()
     {
@@ -281,6 +283,39 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         }
     }
 
+    /// <summary>
+    /// The camp at home stands open all the time. He takes the temple's blessing there, of which no copy is sent.
+    /// </summary>
+    [Fact]
+    public void A_stone_of_resonance_that_a_run_elsewhere_has_used_up_is_not_on_the_board_at_home_again()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        Driver.WaitForPlay();
+        Lay(0, ItemIDType.ResonanceStoneChance);
+        SendCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(1, Stones);
+        GameDriver onLaptop = Driver;
+        Play(atHome);
+        Lay(4, ItemIDType.LongSword);
+        Play(onLaptop);
+        Enter();
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        SendCopy();
+        Assert.Equal(0, Stones);
+        Play(atHome);
+        ComeBack();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        GoTo(Home);
+        Assert.Equal(0, Stones);
+        Machines.Stop(onLaptop);
+    }
+
     /// <summary>Afterwards he is in the camp.</summary>
     void FallAndBuyAttack()
     {
@@ -290,6 +325,13 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Driver.Run(10);
         Run.ProceedCampToLobby();
         Driver.Run(10);
+    }
+
+    void Lay(int slot, ItemIDType blessing)
+    {
+        var record = (Bless)DataManager.Instance.ItemDB.GetItemByID((int)blessing);
+        Driver.Lay(slot, new BlessInstance(record, 1));
+        Save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
     void FallIntoShop(int karma)

@@ -13,15 +13,12 @@ public sealed class MergedFieldsTests
     const string FromOtherMachine = """
         LocalData
         lastEnteredCampaignRoute runCount deathCount totalPlaySeconds normalRunCount lastLaunchCounterResetDate
-        launchCountToday launchCountTotal viewedNoticeIds noticePopupSuppressDate noticePopupSuppressIds
-        completedHeroDictionaryIds readHeroDictionaryStoryIds actionSpeedBoostExpireUtcTicks
-        actionSpeedBoostLastResetDate dailyActionSpeedBoostAdCount dailyActionSpeedBoostGemCount lastLeaderboardSyncDate
+        launchCountToday launchCountTotal viewedNoticeIds actionSpeedBoostExpireUtcTicks actionSpeedBoostLastResetDate
+        dailyActionSpeedBoostAdCount dailyActionSpeedBoostGemCount lastLeaderboardSyncDate
         dailyAttendanceCampIconUnlocked lastKnownFirebaseUid limitedPackageAutoPopupSuppressToday
-        limitedPackageStepUpIntroShown limitedPackageStepUpIntroShownUid limitedPackageStepUpUnlocked
-        limitedPackageStepUpUnlockedUid inAppReviewPromptShown inAppReviewPromptShownUid inAppReviewTutorialSkipUsed
-        inAppReviewTutorialSkipUsedUid hiddenMineFloorProgress hiddenMineGoldenPickaxe hiddenMinePickaxeRegenTimer
-        hiddenMinePickaxeLastTicks hiddenMineRockSaveJson hiddenMineVisitGrindstone hiddenMineVisitStoneShard
-        hiddenMineVisitStonesJson hiddenMineLayouts
+        hiddenMineFloorProgress hiddenMineGoldenPickaxe hiddenMinePickaxeRegenTimer hiddenMinePickaxeLastTicks
+        hiddenMineRockSaveJson hiddenMineVisitGrindstone hiddenMineVisitStoneShard hiddenMineVisitStonesJson
+        hiddenMineLayouts
 
         ProgressSave
         gameMode currentStage currentStageIndex currentFloorInStage selectedNormalStageIndex currentStageData

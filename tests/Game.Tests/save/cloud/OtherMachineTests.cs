@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -221,6 +222,28 @@ public sealed class OtherMachineTests : TwoMachines
         Driver = Machines.Start(Home);
         Driver.Run(3);
         Assert.Equal((AuthRuntimeContext.Uid, null), (Save.LocalOwnerUid, Save.Continues.Waiting));
+    }
+
+    /// <summary>The other machine may have a newer version of the game. Its save stays on the server.</summary>
+    [Theory]
+    [InlineData("{}")]
+    [InlineData("""{"local":{""")]
+    [InlineData("""{"local":{"runCount":"many"}}""")]
+    public void Who_cannot_read_the_other_machines_save_plays_on_with_the_stages_that_he_has_won_there(string text)
+    {
+        Save.Local.runCount = 5;
+        Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["saveGetSnapshot"] =
+                """{"ok":true,"data":{"ok":true,"updatedAtUtc":"later","serverFields":{"""
+                + """ "hasHighestNormalStageCleared":true,"highestNormalStageCleared":3},"json":"""
+                + $"{JsonSerializer.Serialize(text)}}}}}",
+        };
+        GameCloudSaveAdapter.Instance.PullAgain();
+        Driver.Run(2);
+        Assert.NotNull(GameCloudSaveAdapter.Instance.BuildLastPullResult().error);
+        Assert.Equal((5, 3), (Save.Local.runCount, Save.Server.highestNormalStageCleared));
+        Assert.NotEqual("later", Save.Local.serverCopy.seen);
     }
 
     [Fact]

@@ -28,16 +28,16 @@ public sealed class PullDecisionTests
         Assert.Equal(
             expected,
             new PullFacts(
-                Is("stranger"),
-                Is("answer"),
-                Is("text"),
-                Is("progress"),
-                Is("forced"),
-                Is("run"),
-                Is("ended"),
-                Is("newer"),
-                Is("preferred"),
-                Is("link")
+                IsStranger: Is("stranger"),
+                HasAnswer: Is("answer"),
+                HasText: Is("text"),
+                HasProgress: Is("progress"),
+                IsForced: Is("forced"),
+                HasRun: Is("run"),
+                HasEndedHere: Is("ended"),
+                HasNewerRun: Is("newer"),
+                PrefersCopy: Is("preferred"),
+                IsFirstOfLink: Is("link")
             ).Decide()
         );
 

@@ -110,13 +110,38 @@ public sealed class SaveMergeTests : IDisposable
             ["door"] = 1,
         };
         There.shownIntroductions = new() { ["shop"] = 2, ["door"] = 0 };
+        Here.readHeroDictionaryStoryIds = ["first"];
+        There.readHeroDictionaryStoryIds = ["second"];
+        (Here.inAppReviewPromptShown, Here.inAppReviewPromptShownUid) = (true, "player");
         Overwrite();
+        Assert.Equal(["first", "second"], Here.readHeroDictionaryStoryIds);
+        Assert.Equal((true, "player"), (Here.inAppReviewPromptShown, Here.inAppReviewPromptShownUid));
         Assert.Equal([5, 6], Here.unlockedBossBlessingItemIds);
         Assert.Equal(["b", "a", "c"], Here.dontShowNoticeIds);
         Assert.Equal(
             (1, 2, 1),
             (Here.shownIntroductions["poison"], Here.shownIntroductions["shop"], Here.shownIntroductions["door"])
         );
+    }
+
+    /// <summary>The news that hung at the board then. What has come since is new to him.</summary>
+    [Theory]
+    [InlineData("2026-05-02", "2026-05-01", "2026-05-02", "here")]
+    [InlineData("2026-05-01", "2026-05-02", "2026-05-02", "there")]
+    [InlineData("2026-05-02", "2026-05-02", "2026-05-02", "here there")]
+    [InlineData("2026-05-02", "", "2026-05-02", "here")]
+    public void News_that_he_has_hidden_for_today_are_hidden_on_all_machines(
+        string here,
+        string there,
+        string day,
+        string hidden
+    )
+    {
+        Here.runCount = 1;
+        (Here.noticePopupSuppressDate, Here.noticePopupSuppressIds) = (here, ["here"]);
+        (There.noticePopupSuppressDate, There.noticePopupSuppressIds) = (there, there == "" ? [] : ["there"]);
+        Overwrite();
+        Assert.Equal((day, hidden), (Here.noticePopupSuppressDate, string.Join(' ', Here.noticePopupSuppressIds)));
     }
 
     [Fact]
@@ -337,6 +362,55 @@ public sealed class SaveMergeTests : IDisposable
         _copy.activeRun.inventory.karmaShopPermHp = goodsThere;
         Overwrite();
         Assert.Equal(kept, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
+
+    /// <summary>
+    /// Each run uses up the stones of resonance on the board. The save holds them a second time, for the way back from
+    /// other modes.
+    /// </summary>
+    [Theory]
+    [InlineData(0, "here", 0, "", "here")]
+    [InlineData(0, "", 0, "there", "there")]
+    [InlineData(0, "here", 1, "", "")]
+    [InlineData(0, "here", 1, "there", "there")]
+    [InlineData(1, "", 0, "there", "")]
+    [InlineData(1, "here", 0, "there", "here")]
+    [InlineData(1, "here", 1, "", "here")]
+    [InlineData(1, "", 1, "there", "there")]
+    public void A_stone_lies_on_the_board_until_a_run_on_either_machine(
+        int runsHere,
+        string stoneHere,
+        int runsThere,
+        string stoneThere,
+        string kept
+    )
+    {
+        Prepare($"camp here/1 n1/{NoGoods}");
+        Here.runCount = Here.normalRunCount = 1 + runsHere;
+        There.runCount = There.normalRunCount = 1 + runsThere;
+        Lay(Save.ActiveRun, stoneHere);
+        Lay(_copy.activeRun, stoneThere);
+        Overwrite();
+        Save.Camp.Board.LoadInto(Save.Player1);
+        Assert.Equal(kept, Save.Player1.ownedBlessings.SingleOrDefault()?.instanceId ?? "");
+        Assert.Equal(kept, Save.Player1.bingoBoard3x3[0] ?? "");
+
+        static void Lay(ActiveRunData run, string stone)
+        {
+            run.player.cursedSlots3x3[8] = true;
+            run.player.bingoBoard3x3[0] = stone;
+            if (stone.Length > 0)
+                run.player.ownedBlessings =
+                [
+                    new() { instanceId = stone, itemId = (int)ItemIDType.ResonanceStoneChance },
+                ];
+            run.progress.campHubBingoPlacement = new()
+            {
+                campBlessSeed = 9,
+                bingoBoard3x3 = run.player.bingoBoard3x3,
+                resonanceBlessings = run.player.ownedBlessings,
+            };
+        }
     }
 
     [Theory]
