@@ -20,19 +20,20 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
 
     public const int MaxBatchMergeOperations = 50;
 
-    /// <summary>The last tier of legendary pieces that a player can merge by hand.</summary>
-    const int LastLegendTier = 2;
-
     static EquipmentGrowth Growth => Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
 
     /// <summary>0 for a piece that can't be merged.</summary>
     public int GetRequiredMaterialCount(EquipmentInstance? mainItem) => RuleOf(mainItem).Materials;
 
-    /// <summary>Whether the piece can be chosen neither as the main piece nor as a material.</summary>
+    /// <summary>What a merge into the next piece costs, in phantasm stones.</summary>
+    public static int PriceOf(EquipmentItem main) => Growth.PriceOf(EquipmentKind.Of(main.itemID));
+
+    /// <summary>
+    /// Whether the piece can be chosen neither as the main piece nor as a material, because it has reached the last
+    /// step.
+    /// </summary>
     public static bool IsManualMergeSelectionBlocked(EquipmentInstance? item) =>
-        item
-            is { CurrentRarity: ItemRarity.Mythic }
-                or { CurrentRarity: ItemRarity.Legend, Data.tier: > LastLegendTier };
+        item is not null && Growth.IsLast(item.CurrentRarity, item.Data.tier);
 
     /// <summary>The caller makes sure that the material isn't the main piece, or chosen already.</summary>
     public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) =>
@@ -121,7 +122,9 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     public EquipmentInstance? PerformMerge(EquipmentInstance? mainItem, List<EquipmentInstance>? materials) =>
         TryPredictMerge(mainItem, materials, out EquipmentInstance? result, out _) ? result : null;
 
-    /// <summary>Merges common and uncommon pieces, always three of a kind, until no three are left.</summary>
+    /// <summary>
+    /// Merges common and uncommon pieces with others of their kind, until too few are left. Spends no stones.
+    /// </summary>
     /// <param name="onComplete">Called with whether anything was merged.</param>
     /// <param name="onFailure">
     /// Called in place of `onComplete` when the server refuses or doesn't answer. Earlier merges stay.
@@ -156,7 +159,6 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     /// <summary>The newest pieces are used first.</summary>
     static List<MergeEquipmentBatchEntryDto> MergesOf(IReadOnlyList<EquipmentInstance> pieces, ItemRarity rarity)
     {
-        const int Parts = 3;
         List<MergeEquipmentBatchEntryDto> merges = [];
         foreach (
             IGrouping<EquipmentItem, EquipmentInstance> alike in pieces
@@ -164,14 +166,15 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
                 .GroupBy(static piece => piece.Data)
         )
         {
-            if (alike.Key.nextTierItem is not { baseRarity: < ItemRarity.Unique } next)
+            if (alike.Key.nextTierItem is not { baseRarity: < ItemRarity.Unique } next || PriceOf(alike.Key) > 0)
                 continue;
-            foreach (EquipmentInstance[] three in alike.Reverse().Chunk(Parts))
-                if (three.Length == Parts)
+            int needed = 1 + Growth.MergeOf(rarity, alike.Key.tier).Materials;
+            foreach (EquipmentInstance[] parts in alike.Reverse().Chunk(needed))
+                if (parts.Length == needed)
                     merges.Add(
                         new()
                         {
-                            InstanceIdsToRemove = [.. three.Select(static piece => piece.InstanceID)],
+                            InstanceIdsToRemove = [.. parts.Select(static piece => piece.InstanceID)],
                             NewItemId = next.itemID,
                             CurrentRarity = (int)next.baseRarity,
                         }
