@@ -46,7 +46,6 @@ public sealed class CollectedGoods : IThingPlace
             || !await DurableOutboundQueue.TellAll(QueueItemType.WalletMutatePersistentCurrency)
         )
             return false;
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new WalletMutatePersistentCurrencyRequest
         {
             field = field,
@@ -59,7 +58,7 @@ public sealed class CollectedGoods : IThingPlace
             wish: $"collected:{field}:{amount}:{reason}:{key}",
             newKey: FoundThings.KeyOf(key)
         );
-        if (!KarmaShopRecords.TryTake(answer.Said, asked))
+        if (!KarmaShopRecords.TryTake(answer.Said, answer.Asked))
             return false;
         RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(field));
         if (amount > 0)
