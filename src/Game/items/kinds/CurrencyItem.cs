@@ -46,11 +46,10 @@ public sealed class CurrencyItem : Item
     {
         base.Check(check);
         // Keys to modes, and what is good for a time or for a pass, come only from the server.
-        check.That(
+        bool canBeFound =
             Thing == ItemIDType.SilverCoin
-                || AccountItems.Of(Thing) is { Place: not (ItemPlace.Keys or ItemPlace.Batches or ItemPlace.Pass) },
-            itemID
-        );
+            || AccountItems.Of(Thing) is { Place: not (ItemPlace.Keys or ItemPlace.Batches or ItemPlace.Pass) };
+        check.That(canBeFound, itemID);
     }
 
     protected override void Take(Pickup found)
