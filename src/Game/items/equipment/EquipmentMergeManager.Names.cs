@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-/// <summary>Public members that the game itself doesn't call. The Korean messages are the keys of their texts.</summary>
+/// <summary>Public members that the game itself doesn't call. Each Korean message is the key of its text.</summary>
 public sealed partial class EquipmentMergeManager
 {
     public bool TryPredictMerge(
