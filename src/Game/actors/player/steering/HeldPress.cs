@@ -68,7 +68,12 @@ sealed class HeldPress(PlayerController steering)
         if (counts)
             Now = null;
         if (IsTap(press))
+        {
+            // Also the errand of a click that was let go since this press began.
+            if (counts)
+                steering.Errands.End();
             DoTap(press);
+        }
         else if (counts)
             LetGo(press);
         if (counts)
@@ -161,7 +166,10 @@ sealed class HeldPress(PlayerController steering)
             if (press.Way != Direction.Common)
                 Hero.Direction = press.Way;
             if (Skill.Begin())
+            {
                 steering.Intents.TakeBack();
+                steering.Errands.End();
+            }
         }
         if (Skill.IsHeld)
             Skill.GoOn();

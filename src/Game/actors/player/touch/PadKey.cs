@@ -12,7 +12,7 @@ public sealed class PadKey : Touchable
 
     int? _finger;
 
-    /// <summary>True when the system took the finger away: then nothing was meant.</summary>
+    /// <summary>True when finger or key was taken away: then nothing was meant.</summary>
     public event Action<bool>? Released;
     public event Action? Pressed;
 
@@ -20,6 +20,15 @@ public sealed class PadKey : Touchable
     /// The keys work also while all screens are hidden for a film: whoever films a fight has to fight.
     /// </summary>
     public override bool WorksHidden => true;
+
+    /// <summary>Call it before the key goes from under the finger. Nothing was meant by that.</summary>
+    public void Drop()
+    {
+        if (_finger is null)
+            return;
+        _finger = null;
+        Released?.Invoke(true);
+    }
 
     protected override void PointerDown(Pointer pointer)
     {

@@ -88,6 +88,13 @@ public sealed class VirtualController : Component
             _ => null,
         };
 
+    /// <summary>Call it before the pad goes. A press by the mouse or a swipe isn't over with that.</summary>
+    internal void DropKeys()
+    {
+        foreach (PadKey key in _faces.Keys)
+            key.Drop();
+    }
+
     /// <summary>Steers that way. With another finger on the screen it would be a slip, and doesn't count.</summary>
     internal void Begin(Press press)
     {

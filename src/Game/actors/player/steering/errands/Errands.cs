@@ -12,7 +12,6 @@ sealed class Errands(PlayerController steering)
 
     bool MaySend =>
         steering.Listens
-        && !steering.IsPressed
         && steering.Allowed.Way != Direction.Common
         && steering.Allowed.Permits(PlayerController.ActionType.Tap);
 
