@@ -8,7 +8,8 @@ using static PlayerController;
 sealed class HeldPress(PlayerController steering)
 {
     /// <summary>
-    /// Two presses that begin at nearly the same time are a slip of the finger: only the later one counts.
+    /// Two presses that begin at nearly the same time are a slip of the finger: only the later one counts. In real
+    /// time, since fingers are as quick when play is slow.
     /// </summary>
     const float SlipSeconds = 0.05f;
 
@@ -46,7 +47,7 @@ sealed class HeldPress(PlayerController steering)
             press.CanBeTap = press.Click is not null;
             return;
         }
-        if (Now is { } before && !before.Lasts(SlipSeconds))
+        if (Now is { } before && !steering.Clock.IsRealOver(before.Glance.PressedAt + SlipSeconds))
             before.CanBeTap = false;
         Now = press;
         Hero.Gather(press.Way);

@@ -128,15 +128,20 @@ public sealed class HeldPressTests : HeroGround
         Assert.Equal(from - new Vector2Int(0, 1), Cell);
     }
 
+    /// <summary>After a popup in a fight, time is slow at first, but hands aren't.</summary>
     [Theory]
-    [InlineData(0.1f, 1)]
-    [InlineData(0.02f, 0)]
+    [InlineData(0.1f, 1, 1)]
+    [InlineData(0.02f, 1, 0)]
+    [InlineData(0.1f, 0.15f, 1)]
+    [InlineData(0.02f, 0.15f, 0)]
     public void Who_presses_the_next_key_before_the_last_is_up_takes_both_steps(
         float secondsBetween,
+        float pace,
         int stepsToTheSide
     )
     {
         Vector2Int from = Cell;
+        Driver.Game.Clock.Slow(this, pace);
         Driver.KeyDown(Key.D);
         Driver.Run(secondsBetween);
         Driver.KeyDown(Key.S);
@@ -144,7 +149,7 @@ public sealed class HeldPressTests : HeroGround
         Driver.KeyUp(Key.D);
         Driver.Run(0.06f);
         Driver.KeyUp(Key.S);
-        Driver.Run(0.8f);
+        Driver.Run(0.8f / pace);
         Assert.Equal(from + new Vector2Int(stepsToTheSide, -1), Cell);
     }
 
