@@ -29,8 +29,7 @@ sealed class Intents(PlayerController steering)
     }
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
-    public bool LeadOut =>
-        Hero.ThisGrid is { } cell && Red.Endangers(cell) && Goal is { IsFree: true } goal && !Red.Endangers(goal);
+    public bool LeadOut => steering.Flight.IsWayOut(Goal);
 
     Player Hero => steering.Hero;
 
