@@ -4,8 +4,9 @@ using Engine;
 /// Turns presses into what a hero does. Each station on their way has a class:
 /// <list type="number">
 /// <item>
-/// <see cref="HeldKeys"/>, the <see cref="VirtualController"/> (pad and swipes) and <see cref="FloorPresses"/> (mouse)
-/// begin a <see cref="Press"/>, and end it.
+/// <see cref="HeldKeys"/> begin a <see cref="Press"/>, and end it; so do <see cref="ScreenPresses"/> for the pad
+/// (<see cref="VirtualController"/>), swipes (<see cref="SwipeInputDetector"/>) and the mouse
+/// (<see cref="FloorPresses"/>).
 /// </item>
 /// <item><see cref="HeldPress"/>: at its end it is a tap that way, a click, or a skill that is let go.</item>
 /// <item><see cref="Intents"/>: a tap or a skill waits until the hero is free, and the newest one counts.</item>

@@ -102,17 +102,15 @@ sealed class HeldPress(PlayerController steering)
     }
 
     /// <summary>
-    /// Turns the press, and the hero who charges by it. The charge goes on. False when there is nothing to turn, or
-    /// when a lesson forbids that way.
+    /// Turns the press, and the hero who charges by it. The charge goes on. Not where a lesson forbids that way.
     /// </summary>
-    public bool TryTurn(Press press, Direction to)
+    public void Turn(Press press, Direction to)
     {
         if (press != Now || !IsHolding || to == Direction.Common || to == press.Way || !steering.Allowed.Permits(to))
-            return false;
+            return;
         press.TurnTo(to);
         if (Skill.IsHeld)
             Hero.Direction = to;
-        return true;
     }
 
     /// <summary>

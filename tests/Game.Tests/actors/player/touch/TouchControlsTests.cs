@@ -48,6 +48,7 @@ public sealed class TouchControlsTests : IDisposable
         _driver.Lift(2, left);
         Assert.Equal(Direction.Right, _pad.Held);
         _pad.BeginDirectionalInput(Direction.Left);
+        _driver.Step();
         Assert.Equal(
             (Direction.Left, true, false),
             (_pad.Held, _pad.leftButton.light.Object.IsActive, _pad.rightButton.light.Object.IsActive)

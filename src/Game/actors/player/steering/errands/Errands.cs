@@ -102,7 +102,7 @@ sealed class Errands(PlayerController steering)
             return true;
         if (steering.Allowed.Way != way)
             return false;
-        VirtualController.TellSent(way);
+        Game.Own<ScreenPresses>().TellSent(way);
         return true;
     }
 
