@@ -49,8 +49,8 @@ public sealed partial class PlayerController
     /// <summary>Sends the hero to strike that foe once. The player's own press counts for more.</summary>
     public void Hunt(Ref<Enemy> foe)
     {
-        if (!IsPressed)
-            Errands.Hunt(foe, Glance.Now);
+        if (!IsPressed && foe.Now?.ThisGrid is { } stands)
+            Errands.Hunt(foe, stands, Glance.Now);
     }
 
     /// <inheritdoc cref="Errands.Speak"/>

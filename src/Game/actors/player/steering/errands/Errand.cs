@@ -12,6 +12,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     protected Grid Goal { get; set; } = goal;
 
+    protected Glance Glance => glance;
+
     /// <summary>The foe whom he follows; null for none.</summary>
     protected virtual Enemy? Quarry => null;
 

@@ -44,15 +44,21 @@ sealed class Errands(PlayerController steering)
             Go(goal, glance);
     }
 
-    /// <summary>
-    /// Sends the hero to strike a foe once, as soon as he stands beside it. One who was beside him isn't followed: if
-    /// it has gone, he strikes the air.
-    /// </summary>
-    /// <param name="stood">The cell on which the foe was struck at then; null for where it is now.</param>
-    public void Hunt(Ref<Enemy> foe, Glance glance, Grid? stood = null)
+    /// <summary>Sends the hero to strike a foe once, as soon as he stands beside it.</summary>
+    /// <param name="stands">The cell on which the player strikes at it.</param>
+    public void Hunt(Ref<Enemy> foe, Grid stands, Glance glance)
     {
-        if (MaySend && (stood ?? foe.Now?.ThisGrid) is { } goal)
-            Send(goal, glance, new HuntErrand(steering, goal, foe, glance));
+        if (MaySend)
+            Send(stands, glance, new HuntErrand(steering, stands, foe, glance));
+    }
+
+    /// <summary>
+    /// Lets the hero strike where nobody is any more, if that is beside him. One press too many does no more than that.
+    /// </summary>
+    public void StrikeAir(Grid gap, Glance glance)
+    {
+        if (MaySend)
+            Send(gap, glance, new AirErrand(steering, gap, glance));
     }
 
     /// <summary>
