@@ -8,7 +8,9 @@ using Engine;
 /// (<see cref="VirtualController"/>), swipes (<see cref="SwipeInputDetector"/>) and the mouse
 /// (<see cref="FloorPresses"/>).
 /// </item>
-/// <item><see cref="HeldPress"/>: at its end it is a tap that way, a click, or a skill that is let go.</item>
+/// <item>
+/// <see cref="HeldPress"/>: at its end it is a tap that way, a click, or the end of a charge (<see cref="HeldSkill"/>).
+/// </item>
 /// <item><see cref="Intents"/>: a tap or a skill waits until the hero is free, and the newest one counts.</item>
 /// <item><see cref="Taps"/>: what is on the cell ahead makes a tap a step, a blow or a touch.</item>
 /// </list>
@@ -37,6 +39,7 @@ public sealed partial class PlayerController : Component
     internal Player Hero => field ??= Object.Need<Player>();
     internal HeldKeys Keys => field ??= new(this);
     internal HeldPress HeldPress => field ??= new(this);
+    internal HeldSkill HeldSkill => field ??= new(this);
     internal Intents Intents => field ??= new(this);
     internal Taps Taps => field ??= new(this);
     internal Errands Errands => field ??= new(this);
@@ -108,7 +111,7 @@ public sealed partial class PlayerController : Component
         if (!Intents.LeadOut)
             Errands.GoOn();
         Intents.CarryOut(HeldPress.Now);
-        HeldPress.Charge();
+        HeldSkill.Charge();
         if (Hero.CurrentState == CharacterState.Casting && !IsPressed && Intents.Next is null or { IsTap: true })
             Hero.CancelCasting();
     }

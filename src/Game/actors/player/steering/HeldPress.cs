@@ -1,5 +1,4 @@
 using Engine;
-using static PlayerController;
 
 /// <summary>
 /// The press that counts now, by a key as well as by a finger or the mouse, and what it means when it ends: a tap, or a
@@ -76,7 +75,7 @@ sealed class HeldPress(PlayerController steering)
             DoTap(press);
         }
         else if (counts)
-            LetGo(press);
+            steering.HeldSkill.LetGo(press);
         if (counts)
             Skill.LetGo();
     }
@@ -92,7 +91,7 @@ sealed class HeldPress(PlayerController steering)
         bool isShort = !press.Lasts(SlowTapSeconds),
             hasCharged = Skill.CanBeReleased || Hero.IsHoldChannelActive;
         // Nobody means to charge there, and a click shows where it leads.
-        if (!MayFight)
+        if (!PlayerController.MayFight)
             return isShort || press.Click is not null && !hasCharged;
         // Nobody would begin to charge when something is about to land on the hero.
         if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
@@ -148,80 +147,15 @@ sealed class HeldPress(PlayerController steering)
         Now = null;
     }
 
-    /// <summary>
-    /// Call it in each step: a press that is held long enough charges the skill. What was decided before comes first.
-    /// </summary>
-    public void Charge()
-    {
-        if (
-            !Skill.IsHeld
-            && Now is { IsLong: true } press
-            && steering.Intents.DueBeside(press) is null
-            && Hero.IsActionEnable()
-            && MayHold
-            && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
-        )
-        {
-            if (press.Way != Direction.Common)
-                Hero.Direction = press.Way;
-            if (Skill.Begin())
-            {
-                steering.Intents.TakeBack();
-                steering.Errands.End();
-            }
-        }
-        if (Skill.IsHeld)
-            Skill.GoOn();
-    }
-
     void DoTap(Press press)
     {
         if (Skill.IsHeld)
-            BreakOff();
+            steering.HeldSkill.BreakOff();
         Hero.HideChargeBar(true);
         // A click names the place that the player wants, so it is kept however early it comes.
         if (press.Click is { } click)
             click.Follow(steering.Errands, press.Glance);
         else
-            TryDecide(ActionType.Tap, press);
-    }
-
-    void LetGo(Press press)
-    {
-        if (Hero.IsHoldChannelActive)
-        {
-            // Some heroes strike for as long as the press lasts. Its end is no decision.
-            Game.Own<HeroBlows>().Strike();
-            Hero.CancelCasting();
-            steering.Intents.TakeBack();
-        }
-        else if (Skill.CanBeReleased)
-        {
-            if (!TryDecide(ActionType.HoldAndRelease, press))
-                BreakOff();
-        }
-        else if (press.CanBeTap || Skill.IsHeld)
-        {
-            steering.Intents.TakeBack();
-            Hero.FizzleOut();
-            // The player may have meant a step.
-            Game.Own<Sight>().ExpectStep();
-            BreakOff();
-        }
-    }
-
-    void BreakOff()
-    {
-        Hero.CancelCasting();
-        Skill.BreakOff();
-    }
-
-    /// <summary>False when it comes too early in a step or blow, and is dropped.</summary>
-    bool TryDecide(ActionType type, Press press)
-    {
-        bool isKept = InputBufferSettings.Keeps(Hero);
-        if (isKept)
-            steering.Intents.Decide(new(type, press.Way, press.Glance));
-        return isKept;
+            steering.Intents.TryDecide(new(PlayerController.ActionType.Tap, press.Way, press.Glance));
     }
 }

@@ -33,6 +33,15 @@ sealed class Intents(PlayerController steering)
 
     Player Hero => steering.Hero;
 
+    /// <summary>Decides as a key does. False when that comes too early in a step or blow, and is dropped.</summary>
+    public bool TryDecide(BufferedIntent intent)
+    {
+        bool isKept = InputBufferSettings.Keeps(Hero);
+        if (isKept)
+            Decide(intent);
+        return isKept;
+    }
+
     public void Decide(BufferedIntent intent)
     {
         if (steering.Flight.StepsAfter(_waiting, Goal, intent) is { } steps)
