@@ -22,6 +22,7 @@ public sealed class ScreenPresses
         bool isSlip = Game.Of<Input>().PointersDown > 1;
         if (!isSlip)
             AbortNow();
+        // The developers' gesture also knows two ways that are held at once.
         DevTopicUnlockController.NotifyVirtualMoveStart(press.Way);
         if (isSlip)
             return;
