@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class ScreenPresses
 {
-    /// <summary>Another hero may play by the time the press ends.</summary>
+    /// <summary>Whom the newest press steers.</summary>
     Ref<PlayerController> _steered;
 
     /// <summary>Told of each way in which the player steers on the screen, also by a click.</summary>
@@ -15,6 +15,11 @@ public sealed class ScreenPresses
 
     /// <summary>The press that counts; null for none.</summary>
     internal Press? Now { get; private set; }
+
+    /// <summary>Whether another hero plays than when the newest press began.</summary>
+    internal bool HasHeroChanged => _steered.Now != PlayingNow;
+
+    static PlayerController? PlayingNow => GameManager.Instance.ActivePlayer?.thisController;
 
     /// <summary>Steers that way. With another finger on the screen it would be a slip, and doesn't count.</summary>
     internal void Begin(Press press)
@@ -26,7 +31,7 @@ public sealed class ScreenPresses
         DevTopicUnlockController.NotifyVirtualMoveStart(press.Way);
         if (isSlip)
             return;
-        _steered = GameManager.Instance.ActivePlayer?.thisController;
+        _steered = PlayingNow;
         Now = press;
         _steered.Now?.HeldPress.Begin(press);
         Begun?.Invoke(press.Way);

@@ -23,7 +23,6 @@ public sealed class SwipeInputDetector : Component
 
     /// <summary>Null until the finger has moved far enough.</summary>
     Press? _press;
-    Ref<PlayerController> _steered;
 
     static ScreenPresses Presses => Game.Own<ScreenPresses>();
 
@@ -58,8 +57,7 @@ public sealed class SwipeInputDetector : Component
 
     protected override void Update()
     {
-        bool hasHeroChanged = _press is not null && GameManager.Instance.ActivePlayer?.thisController != _steered.Now;
-        if (hasHeroChanged || _state == SwipeState.UnderWay && !CanSwipe())
+        if (_press is not null && Presses.HasHeroChanged || _state == SwipeState.UnderWay && !CanSwipe())
             Suppress();
     }
 
@@ -98,7 +96,6 @@ public sealed class SwipeInputDetector : Component
         else if (SwipeDirectionResolver.TryResolve(place - _start, _threshold, out Direction way))
         {
             _restsAt = place;
-            _steered = GameManager.Instance.ActivePlayer?.thisController;
             _press = new(way);
             Presses.Begin(_press);
         }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The pad on the screen: four keys that steer the hero. They light up for swipes and the mouse, too.</summary>
+/// <summary>The pad on the screen: four keys that steer the hero.</summary>
 public sealed class VirtualController : Component
 {
     public required PadKey upButton,
@@ -78,31 +78,9 @@ public sealed class VirtualController : Component
         foreach (Direction direction in (Direction[])[Direction.Up, Direction.Down, Direction.Left, Direction.Right])
         {
             PadKey key = KeyOf(direction)!; // These four have keys.
+            key.Way = direction;
             _faces[key] = key.face.picture;
-            Press? press = null;
-            key.Pressed += () =>
-            {
-                if (!TutorialManager.Instance.Taps.HasJustEndedLine)
-                    Presses.Begin(press = new(direction));
-            };
-            key.Released += isLost =>
-            {
-                if (press is null)
-                    return;
-                if (isLost)
-                    Presses.Abort(press);
-                else
-                    Presses.End(press);
-                press = null;
-            };
         }
-    }
-
-    protected override void LateUpdate()
-    {
-        PadKey? held = Held is { } way ? KeyOf(way) : null;
-        foreach (PadKey key in _faces.Keys)
-            key.light.Object.IsOn = key == held;
     }
 
     protected override void Disabled()
