@@ -211,13 +211,12 @@ public partial class GameManager
     public ModeVictory Victory => field ??= new(this);
     public ModeDefeat Defeat => field ??= new(this);
 
-    internal PlayedMode Played => field ??= new();
-
-    /// <summary>The one that is played. Null in the camp, in the campaign and in the first lessons.</summary>
+    /// <summary>
+    /// The one that is played, from the moment when its entry is paid until the hero is home. Null in the camp, in the
+    /// campaign and in the first lessons.
+    /// </summary>
     public SpecialMode? Mode =>
-        CurrentState != GameState.InRun ? null
-        : Practice.IsActive ? Practice
-        : Played.Now;
+        Practice.IsActive ? Practice : SpecialMode.Of(SaveLoadDataManager.Instance.CurrentGameMode);
 
     /// <summary>Asked before the player pays.</summary>
     /// <param name="failureMessage">What the player reads if it can't start.</param>

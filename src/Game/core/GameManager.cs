@@ -179,7 +179,7 @@ public partial class GameManager : Singleton<GameManager>
     /// <param name="player">Changes nothing: only the hero in play can fall.</param>
     public void HandlePlayerDefeat(Player player)
     {
-        if (Mode?.TryBringNextHero() != true)
+        if (Defeat.IsTimeOver || Mode?.TryBringNextHero() != true)
             RunEnd.Lose();
     }
 

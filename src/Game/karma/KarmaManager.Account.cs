@@ -6,11 +6,10 @@ public partial class KarmaManager
     /// <summary>False when the server doesn't answer.</summary>
     public static async Task<bool> TrySyncPersistentAuthorityFromFirebaseAsync(bool save)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<WalletPersistentStateResponse> answer = await BackendClient.Ask(
             BackendClients.Wallet.GetPersistentStateAsync(CancellationToken.None)
         );
-        return KarmaShopRecords.TryTake(answer.Said, asked, save);
+        return KarmaShopRecords.TryTake(answer.Said, answer.Asked, save);
     }
 
     /// <summary>

@@ -310,13 +310,9 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
             return false;
         // This includes a run that waits for the player's answer while a camp is played in its place.
         GameSaveData current = Checkpoints.ToKeep();
-        if (SaveMerge.Read(Text, json, current) is not { } copy)
+        if (SaveMerge.Join(Text, current, json, preservePendingLimitedPackageNormalRunEnd) is not { } merged)
             return false;
-        CurrentGameData = SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(
-            current,
-            copy,
-            preservePendingLimitedPackageNormalRunEnd
-        );
+        CurrentGameData = merged;
         Continues.Forget();
         Checkpoints.KeepAsSaved();
         Repair();

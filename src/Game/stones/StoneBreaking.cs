@@ -76,7 +76,6 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line)
             return Failed;
         return await line.InTurn(async () =>
         {
-            RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
             StoneService.StoneDisassembleResult? broken = await ask();
             if (broken is null)
             {
@@ -87,7 +86,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line)
             }
             forget();
             stones.Replace(broken.Items, isSaved: true, marksNew: false);
-            await StoneLine.KeepShards(asked, broken.StoneShardFinalCount);
+            await StoneLine.KeepShards(broken.Asked, broken.StoneShardFinalCount);
             // Found stones may have waited for room in the bag.
             DurableOutboundQueue.RetryPendingStoneAddsNow(AuthRuntimeContext.Uid);
             return broken.GrantedShardCount;

@@ -47,7 +47,7 @@ public sealed class StoneLine(OwnedStones stones)
         return told;
     }
 
-    /// <param name="asked">Taken before the question, since shards may have been paid or found meanwhile.</param>
+    /// <param name="asked">When the server was asked, since shards may have been paid or found meanwhile.</param>
     /// <param name="count">Below zero when the answer doesn't say it.</param>
     public static async Task KeepShards(RewardSettlement.ReadTicket asked, int count)
     {

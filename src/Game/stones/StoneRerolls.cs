@@ -81,13 +81,12 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line)
         {
             if (!IsWanted(isCurrent))
                 return Failed;
-            RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
             StoneService.StoneRerollChargeResult? charged = await StoneService.RerollChargeAsync(id, lockedCount, key);
             // Nothing is lost: the next try asks with the same key, so it gets the new state and doesn't pay again.
             if (charged is null || !IsWanted(isCurrent))
                 return Failed;
             stones.Replace(charged.Items, isSaved: true, marksNew: false);
-            await StoneLine.KeepShards(asked, charged.StoneShardFinalCount);
+            await StoneLine.KeepShards(charged.Asked, charged.StoneShardFinalCount);
             return charged.Rejected ? Refused : charged.CostCharged;
         });
     }

@@ -14,8 +14,8 @@ public static class StoneService
 
     public static async Task<List<StoneSaveData>?> GetStateAsync()
     {
-        StoneStateResponse? answer = await Ask(Client.GetStateAsync);
-        return answer is null ? null : MapFirebaseEntries(answer.items);
+        ServerAnswer<StoneStateResponse> told = await BackendClient.Ask(Client.GetStateAsync(CancellationToken.None));
+        return told.Said is { } answer ? MapFirebaseEntries(answer.items) : null;
     }
 
     public static Task<List<StoneSaveData>?> EquipAsync(string instanceId, int slotIndex) =>
@@ -90,21 +90,21 @@ public static class StoneService
         string? idempotencyKey
     )
     {
-        StoneMutationResponse? answer = await Ask(ct =>
-            Client.RerollChargeAsync(
-                new()
-                {
-                    instanceId = instanceId,
-                    lockedCount = lockedCount,
-                    idempotencyKey = KeyOr(idempotencyKey),
-                },
-                ct
-            )
+        ServerAnswer<StoneMutationResponse> told = await Tell(
+            $"RerollCharge instanceId={instanceId} lockedCount={lockedCount}",
+            ct =>
+                Client.RerollChargeAsync(
+                    new()
+                    {
+                        instanceId = instanceId,
+                        lockedCount = lockedCount,
+                        idempotencyKey = KeyOr(idempotencyKey),
+                    },
+                    ct
+                )
         );
-        if (answer is not { items: { } items })
+        if (told.Said is not { items: { } items } answer)
             return null;
-        if (!answer.ok)
-            LogRefusal($"RerollCharge instanceId={instanceId} lockedCount={lockedCount}", answer.error);
         return new()
         {
             Rejected = !answer.ok,
@@ -113,6 +113,7 @@ public static class StoneService
             CostCharged = answer.ok ? Math.Max(0, answer.costCharged) : 0,
             StoneShardFinalCount = answer.ok ? Math.Max(0, answer.stoneShardFinalCount) : answer.stoneShardFinalCount,
             Idempotent = answer.ok && answer.idempotent,
+            Asked = told.Asked,
         };
     }
 
@@ -176,8 +177,8 @@ public static class StoneService
         Func<CancellationToken, Task<StoneMutationResponse>> call
     )
     {
-        StoneMutationResponse? answer = await Accepted(name, call);
-        if (answer is not { items: { } items })
+        ServerAnswer<StoneMutationResponse> told = await Tell(name, call);
+        if (told.Granted is not { items: { } items } answer)
             return null;
         return new()
         {
@@ -186,6 +187,7 @@ public static class StoneService
             StoneShardFinalCount = Math.Max(0, answer.stoneShardFinalCount),
             RemovedCount = Math.Max(0, answer.removedCount),
             Idempotent = answer.idempotent,
+            Asked = told.Asked,
         };
     }
 
@@ -196,36 +198,23 @@ public static class StoneService
         Action<string>? failed = null
     )
     {
-        StoneMutationResponse? answer = await Accepted(name, call, refused, failed);
-        return answer is { items: { } items } ? MapFirebaseEntries(items) : null;
+        ServerAnswer<StoneMutationResponse> told = await Tell(name, call);
+        if (told.Said is { ok: false } refusal)
+            refused?.Invoke(refusal.error);
+        else if (told.Problem is { } problem)
+            failed?.Invoke(CodeOf(problem));
+        return told.Granted is { items: { } items } ? MapFirebaseEntries(items) : null;
     }
 
-    static async Task<StoneMutationResponse?> Accepted(
+    static async Task<ServerAnswer<StoneMutationResponse>> Tell(
         string name,
-        Func<CancellationToken, Task<StoneMutationResponse>> call,
-        Action<string>? refused = null,
-        Action<string>? failed = null
+        Func<CancellationToken, Task<StoneMutationResponse>> call
     )
     {
-        StoneMutationResponse? answer = await Ask(call, failed);
-        if (answer is not { ok: false })
-            return answer;
-        LogRefusal(name, answer.error);
-        refused?.Invoke(answer.error);
-        return null;
-    }
-
-    static void LogRefusal(string name, string error) =>
-        Log.Warning($"[Firebase][stone] {name} rejected error={error}");
-
-    /// <summary>Null whatever goes wrong.</summary>
-    static async Task<T?> Ask<T>(Func<CancellationToken, Task<T>> call, Action<string>? failed = null)
-        where T : class
-    {
-        ServerAnswer<T> answer = await BackendClient.Ask(call(CancellationToken.None));
-        if (answer.Problem is { } problem)
-            failed?.Invoke(CodeOf(problem));
-        return answer.Said;
+        ServerAnswer<StoneMutationResponse> told = await BackendClient.Ask(call(CancellationToken.None));
+        if (told.Said is { ok: false } refusal)
+            Log.Warning($"[Firebase][stone] {name} rejected error={refusal.error}");
+        return told;
     }
 
     static string CodeOf(Exception problem)
@@ -240,6 +229,7 @@ public static class StoneService
         public required List<StoneSaveData> Items { get; init; }
         public int GrantedShardCount { get; init; }
         public int StoneShardFinalCount { get; init; }
+        internal RewardSettlement.ReadTicket Asked { get; init; }
 
         // For others to read: the list tells what is gone.
         public int RemovedCount { get; init; }
@@ -252,6 +242,7 @@ public static class StoneService
         public int CostCharged { get; init; }
         public int StoneShardFinalCount { get; init; }
         public required List<StoneSaveData> Items { get; init; }
+        internal RewardSettlement.ReadTicket Asked { get; init; }
 
         // For others to read: the screen only tells that it was refused.
         public bool Idempotent { get; init; }

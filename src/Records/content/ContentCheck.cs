@@ -37,9 +37,13 @@ public sealed class ContentCheck
             Mistake(string.Create(CultureInfo.InvariantCulture, $"{name}: expected {expected}, found {field}"), name);
     }
 
+    /// <summary>All records of a class, for what must fit together.</summary>
+    public IEnumerable<T> All<T>()
+        where T : class => _file.All<T>();
+
     /// <summary>All records of its class that are read before this one, for what only one of them may have.</summary>
     public IEnumerable<T> AllBefore<T>(T record)
-        where T : ContentRecord => _file.All<T>().TakeWhile(other => other.Name != record.Name);
+        where T : ContentRecord => All<T>().TakeWhile(other => other.Name != record.Name);
 
     /// <param name="index">Of the element that is wrong, where the field is a list.</param>
     public void Mistake(string text, string field = "", int? index = null)

@@ -57,8 +57,6 @@ sealed class Equipment
 
     public EquipmentEntryFb? Find(string instanceId) => items.Find(piece => piece.instanceId == instanceId);
 
-    public int LevelOf(EquipmentType slot) => LevelOf(slotLevels, slot);
-
     [Function("equipmentGetState")]
     static EquipmentStateResponse Get(Account account)
     {
@@ -189,7 +187,7 @@ sealed class Equipment
         Equipment own = Of(account);
         if (Requests.Named<EquipmentType>(asked.slot) is not { } slot)
             return Levels(account, OtherSlot);
-        ref int level = ref LevelOf(own.slotLevels, slot);
+        int level = own.slotLevels[slot];
         if (asked.delta < 1 || asked.delta > EquipmentSlotUpgradeCostConfig.MaxLevel - level)
             return Levels(account, TooHigh);
         long price = account
@@ -198,28 +196,13 @@ sealed class Equipment
         bool isPaid = Purse.TryChange(account, SlotPrice, -checked((int)price), "equipment_slot");
         if (!isPaid)
             return Levels(account, TooDear);
-        level += asked.delta;
+        own.slotLevels[slot] = level + asked.delta;
         own.Note(account);
         return Levels(account);
     }
 
     static EquipmentMutationResponse Merge(Account account, List<EquipmentMergeBatchEntry> merges, string? main) =>
         EquipmentMerges.Make(account, merges, main) is { } refusal ? Tell(account, refusal) : Changed(account);
-
-    static ref int LevelOf(EquipmentSlotLevelsFb levels, EquipmentType slot)
-    {
-        switch (slot)
-        {
-            case EquipmentType.Earring:
-                return ref levels.Earring;
-            case EquipmentType.Necklace:
-                return ref levels.Necklace;
-            case EquipmentType.Ring:
-                return ref levels.Ring;
-            default:
-                return ref levels.Bracelet;
-        }
-    }
 
     static EquipmentMutationResponse Changed(Account account)
     {

@@ -107,29 +107,7 @@ static class EventRewards
     /// </summary>
     static RunClaimEventRewardResponse Tell(Account account, RunClaimEventRewardResponse answer)
     {
-        var progress = new SaveSnapshotServerFields();
-        ModeProgress.Tell(account, progress);
-        switch (Requests.Named<GameModeType>(answer.mode))
-        {
-            case GameModeType.Classic:
-                answer.progressHighestClassicAfter = progress.highestClassicChallengeCleared;
-                answer.progressClassicChallengeLevelAfter = progress.classicChallengeLevel;
-                SpecialModes modes = account.Get<SpecialModes>();
-                answer.progressClassicCheckpointClaimedThroughAfter = modes.PaidFloor(answer.level);
-                answer.progressChallengeBestFloorAfter = modes
-                    .challengeBestFloors.Find(one => one.challengeLevel == answer.level)
-                    ?.bestFloor1Based
-                    ?? 0;
-                break;
-            case GameModeType.GoldenGhoul:
-                answer.progressHighestGoldenGhoulAfter = progress.highestGoldenGhoulCleared;
-                answer.progressGoldenGhoulRewardLevelAfter = progress.goldenGhoulRewardLevel;
-                break;
-            case GameModeType.Stardust:
-                answer.progressHighestStardustAfter = progress.highestStardustCleared;
-                answer.progressStardustLevelAfter = progress.stardustLevel;
-                break;
-        }
+        ModeProgress.Tell(account, answer);
         if (EntryPrices.PriceOf(account, answer.mode) is { } price)
             answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.EntriesOf(account, price.key);
         return answer;

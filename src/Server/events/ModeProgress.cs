@@ -84,6 +84,7 @@ static class ModeProgress
             .Sum(one => one.starGems);
     }
 
+    /// <summary>Tells all of it, at each start of a game.</summary>
     public static void Tell(Account account, SaveSnapshotServerFields fields)
     {
         SpecialModes modes = account.Get<SpecialModes>();
@@ -104,6 +105,36 @@ static class ModeProgress
         fields.hasClassicCheckpointClaimedThrough = true;
         fields.challengeBestFloors = modes.challengeBestFloors;
         fields.hasChallengeBestFloors = true;
+    }
+
+    /// <summary>Tells of the mode that has paid, so that the game opens its next level at once.</summary>
+    public static void Tell(Account account, RunClaimEventRewardResponse answer)
+    {
+        if (Requests.Named<GameModeType>(answer.mode) is not { } mode)
+            return;
+        SpecialModes modes = account.Get<SpecialModes>();
+        int won = Won(modes, mode),
+            open = HighestOpen(account, mode);
+        switch (mode)
+        {
+            case GameModeType.Classic:
+                answer.progressHighestClassicAfter = won;
+                answer.progressClassicChallengeLevelAfter = open;
+                answer.progressClassicCheckpointClaimedThroughAfter = modes.PaidFloor(answer.level);
+                answer.progressChallengeBestFloorAfter = modes
+                    .challengeBestFloors.Find(one => one.challengeLevel == answer.level)
+                    ?.bestFloor1Based
+                    ?? 0;
+                break;
+            case GameModeType.GoldenGhoul:
+                answer.progressHighestGoldenGhoulAfter = won;
+                answer.progressGoldenGhoulRewardLevelAfter = open;
+                break;
+            case GameModeType.Stardust:
+                answer.progressHighestStardustAfter = won;
+                answer.progressStardustLevelAfter = open;
+                break;
+        }
     }
 
     public static List<StageReward> Rewards(Account account, GameModeType mode, int level) =>

@@ -75,7 +75,7 @@ sealed class OwnedPower
                 )
                     continue;
                 List<PlainOption> options = OptionsOf(account, line, piece);
-                float factor = growth.steps[step].factor * (1 + morePerLevel * own.LevelOf(slot));
+                float factor = growth.steps[step].factor * (1 + morePerLevel * own.slotLevels[slot]);
                 pieces.Add(StatsOf(piece, line, options, factor));
                 damage = Math.Max(damage, options.Sum(static option => option.combatPowerAllDamageEquivalent));
                 shield = Math.Max(shield, options.Sum(ShieldOf));
@@ -84,7 +84,7 @@ sealed class OwnedPower
             _damage += damage;
             _shield += shield;
         }
-        int lowest = Enum.GetValues<EquipmentType>().Min(own.LevelOf);
+        int lowest = Enum.GetValues<EquipmentType>().Min(slot => own.slotLevels[slot]);
         foreach (
             EquipmentSlotSetBonusEffect effect in account
                 .Content.All<EquipmentSlotSetBonusConfig>()

@@ -23,7 +23,7 @@ public sealed class RepairTests
         "server.classicModeUnlocked",
         "true"
     )]
-    [InlineData("""{"server":{"highestGoldenGhoulCleared":20}}""", "server.goldenGhoulRewardLevel", "10")]
+    [InlineData("""{"server":{"highestGoldenGhoulCleared":6}}""", "server.goldenGhoulRewardLevel", "7")]
     [InlineData(
         """{"server":{"highestClassicChallengeCleared":3,"classicChallengeLevel":9}}""",
         "server.classicChallengeLevel",

@@ -1,7 +1,7 @@
 using System.Text;
 using Engine;
 
-/// <summary>A game with nothing but its save, on a disk that outlives it.</summary>
+/// <summary>A game with nothing but its save and the content, on a disk that outlives it.</summary>
 public sealed class SavedGame : IDisposable
 {
     public SavedGame(IFiles? disk = null, string? file = null)
@@ -13,6 +13,7 @@ public sealed class SavedGame : IDisposable
         Game.Add(Disk);
         Game.Add(new KeyValueStore(Disk));
         Game.Add<IChance>(new SeededChance(1));
+        Game.Add(GameDriver.SharedContent);
         Save = new SceneObject("Save").Add<SaveLoadDataManager>();
         SleepingManagers.Add();
     }

@@ -2,48 +2,9 @@ using Engine;
 using OutGame.Boot;
 using Xunit;
 
-/// <summary>From the second floor to his fifth run, by somebody who does only what he is shown.</summary>
+/// <summary>From his first words to his fifth run, by somebody who does only what he is shown.</summary>
 public sealed class GuidedWayTests
 {
-    /// <summary>The lessons that begin by themselves when the hero comes home.</summary>
-    static readonly TutorialStepType[] _tours =
-    [
-        TutorialStepType.CampWakeUp,
-        TutorialStepType.HeroPickUp,
-        TutorialStepType.AstraContentUnlock,
-    ];
-
-    static readonly TutorialStepType[] _inDungeon =
-    [
-        TutorialStepType.WakeUp2,
-        TutorialStepType.Alter,
-        TutorialStepType.Bless,
-        TutorialStepType.Pickaxe,
-        TutorialStepType.AfterPickaxe,
-        TutorialStepType.Bless2,
-        TutorialStepType.AfterBless2,
-        TutorialStepType.Floor2Arrival,
-        TutorialStepType.Floor3Arrival,
-        TutorialStepType.AlterActive,
-        TutorialStepType.UnlockCurseSlot,
-        TutorialStepType.Floor3Clear,
-        TutorialStepType.BingoComplete,
-        TutorialStepType.Floor4Clear,
-        TutorialStepType.Floor5Arrival,
-        TutorialStepType.Floor6Arrival,
-    ];
-    static readonly TutorialStepType[] _inCamp =
-    [
-        TutorialStepType.CampArrival,
-        TutorialStepType.CampBonfireInteract,
-        TutorialStepType.GameOver,
-        TutorialStepType.KarmaShop,
-        TutorialStepType.KarmaShopReturn,
-        TutorialStepType.CampWakeUp,
-        TutorialStepType.HeroPickUp,
-        TutorialStepType.AstraContentUnlock,
-    ];
-
     /// <summary>The second floor has an altar before its wall and one behind it.</summary>
     [Fact]
     public void Whoever_takes_the_second_altar_first_is_led_back_and_learns_as_much()
@@ -235,6 +196,10 @@ public sealed class GuidedWayTests
         Assert.Equal(hero.MaxHp, hero.CurrentHp);
     }
 
+    /// <summary>
+    /// He has each lesson, in the order of their files, with the camp at the end. One that he never comes to begins for
+    /// nobody.
+    /// </summary>
     [Fact]
     public void Whoever_does_what_he_is_shown_learns_it_all()
     {
@@ -242,8 +207,7 @@ public sealed class GuidedWayTests
         driver.Ask(static _ => new DailyGiftPreloadItem().RunAsync());
         GameManager play = driver.Find<GameManager>();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        play.MoveToNextFloor();
-        driver.StepUntil(() => play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
+        TutorialStepType[] all = [.. driver.Content.All<TutorialStepData>().Select(static lesson => lesson.stepType)];
         var newcomer = new Newcomer(driver, new(1));
         newcomer.Until(() => play.CurrentState == GameManager.GameState.Camp, 200);
         Assert.Equal([BlessTag.Power, BlessTag.Power, BlessTag.Power], newcomer.Line);
@@ -251,12 +215,14 @@ public sealed class GuidedWayTests
         // Hazel, and then one new thing each time.
         Assert.Equal("", Fall(driver, newcomer));
         Assert.True(save.Server.deathTutorialDone);
-        Assert.Equal("CampWakeUp", Fall(driver, newcomer));
-        Assert.Equal("HeroPickUp", Fall(driver, newcomer));
-        Assert.Equal("AstraContentUnlock", Fall(driver, newcomer, clearedFloors: 3));
-        TutorialStepType[] seen = [.. newcomer.Seen.Select(seen => seen.Step)];
-        Assert.Equal(_inDungeon, seen.Take(_inDungeon.Length));
-        Assert.Equal(_inCamp, seen.SkipWhile(step => step != TutorialStepType.CampArrival));
+        foreach (TutorialStepType tour in all.Where(HomecomingLessons.IsTour))
+        {
+            // What he had at first is enough for five runs.
+            UserCurrencyManager.Instance.Refills.TryFillForAd(RunEntry.Price);
+            Assert.Equal($"{tour}", Fall(driver, newcomer, clearedFloors: 3));
+        }
+        int first = Array.IndexOf(all, TutorialStepType.WakeUp);
+        Assert.Equal([.. all[first..], .. all[..first]], newcomer.Seen.Select(static seen => seen.Step));
         Assert.Equal(
             (true, true, true, true),
             (
@@ -342,7 +308,7 @@ public sealed class GuidedWayTests
             () =>
             {
                 TutorialStepType step = driver.Find<TutorialManager>().CurrentStep;
-                if (_tours.Contains(step))
+                if (HomecomingLessons.IsTour(step))
                     opened.Add($"{step}");
                 if (UIManager.Instance.CurrentOpenPopup is DailyGiftPopup or DailyGiftDudiPopup or NoticePopupUI)
                     opened.Add("news");

@@ -2,6 +2,8 @@ using Xunit;
 
 public sealed class LessonContentTests
 {
+    const string Gate = "opensGateOf: the gate might stay shut with \"kind\" or \"afterLesson\", or without \"begins\"";
+
     /// <summary>
     /// With too few lines a lesson would fail halfway, or never begin and keep its gate shut. Nobody would read further
     /// ones.
@@ -29,18 +31,49 @@ public sealed class LessonContentTests
         """
             {
               "AfterPickaxe": { "begins": { "onSignal": "PickaxeUsed" }, "messages": ["line"] },
-              "Bless": { "begins": { "withBlessing": 1 }, "messages": ["line"] },
+              "Bless": { "kind": "BlessingLesson", "begins": { "withBlessing": 1 }, "messages": ["line"] },
               "Bless2": { "begins": { "onSignal": "PickaxeUsed" }, "messages": ["line"] }
             }
             """,
         "begins: AfterPickaxe begins then, so this lesson never would"
     )]
+    [InlineData("""{ "Floor3Clear": { "opensGateOf": "Tutorial3", "messages": ["line"] } }""", Gate)]
     [InlineData(
-        """{ "Floor3Clear": { "opensGateOf": "Tutorial3", "messages": ["line"] } }""",
-        "opensGateOf: without \"begins\" the gate might stay shut for ever"
+        """
+            {
+              "Floor3Clear": {
+                "begins": { "afterBlessing": 3 }, "opensGateOf": "Tutorial3", "afterLesson": "Bless",
+                "messages": ["line"]
+              }
+            }
+            """,
+        Gate
     )]
     [InlineData(
-        """{ "Bless": { "begins": { "withRoom": "Tutorial2", "withBlessing": 1 }, "messages": ["line"] } }""",
+        """
+            {
+              "Pickaxe": {
+                "kind": "PickaxeLesson", "begins": { "afterBlessing": 1 }, "opensGateOf": "Tutorial2",
+                "messages": ["line"]
+              }
+            }
+            """,
+        Gate
+    )]
+    [InlineData(
+        """{ "Floor3Clear": { "begins": { "afterRoom": "Tutorial3" }, "messages": ["line"] } }""",
+        "afterRoom: Tutorial3 has no foes, so there is no fight to win"
+    )]
+    [InlineData(
+        """{ "Bless": { "begins": { "withBlessing": 1 }, "messages": ["line"] } }""",
+        "begins: the board would hide a remark, so this lesson needs a \"kind\""
+    )]
+    [InlineData(
+        """{ "Bless": { "kind": "CurseLesson", "begins": { "overBoard": 1 }, "messages": ["line"] } }""",
+        "overBoard: over the first board a hand shows what to do, and nothing else"
+    )]
+    [InlineData(
+        """{ "WakeUp2": { "begins": { "withRoom": "Tutorial2", "afterBlessing": 1 }, "messages": ["line"] } }""",
         "a lesson begins at one moment: expected a single field"
     )]
     [InlineData(
@@ -49,6 +82,25 @@ public sealed class LessonContentTests
     )]
     public void A_lesson_that_could_never_begin_is_refused(string lessons, string mistake) =>
         Assert.Equal([mistake], Read(lessons));
+
+    /// <summary>Or nobody would see them. Only two need none.</summary>
+    [Fact]
+    public void Lights_that_lessons_switch_on_have_their_places()
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        IEnumerable<TutorialFloorTriggerType?> marked = driver
+            .Content.All<RoomLegend>()
+            .SelectMany(static legend => legend.tiles.Values)
+            .SelectMany(static tiles => tiles)
+            .Select(static tile => tile.Get<TutorialEffectTrigger>()?.triggerType);
+        Assert.Equal(
+            [TutorialFloorTriggerType.Guide_AfterAlter, TutorialFloorTriggerType.Guide_AfterAlter2],
+            driver
+                .Content.All<TutorialStepData>()
+                .Select(static lesson => lesson.light)
+                .Where(light => light != TutorialFloorTriggerType.None && !marked.Contains(light))
+        );
+    }
 
     static IEnumerable<string> Read(string lessons)
     {

@@ -58,6 +58,15 @@ public sealed class LessonRecordsTests : IDisposable
     }
 
     [Fact]
+    public void The_server_can_be_told_of_every_lesson()
+    {
+        Play.LessonRecords.KnowAll();
+        Play.LessonRecords.TellWaiting();
+        _driver.Run(2);
+        Assert.Equal("", Game.Of<KeyValueStore>().GetText("tutorial_untold"));
+    }
+
+    [Fact]
     public void The_lesson_of_the_first_defeat_begins_once()
     {
         Play.LessonRecords.BeginDeathLesson();

@@ -129,11 +129,8 @@ sealed class ThingCounts
         {
             await _driver.Find<UserCurrencyManager>().InitializeCurrency();
             await _driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
+            // The levels of the slots come with the pieces.
             _equipment.ApplyServerList(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
-            // The levels of the slots came with the pieces. The screen that raises slots asks for them separately, so
-            // this does too.
-            _equipment.ForgetSlotLevels();
-            await _equipment.EnsureEquipmentSlotLevelsAsync();
         });
         foreach ((ItemIDType item, int count) in Counts())
             _wrong.Expect(count == _left[item], $"there were {_left[item]} {item}, and the server has {count}");

@@ -101,7 +101,7 @@ public partial class Player
         thisController.LockInputForDeath();
         MarkRun(isDefeated: true, isReviveUsed: _isReviveUsed);
         GameManager game = GameManager.Instance;
-        if (game.ShouldTriggerCampReturnTutorial() || game.Played.Now is { OffersRevival: false })
+        if (game.ShouldTriggerCampReturnTutorial() || game.Mode is { OffersRevival: false })
             ResurrectionAvailable = false;
         Bgm.Raise(BgmEvent.PlayerDied);
         game.onGameStop = true;

@@ -1,5 +1,3 @@
-using System.Collections;
-
 /// <summary>The board of the run, to look at.</summary>
 public sealed class BlessInventoryPopup : PopupUI
 {
@@ -9,9 +7,5 @@ public sealed class BlessInventoryPopup : PopupUI
         pausesTime = true;
     }
 
-    public override IEnumerator CloseSequence()
-    {
-        Object.Need<BlessInventoryController>().PrepareCloseSequence();
-        return base.CloseSequence();
-    }
+    protected override void Dismissed() => Object.Need<BlessInventoryController>().PrepareCloseSequence();
 }

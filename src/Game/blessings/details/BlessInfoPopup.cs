@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -76,11 +75,10 @@ public sealed class BlessInfoPopup : PopupUI
             placing.CurrentBoard.slots.FirstOrDefault(slot => slot.IsNear(point))?.TryChoose();
     }
 
-    public override IEnumerator OpenSequence()
+    protected override void Shown()
     {
         if (_blessToShow is { } bless)
             Show(bless);
-        return base.OpenSequence();
     }
 
     void Show(BlessInstance bless)

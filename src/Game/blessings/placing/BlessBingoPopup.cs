@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -192,12 +191,10 @@ public sealed class BlessBingoPopup : PopupUI
         FadeOthers([], 1);
     }
 
-    protected override IEnumerator PlayOpenAnimation()
-    {
-        Game.Tweens.Run(near, contentFadeInDuration, part => near.Shift = new(0, RiseFrom * (1 - part)))
+    protected override void Shown() =>
+        Game
+            .Tweens.Run(near, contentFadeInDuration, part => near.Shift = new(0, RiseFrom * (1 - part)))
             .With(Ease.OutCubic);
-        return base.PlayOpenAnimation();
-    }
 
     protected override void Disabled()
     {

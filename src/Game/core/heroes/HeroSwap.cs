@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Puts another hero, or another skin, in place of the one that is played.</summary>
 public sealed class HeroSwap(GameManager game)
 {
-    bool IsParty => game.Played.Now is { HasParty: true };
+    bool IsParty => game.Mode is { HasParty: true };
 
     /// <summary>
     /// False when that hero is played already or can't come. Then the old one stands there as before, with all that he

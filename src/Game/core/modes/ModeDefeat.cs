@@ -8,10 +8,12 @@ using Engine;
 /// </summary>
 public sealed class ModeDefeat(GameManager game)
 {
-    /// <summary>The hero falls because his time is over, and not because he was beaten.</summary>
-    bool _isTimeOver;
+    /// <summary>
+    /// The hero falls because his time is over, and not because he was beaten. So nobody takes his place.
+    /// </summary>
+    public bool IsTimeOver { get; private set; }
 
-    public void Forget() => _isTimeOver = false;
+    public void Forget() => IsTimeOver = false;
 
     /// <summary>
     /// Called when the time of a boss is over. Does nothing in modes that aren't lost by that.
@@ -22,32 +24,22 @@ public sealed class ModeDefeat(GameManager game)
             return;
         if (game.Victory.IsAwaitingConfirm)
         {
-            GiveUp(isWanted: false);
+            GiveUp(mode, isWanted: false);
             return;
         }
         if (game.onTransition)
             return;
-        mode.Stop(ModeLoss.TimeOver);
-        _isTimeOver = true;
+        IsTimeOver = true;
         if (game.ActivePlayer is { IsDie: false } hero)
             hero.ForceKill();
         else
             game.RunEnd.Lose();
     }
 
-    /// <param name="isWanted">False when a victory came too late: then the player reads that he has lost.</param>
-    public void GiveUp(bool isWanted = true)
+    public void GiveUp()
     {
-        if (game.Mode is not { } mode)
-            return;
-        if (mode.ClaimsByItself && game.Victory.IsAwaitingConfirm)
-        {
-            Log.Info("[run] the mode can't be given up, since its victory has been claimed");
-            return;
-        }
-        if (!game.Victory.TryCancel())
-            game.AbortBossCinematicsForForfeit();
-        game.RunEnd.TryEnd("forfeit", Co_End(mode, ModeLoss.GivenUp), isGivenUp: isWanted);
+        if (game.Mode is { } mode)
+            GiveUp(mode, isWanted: true);
     }
 
     /// <summary>
@@ -55,14 +47,30 @@ public sealed class ModeDefeat(GameManager game)
     /// </summary>
     public IEnumerator Co_Fall(SpecialMode mode)
     {
-        ModeLoss loss = _isTimeOver ? ModeLoss.TimeOver : ModeLoss.Fallen;
-        _isTimeOver = false;
+        ModeLoss loss = IsTimeOver ? ModeLoss.TimeOver : ModeLoss.Fallen;
+        IsTimeOver = false;
         return Co_End(mode, loss);
+    }
+
+    /// <summary>
+    /// Ends the mode although the hero stands, and takes away a victory that isn't confirmed yet. The account's books
+    /// call both given up.
+    /// </summary>
+    /// <param name="isWanted">False when his time is over: then the player reads that he has lost.</param>
+    void GiveUp(SpecialMode mode, bool isWanted)
+    {
+        if (mode.ClaimsByItself && game.Victory.IsAwaitingConfirm)
+        {
+            Log.Info("[run] the mode can't be lost any more, since its victory has been claimed");
+            return;
+        }
+        if (!game.Victory.TryCancel())
+            game.AbortBossCinematicsForForfeit();
+        game.RunEnd.TryEnd("forfeit", Co_End(mode, ModeLoss.GivenUp), isGivenUp: isWanted);
     }
 
     IEnumerator Co_End(SpecialMode mode, ModeLoss loss)
     {
-        mode.Stop(loss);
         RunSettlement.Begin(loss == ModeLoss.GivenUp ? "give_up" : "death");
         var result = new ModeResult();
         using (new SlowWait(SlowWait.UsualSeconds))

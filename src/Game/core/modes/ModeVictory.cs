@@ -23,9 +23,7 @@ public sealed class ModeVictory(GameManager game)
 
     /// <summary>Wins the mode. False when this isn't the end of it, or the run has ended before.</summary>
     public bool TryTake() =>
-        game.Mode is { } mode
-        && mode.IsWon()
-        && game.RunEnd.TryEnd($"EventModeClear:{SaveLoadDataManager.Instance.CurrentGameMode}", Co_Show(mode));
+        game.Mode is { } mode && mode.IsWon() && game.RunEnd.TryEnd($"EventModeClear:{mode.Type}", Co_Show(mode));
 
     public void Forget() => IsAwaitingConfirm = false;
 
@@ -47,7 +45,6 @@ public sealed class ModeVictory(GameManager game)
 
     IEnumerator Co_Show(SpecialMode mode)
     {
-        mode.Stop(loss: null);
         _entry = null;
         IsAwaitingConfirm = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);

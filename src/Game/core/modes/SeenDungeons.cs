@@ -4,8 +4,7 @@ public sealed class SeenDungeons
     readonly HashSet<GameModeType> _seen = [];
 
     /// <summary>Those that are new to the player when they open. Other modes tell of themselves elsewhere.</summary>
-    public static IEnumerable<GameModeType> All =>
-        Enum.GetValues<GameModeType>().Where(static mode => SpecialMode.Of(mode) is KeyMode or ChallengeMode);
+    public static IEnumerable<GameModeType> All => SpecialMode.All.OfType<LevelMode>().Select(static mode => mode.Type);
 
     public bool HasNew(IEnumerable<GameModeType> open) => open.Any(mode => !_seen.Contains(mode));
 

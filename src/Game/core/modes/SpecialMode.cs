@@ -11,63 +11,26 @@ using static EventAttemptPendingStore;
 /// </summary>
 public class SpecialMode
 {
-    /// <summary>
-    /// The mode claims its rewards with a message of its own. So the server isn't told of an entry, and a victory can't
-    /// be given up any more while its result is shown.
-    /// </summary>
-    public virtual bool ClaimsByItself => false;
+    /// <summary>Its word in the list of all modes. The practice room has none.</summary>
+    public GameModeType Type { get; private set; }
+
+    /// <summary>All but the practice room.</summary>
+    public static IEnumerable<SpecialMode> All => Enum.GetValues<GameModeType>().Select(Of).OfType<SpecialMode>();
 
     /// <summary>
-    /// The result of a victory stays on the screen until the server has paid. In other modes that may come later.
+    /// Null for the campaign and the first lessons. The mode that is played is always the same object, so any member
+    /// may use what another one has left in a field. <see cref="GameManager.Mode"/> is a shorter way to that one.
     /// </summary>
-    public virtual bool IsPaidUnderResult => false;
+    public static SpecialMode? Of(GameModeType mode) => Game.Own<PlayedMode>().Find(mode, Create);
 
-    /// <summary>
-    /// Nobody wins or loses here, so no result is shown. It ends by <see cref="GoHome"/>, whenever the player wants.
-    /// </summary>
-    public virtual bool IsEndless => false;
-
-    /// <summary>How often a run may go on after the game was closed in it.</summary>
-    public virtual int MostContinues => 0;
-
-    /// <summary>A hero who has fallen is asked whether he rises again.</summary>
-    public virtual bool OffersRevival => true;
-
-    /// <summary>
-    /// The text that asks whether the player is sure to give up. What he would keep or lose is said by modes that know.
-    /// </summary>
-    public virtual string LeaveQuestion => "run.leave";
-
-    /// <summary>
-    /// The key of its name. The HUD shows that and <see cref="LevelLine"/>; without one, stage and floor as in the
-    /// campaign.
-    /// </summary>
-    public virtual string? Title => null;
-
-    /// <summary>How far the hero has come, if a level doesn't say it.</summary>
-    public virtual string? LevelLine => null;
-
-    /// <summary>What it pays, and how strong its foes are, stands in a table of its levels.</summary>
-    public virtual bool HasLevels => false;
-
-    /// <summary>The highest level that the player may enter by now.</summary>
-    public virtual int OpenLevel => 1;
-
-    /// <summary>The highest that there is.</summary>
-    public virtual int LastLevel => int.MaxValue;
-
-    protected static GameManager Play => GameManager.Instance;
-    protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-
-    /// <summary>
-    /// A new object, for questions about a mode that may not be played; <see cref="PlayedMode"/> keeps the one that is.
-    /// Null for the campaign and the first lessons. The build fails when a mode of the list has no line here.
-    /// </summary>
-    public static SpecialMode? Of(GameModeType mode) =>
+    /// <summary>The build fails when a mode of the list has no line here.</summary>
+    static SpecialMode? Create(GameModeType type)
+    {
 #pragma warning disable CS8524 // Numbers without a name never come here: the save is mended when it is read.
-        mode switch
+        SpecialMode? mode = type switch
         {
             GameModeType.Normal or GameModeType.Tutorial => null,
+            // The chapter is chosen before the run begins.
             GameModeType.Classic when ChallengeChapterRuntime.IsAdditionalChapterActive => new ChapterMode(),
             GameModeType.Classic => new ChallengeMode(),
             GameModeType.GoldenGhoul => new GhoulMode(),
@@ -78,11 +41,48 @@ public class SpecialMode
             GameModeType.PvP or GameModeType.IcePuzzle or GameModeType.Sokoban => new SpecialMode(),
         };
 #pragma warning restore CS8524
+        mode?.Type = type;
+        return mode;
+    }
 
-    // The way in, in this order.
+    protected static GameManager Play => GameManager.Instance;
+    protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
+    // What the player reads of it.
+
+    /// <summary>
+    /// The key of its name. The HUD shows that and <see cref="LevelLine"/>; without one, stage and floor as in the
+    /// campaign.
+    /// </summary>
+    public virtual string? Title => null;
+
+    /// <summary>How far the hero has come, if a level doesn't say it.</summary>
+    public virtual string? LevelLine => null;
+
+    /// <summary>
+    /// The text that asks whether the player is sure to give up. What he would keep or lose is said by modes that know.
+    /// </summary>
+    public virtual string LeaveQuestion => "run.leave";
+
+    // Its levels.
+
+    /// <summary>What it pays, and how strong its foes are, stands in a table of its levels.</summary>
+    public virtual bool HasLevels => false;
+
+    /// <summary>The player may also choose a lower level than the highest open one.</summary>
+    public virtual bool OffersLevels => false;
+
+    /// <summary>The highest level that the player may enter by now.</summary>
+    public virtual int OpenLevel => 1;
+
+    /// <summary>The highest that there is.</summary>
+    public virtual int LastLevel => int.MaxValue;
+
+    /// <summary>The level of a run that begins.</summary>
     /// <param name="chosen">Below 1 when the player had no choice.</param>
     public virtual int LevelFrom(int chosen) => Math.Max(0, chosen);
+
+    // The way in, in this order.
 
     /// <summary>The stage to which the world map shows the way; null for none.</summary>
     public virtual StageType? OnMap() => null;
@@ -153,8 +153,21 @@ public class SpecialMode
 
     public virtual void BossFell() { }
 
+    /// <summary>A hero who has fallen is asked whether he rises again.</summary>
+    public virtual bool OffersRevival => true;
+
     /// <summary>Asked when the hero has fallen. False when nobody takes his place, so that the run is lost.</summary>
     public virtual bool TryBringNextHero() => false;
+
+    // How far it goes.
+
+    /// <summary>
+    /// Nobody wins or loses here, so no result is shown. It ends by <see cref="GoHome"/>, whenever the player wants.
+    /// </summary>
+    public virtual bool IsEndless => false;
+
+    /// <summary>How often a run may go on after the game was closed in it.</summary>
+    public virtual int MostContinues => 0;
 
     /// <summary>Called when the hero has come to another floor of the same stage.</summary>
     public virtual void FloorReached() { }
@@ -167,11 +180,18 @@ public class SpecialMode
     /// <summary>Asked when a goal is reached.</summary>
     public virtual bool IsWon() => true;
 
-    /// <summary>Called when the mode is won, lost or given up, before anything is settled.</summary>
-    /// <param name="loss">Null when it is won.</param>
-    public virtual void Stop(ModeLoss? loss) { }
-
     // What it pays. The server is asked to pay for an entry once the player has read the result and confirmed it.
+
+    /// <summary>
+    /// The mode claims its rewards with a message of its own. So the server isn't told of an entry, and a victory can't
+    /// be given up any more while its result is shown.
+    /// </summary>
+    public virtual bool ClaimsByItself => false;
+
+    /// <summary>
+    /// The result of a victory stays on the screen until the server has paid. In other modes that may come later.
+    /// </summary>
+    public virtual bool IsPaidUnderResult => false;
 
     /// <summary>What a victory in this run pays. The player reads it when he comes, too.</summary>
     public virtual List<RewardPopup.RewardItemData> Prize() => PrizeOfLevel(boost: 1);

@@ -51,8 +51,8 @@ public sealed class SpecialModeEntry(GameManager game)
         PendingMultiplier = Math.Max(1, rewardMultiplier);
         KeepForRefund(progress, type, chosen.LevelFrom(selectedLevel), consumedKeyType, Math.Max(0, consumedKeyAmount));
         stages.SetSelectedGameMode(type, saveImmediately: true);
-        game.Played.Forget();
-        SpecialMode mode = game.Played.Now!; // The save names it by now.
+        Game.Own<PlayedMode>().Forget();
+        SpecialMode mode = game.Mode!; // The save names it by now.
         CampArrivalFlowManager.Instance.CancelForCampExit("CampToSpecialMode");
         // If it can't be built, the hero arrives in the camp, where no mode is played.
         Passage.Lead(game, () => Build(mode), HoldSeconds, () => game.Mode?.Arrive(), mode.OnMap());

@@ -130,7 +130,7 @@ public sealed class FloorChange(GameManager game)
         stage.SyncFromProgress();
         if (RunSessionReportBuffer.HasAnyActive)
             RunSessionReportBuffer.SetProgressMirrorAndPersist(progress.currentStageIndex, next);
-        game.Played.Now?.FloorReached();
+        game.Mode?.FloorReached();
         save.Copies.Want();
         save.SaveRuntimeCheckpointAtGateway(immediate: isTold);
         _way = game.Passage;

@@ -128,9 +128,8 @@ public sealed class InterruptedRun(GameManager game)
     {
         if (save.Continues.Waiting is not { activeRun.runId: var runId })
             yield break;
-        LoadingWheel wheel = PopupCanvasManager.Instance.loading;
+        using var wait = new SlowWait(0);
         using var patience = new CancellationTokenSource();
-        wheel.Show();
         try
         {
             Task<ServerRunCheck.Answer> check = ServerRunCheck.Ask(runId, patience.Token);
@@ -148,7 +147,6 @@ public sealed class InterruptedRun(GameManager game)
         finally
         {
             patience.Cancel();
-            wheel.Hide();
         }
     }
 
@@ -207,7 +205,7 @@ public sealed class InterruptedRun(GameManager game)
         BlessManager.Instance.Offers.RebuildRandomOfferStateFromRuntime();
         game.currentPlayerType = save.Runtime.player1.playerType;
         game.RunEnd.Forget();
-        game.Played.Forget();
+        Game.Own<PlayedMode>().Forget();
         game.SetState(GameManager.GameState.InRun);
         game.PlayClock.Begin(save.Runtime.playSeconds);
         ItemManager.Instance.BootFromSave(true);

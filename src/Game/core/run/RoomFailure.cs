@@ -44,8 +44,7 @@ public sealed class RoomFailure(GameManager game)
             && save.ActiveRun.runId.Length > 0
         )
             UserCurrencyManager.Instance.Stamina.GiveBack(floor, next);
-        // Not GameManager.Mode, since the first room may be the one that is missing.
-        if (game.Played.Now is { } mode)
+        if (game.Mode is { } mode)
         {
             LimitedPackageCampService.NotifySpecialModeRunEnded();
             // No result is shown.
@@ -95,7 +94,7 @@ public sealed class RoomFailure(GameManager game)
     void ForgetRun()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        game.Played.Now?.Forget();
+        game.Mode?.Forget();
         game.PlayClock.Fold();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);

@@ -26,5 +26,5 @@ public sealed class FloorDepth(StageManager stage)
     }
 
     static (float Health, float Attack) PerFloor =>
-        GameManager.Instance.Played.Now?.GrowthOn(Floors) ?? (Floors.hpPerFloor, Floors.attackPerFloor);
+        GameManager.Instance.Mode?.GrowthOn(Floors) ?? (Floors.hpPerFloor, Floors.attackPerFloor);
 }

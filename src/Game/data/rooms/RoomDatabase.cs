@@ -43,6 +43,11 @@ public sealed class RoomDatabase : ContentRecord, IChecked
             : Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == stageCode)
                 ?? Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == AnyStage);
 
+    /// <summary>Whether the plan of such a room has that on a cell.</summary>
+    public bool Plans<T>(RoomType roomType)
+        where T : class =>
+        Array.Exists(allRooms, room => room.roomType == roomType && room.prefab.Get<RoomPlan>()?.Has<T>() == true);
+
     /// <summary>Saves find a room by its name, so no two rooms may share one.</summary>
     public void Check(ContentCheck check)
     {

@@ -38,7 +38,7 @@ public sealed class PlaygroundList : PopupUI
                     reason = "playground",
                 },
             BackendClients.Wallet.MutateCurrencyAsync,
-            static _ => PopupCanvasManager.Instance.ShowSystemMessageType2("playground.paid", MessageSeconds)
+            static (_, _) => PopupCanvasManager.Instance.ShowSystemMessageType2("playground.paid", MessageSeconds)
         );
     }
 

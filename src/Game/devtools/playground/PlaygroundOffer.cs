@@ -23,7 +23,7 @@ public sealed class PlaygroundOffer : Component
         exchange.WhenPressed(
             () => new ShopExecuteExchangeRequestFb { exchangeId = cost.exchangeId, quantity = 1 },
             BackendClients.Shop.ExecuteShopExchangeAsync,
-            _ => paid(),
+            (_, _) => paid(),
             new(AccountItems.ItemOf(cost.itemKey) ?? 0, cost.amount)
         );
     }

@@ -44,7 +44,7 @@ public class StateMachine : Component
     /// <summary>Only enemies have a state machine.</summary>
     internal Enemy Enemy => (Enemy)Owner;
 
-    public int AiSightRange => GameManager.Instance.Played.Now?.FoeSightRange ?? aiStats.sightRange;
+    public int AiSightRange => GameManager.Instance.Mode?.FoeSightRange ?? aiStats.sightRange;
 
     /// <summary>Resets everything for a new life. The enemy sleeps until somebody wakes it.</summary>
     public void Initialize(Character character)

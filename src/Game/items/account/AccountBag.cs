@@ -38,7 +38,6 @@ public sealed class AccountBag(PersistentItemManager items) : IThingPlace
 
     async Task<bool> Add(string name, int count, string reason, string? key)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new InventoryGrantRequest
         {
             grants = [new() { itemId = name, count = count }],
@@ -50,14 +49,13 @@ public sealed class AccountBag(PersistentItemManager items) : IThingPlace
         );
         if (answer.Said is not { entries: not null } granted)
             return false;
-        items.ApplyInventoryResponse(granted, asked);
+        items.ApplyInventoryResponse(granted, answer.Asked);
         SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
         return true;
     }
 
     async Task<bool> Use(ItemIDType thing, string name, int count, string reason, string? key)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new InventoryConsumeRequest
         {
             consumes = [new() { itemId = name, count = count }],
@@ -79,7 +77,7 @@ public sealed class AccountBag(PersistentItemManager items) : IThingPlace
         // The server's list leaves out an item when none is left.
         if (!entries.Exists(entry => AccountItems.ItemOf(entry.itemId) == thing))
             entries.Add(new() { itemId = name });
-        items.ApplyInventoryResponse(granted, asked);
+        items.ApplyInventoryResponse(granted, answer.Asked);
         return true;
     }
 

@@ -46,7 +46,6 @@ public sealed class CollectedGoods : IThingPlace
             || !await DurableOutboundQueue.TellAll(QueueItemType.WalletMutatePersistentCurrency)
         )
             return false;
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new WalletMutatePersistentCurrencyRequest
         {
             field = field,
@@ -57,7 +56,7 @@ public sealed class CollectedGoods : IThingPlace
         ServerAnswer<WalletPersistentStateResponse> answer = await BackendClient.Ask(
             BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None)
         );
-        if (!KarmaShopRecords.TryTake(answer.Said, asked))
+        if (!KarmaShopRecords.TryTake(answer.Said, answer.Asked))
             return false;
         RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(field));
         if (amount > 0)

@@ -15,17 +15,18 @@ sealed class CollectedMessage : MessageWith<WalletMutatePersistentCurrencyPayloa
         CancellationToken ct
     )
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         // Never cancelled: the server may have counted the change already, and would only repeat its outdated answer.
-        WalletPersistentStateResponse answer = await BackendClients.Wallet.MutatePersistentCurrencyAsync(
-            new()
-            {
-                field = said.field,
-                delta = said.delta,
-                reason = said.reason,
-                idempotencyKey = item.idempotencyKey,
-            },
-            CancellationToken.None
+        (WalletPersistentStateResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
+            BackendClients.Wallet.MutatePersistentCurrencyAsync(
+                new()
+                {
+                    field = said.field,
+                    delta = said.delta,
+                    reason = said.reason,
+                    idempotencyKey = item.idempotencyKey,
+                },
+                CancellationToken.None
+            )
         );
         item.lastError = answer.error;
         if (!answer.ok)

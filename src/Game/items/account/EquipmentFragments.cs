@@ -54,11 +54,10 @@ public sealed class EquipmentFragments(ItemManager bag)
             reason = why,
             idempotencyKey = PurseCalls.KeyOf($"{why}:{field}:{count}"),
         };
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<WalletConvertEquipmentFragmentsResponse> answer = await BackendClient.Ask(
             BackendClients.Wallet.ConvertEquipmentFragmentsAsync(request, CancellationToken.None)
         );
-        bool isDone = KarmaShopRecords.TryTake(answer.Said, asked);
+        bool isDone = KarmaShopRecords.TryTake(answer.Said, answer.Asked);
         // The server may have converted them, and only its answer was lost. So all counts are read again.
         if (!isDone && !await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true))
             return false;

@@ -13,15 +13,16 @@ sealed class ItemMessage : MessageWith<InventoryGrantPayload>
 
     protected override async Task<ExecuteResult> Send(QueueItem item, InventoryGrantPayload said, CancellationToken ct)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        InventoryResponse answer = await BackendClients.Inventory.GrantItemsAsync(
-            new()
-            {
-                grants = [new() { itemId = said.itemId, count = said.amount }],
-                reason = said.reason,
-                idempotencyKey = item.idempotencyKey,
-            },
-            ct
+        (InventoryResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
+            BackendClients.Inventory.GrantItemsAsync(
+                new()
+                {
+                    grants = [new() { itemId = said.itemId, count = said.amount }],
+                    reason = said.reason,
+                    idempotencyKey = item.idempotencyKey,
+                },
+                ct
+            )
         );
         if (answer.entries is null)
             return ExecuteResult.Retry;

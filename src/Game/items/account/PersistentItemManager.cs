@@ -56,7 +56,6 @@ public sealed partial class PersistentItemManager : Singleton<PersistentItemMana
     /// <returns>False without an answer.</returns>
     public async Task<bool> SyncInventoryAsync(bool forceRefresh)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int doubts = _doubts;
         bool isForced = forceRefresh || doubts != _settled;
         if (!isForced && Clock.SinceStart < _freshUntil)
@@ -77,7 +76,7 @@ public sealed partial class PersistentItemManager : Singleton<PersistentItemMana
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach ((ItemIDType item, int count) in told)
             if (!unanswered.Contains(item.ToString()))
-                TryTake(item, count, asked, isLeast: !isForced);
+                TryTake(item, count, answer.Asked, isLeast: !isForced);
         ItemManager.Instance.Fragments.ConvertAll().Watch("making boxes of fragments");
         return true;
     }
@@ -128,7 +127,10 @@ public sealed partial class PersistentItemManager : Singleton<PersistentItemMana
     }
 
     /// <summary>False when a newer number is known.</summary>
-    /// <param name="isLeast">Whether the number is only taken if it is larger than the one here.</param>
+    /// <param name="isLeast">
+    /// Whether the number is only taken if it is larger than the one here. Whoever doesn't force the question may get
+    /// the answer to an earlier one, and that would take away what was found since.
+    /// </param>
     bool TryTake(ItemIDType item, int told, RewardSettlement.ReadTicket asked, bool isLeast)
     {
         string barrier = BarrierOf(item);

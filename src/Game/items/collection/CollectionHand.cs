@@ -37,17 +37,18 @@ sealed class CollectionHand
                 );
             return;
         }
-        (int most, int step) = ItemUses.MostOf(entry.Id);
-        if (most > 0)
+        if (ItemUses.Of(entry.Item) is not { } way)
+            return;
+        if (way.MostOf(entry.Id) is > 0 and var most)
             Hub.OpenItemUsePopup(
                 entry.Item,
                 most,
-                count => Use(entry.Id, count),
-                step,
-                () => ItemUses.MostOf(entry.Id).Most
+                count => UseOnce(() => Change(entry.Id, () => way.Use(entry.Id, count), showsWheel: !way.IsAtOnce)),
+                way.Step,
+                () => way.MostOf(entry.Id)
             );
         else
-            Hub.ShowSystemMessageType2(Game.Of<Texts>().Format("bag.too_few", step), SystemMessages.ShortSeconds);
+            Hub.ShowSystemMessageType2(Game.Of<Texts>().Format("bag.too_few", way.Step), SystemMessages.ShortSeconds);
     }
 
     public void AskHowManyToThrow(CollectionEntry entry)
@@ -68,9 +69,6 @@ sealed class CollectionHand
         if (await Change(item, () => ThrownItems.Throw(item, count)))
             ThrownAway?.Invoke();
     }
-
-    void Use(ItemIDType item, int count) =>
-        UseOnce(() => Change(item, () => ItemUses.Use(item, count), showsWheel: !ItemUses.IsAtOnce(item)));
 
     void UseBatch(string batch, int count, bool isThrownAway) =>
         UseOnce(async () =>

@@ -197,7 +197,7 @@ public sealed class CollectionUI : PopupUI
         hint.IsOn = _selected is null;
         hintText.Show(_bag.Count > 0 ? "bag.hint" : "bag.none");
         thing.Show(_selected);
-        useButton.Object.IsOn = _selected is { } entry && ItemUses.CanUse(entry.Item);
+        useButton.Object.IsOn = _selected is { } entry && ItemUses.Of(entry.Item) is not null;
         useButton.isPressable = !_hand.IsUsing;
     }
 }

@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Uses the things of the account. Where a method here returns false, nothing was taken.</summary>
+/// <summary>What the things of the account do when they are used from the bag.</summary>
 public static class ItemUses
 {
     /// <summary>The number of a box is this much lower than that of its fragments.</summary>
@@ -12,39 +12,28 @@ public static class ItemUses
     static int ForOneBox => UserCurrencyManager.Rules.fragmentsForBox;
     static HeroPrices Heroes => UserCurrencyManager.Rules.heroes;
 
-    /// <summary>Whether the thing can be used from the bag.</summary>
-    public static bool CanUse(Item item) =>
-        item.isUsable
-        && (ItemIDType)item.itemID switch
-        {
-            ItemIDType.PreservedFood or ItemIDType.Chocolate or ItemIDType.TimedChocolate => true,
-            >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.UnknownEquipmentLegend => true,
-            var other => EquipmentFragments.IsFragment(other) || Heroes.tickets.Exists(known => known.ticket == other),
-        };
-
-    /// <summary>How many can be used at once, and in steps of which size.</summary>
-    public static (int Most, int Step) MostOf(ItemIDType item)
+    /// <summary>How the thing is used from the bag; null for one that isn't.</summary>
+    public static Way? Of(Item item)
     {
-        int count = ItemManager.Instance.GetItemCount(item);
-        if (EquipmentFragments.IsFragment(item))
-            return (ItemUsePopupController.ResolveLiveMaxQuantity(count, ForOneBox), ForOneBox);
-        return (Heroes.tickets.Exists(ticket => ticket.ticket == item) ? Math.Min(1, count) : count, 1);
+        var thing = (ItemIDType)item.itemID;
+        return thing switch
+        {
+            _ when !item.isUsable => null,
+            ItemIDType.PreservedFood => new(Eat) { IsAtOnce = true },
+            ItemIDType.Chocolate or ItemIDType.TimedChocolate => new(EatChocolate),
+            >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => new(OpenTickets),
+            >= ItemIDType.UnknownEquipmentNormal and <= ItemIDType.UnknownEquipmentLegend => new(OpenBoxes),
+            _ when EquipmentFragments.IsFragment(thing) => new(JoinFragments) { Step = ForOneBox },
+            _ when LookOf(thing) is not null => new(Redeem) { MostAtOnce = 1 },
+            _ => null,
+        };
     }
 
-    /// <summary>Food is eaten at once; all else waits for the server.</summary>
-    public static bool IsAtOnce(ItemIDType item) => item == ItemIDType.PreservedFood;
+    static Task<bool> Eat(ItemIDType food, int count) =>
+        Task.FromResult(SatietyRefills.TryEatPreservedFood(count, Reason));
 
-    public static Task<bool> Use(ItemIDType item, int count) =>
-        item switch
-        {
-            ItemIDType.PreservedFood => Task.FromResult(SatietyRefills.TryEatPreservedFood(count, Reason)),
-            ItemIDType.Chocolate => TimedChocolateService.UseAsync(count, null, discard: false),
-            >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => OpenTickets(item, count),
-            >= ItemIDType.UnknownEquipmentNormal and <= ItemIDType.UnknownEquipmentLegend => OpenBoxes(item, count),
-            _ when EquipmentFragments.IsFragment(item) => JoinFragments(item, count),
-            _ when Heroes.tickets.Find(ticket => ticket.ticket == item) is { } ticket => Redeem(ticket),
-            _ => Task.FromResult(false),
-        };
+    static Task<bool> EatChocolate(ItemIDType chocolate, int count) =>
+        TimedChocolateService.UseAsync(count, null, discard: false);
 
     static async Task<bool> JoinFragments(ItemIDType fragment, int count)
     {
@@ -76,9 +65,11 @@ public static class ItemUses
         return true;
     }
 
-    static async Task<bool> Redeem(LookTicket ticket)
+    static LookTicket? LookOf(ItemIDType thing) => Heroes.tickets.Find(known => known.ticket == thing);
+
+    static async Task<bool> Redeem(ItemIDType thing, int count)
     {
-        if (!await HasEnough(ticket.ticket, 1))
+        if (LookOf(thing) is not { } ticket || !await HasEnough(thing, count))
             return false;
         bool isRedeemed =
             (await BackendClient.Ask(HeroPurchases.Redeem(ticket, CancellationToken.None))).Granted is not null;
@@ -100,4 +91,22 @@ public static class ItemUses
     }
 
     static void Show(IReadOnlyList<RewardPopup.RewardItemData> won) => PopupCanvasManager.Instance.OpenRewardPopup(won);
+
+    /// <param name="Use">Uses so many. False when nothing came of it; then nothing was taken.</param>
+    public sealed record Way(Func<ItemIDType, int, Task<bool>> Use)
+    {
+        /// <summary>Only whole steps of this size can be used.</summary>
+        public int Step { get; init; } = 1;
+        public int MostAtOnce { get; init; } = int.MaxValue;
+
+        /// <summary>Otherwise the player waits for the server.</summary>
+        public bool IsAtOnce { get; init; }
+
+        /// <summary>How many of them can be used now.</summary>
+        public int MostOf(ItemIDType thing) =>
+            ItemUsePopupController.ResolveLiveMaxQuantity(
+                Math.Min(MostAtOnce, ItemManager.Instance.GetItemCount(thing)),
+                Step
+            );
+    }
 }

@@ -1,3 +1,4 @@
+using Engine;
 using static EquipmentService;
 
 /// <summary>
@@ -75,12 +76,12 @@ public sealed class EquipmentBag(Action settle)
 
     public void Tell()
     {
-        settle();
-        InventoryChanged?.Invoke();
-        WornChanged?.Invoke();
+        settle.Tell("equipment");
+        InventoryChanged.Tell("equipment");
+        WornChanged.Tell("equipment");
     }
 
-    public void TellInventory() => InventoryChanged?.Invoke();
+    public void TellInventory() => InventoryChanged.Tell("equipment");
 
     /// <summary>Replaces all known pieces by the server's list.</summary>
     /// <param name="markNew">Called with the ids of the new pieces before the listeners are told.</param>

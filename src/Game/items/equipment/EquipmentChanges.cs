@@ -9,8 +9,6 @@ using static EquipmentService;
 /// </summary>
 public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
 {
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-
     /// <summary>Reads the server's pieces and slots after the sign-in.</summary>
     public async Task Sync()
     {
@@ -49,21 +47,19 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     /// <summary>Tells the server what was put on and taken off, as far as it doesn't know that yet.</summary>
     public void SendWorn() => UntoldEquipment.Now?.SendAll().Watch("sending what is worn");
 
-    public Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId) =>
-        SendMerge(() =>
-            used is null || used.Exists(id => id != mainId && IsProtected(id))
-                ? null
-                : MergeEquipmentAsync(used, newItemId, (int)rarity, mainId)
-        );
+    public async Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId)
+    {
+        await SettleForMerge();
+        return used?.Exists(id => id != mainId && IsProtected(id)) == false
+            && HasMerged(await MergeEquipmentAsync(used, newItemId, (int)rarity, mainId));
+    }
 
-    public Task<bool> Merge(List<MergeEquipmentBatchEntryDto>? merges) =>
-        merges is not { Count: > 0 }
-            ? Task.FromResult(false)
-            : SendMerge(() =>
-                merges.FindAll(merge => !merge.InstanceIdsToRemove.Exists(IsProtected)) is { Count: > 0 } allowed
-                    ? MergeEquipmentBatchAsync(allowed)
-                    : null
-            );
+    public async Task<bool> Merge(List<MergeEquipmentBatchEntryDto>? merges)
+    {
+        await SettleForMerge();
+        return merges?.FindAll(merge => !merge.InstanceIdsToRemove.Exists(IsProtected)) is { Count: > 0 } allowed
+            && HasMerged(await MergeEquipmentBatchAsync(allowed));
+    }
 
     /// <summary>Shows the new mark at once. Returns false while another such change is on its way.</summary>
     public Task<bool> Protect(EquipmentInstance? piece, bool isProtected)
@@ -86,14 +82,13 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         if (powerBefore is null && CombatPowerSnapshots.TryRoundActiveCombatPower(out int power))
             powerBefore = power;
         await PurseCalls.TellEarned("Grindstone");
-        UpgradeEquipmentSlotResultDto? raised = await slots.Raise(() => UpgradeEquipmentSlotAsync($"{slot}", delta));
+        UpgradeEquipmentSlotResultDto? raised = await slots.Raise(slot, delta);
         if (raised is null)
         {
             Tell("equip_slot_upgrade_failed");
             return false;
         }
         UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(new() { ["Grindstone"] = raised.Grindstone });
-        slots.Take(raised.Earring, raised.Necklace, raised.Ring, raised.Bracelet);
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         if (powerBefore is { } before)
             PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);
@@ -120,22 +115,21 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
 
     bool IsProtected(string id) => bag.Find(id) is { IsProtected: true };
 
-    /// <param name="ask">Returns null when the merge isn't allowed.</param>
-    async Task<bool> SendMerge(Func<Task<List<EquipmentEntryDto>?>?> ask)
+    /// <summary>Lets the server hear of all protected pieces, and of all that the player can pay with.</summary>
+    async Task SettleForMerge()
     {
         await bag.Unconfirmed.Finish();
         await PurseCalls.TellEarned("PhantasmStone");
-        if (ask() is not { } asked)
-            return false;
-        List<EquipmentEntryDto>? left = await asked;
+    }
+
+    /// <summary>Tells of a merge that has happened, or that has failed.</summary>
+    static bool HasMerged(List<EquipmentEntryDto>? left)
+    {
         if (left is null)
-        {
             Tell("equip_merge_failed");
-            return false;
-        }
-        bag.Replace(left, Save.MarkPendingEquipmentMergePins);
-        LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
-        return true;
+        else
+            LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
+        return left is not null;
     }
 
     static void Tell(string message) =>

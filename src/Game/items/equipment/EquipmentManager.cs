@@ -113,6 +113,9 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
     /// <returns>The ids of the new pieces.</returns>
     public List<string> MergeServerCreatedEquipment(List<EquipmentEntryDto>? made) => _bag.Add(made);
 
+    /// <inheritdoc cref="EquipmentSlots.Take"/>
+    internal void TakeSlotLevels(EquipmentSlotLevelsFb told) => _slots.Take(told);
+
     public void ApplyRecoveredEquipmentState(ItemMutationJournal.Scope scope, List<EquipmentEntryDto>? equipment)
     {
         if (equipment is not null && scope.IsCurrent)
@@ -135,9 +138,6 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
 
     public float GetSlotAmplifyPercentDisplay(int level) =>
         slotStatBonusPerLevel * Math.Clamp(level, 0, MaxEquipmentSlotLevel) * 100;
-
-    /// <summary>Called when another account begins to play.</summary>
-    public void ForgetSlotLevels() => _slots.Forget();
 
     public Task EnsureEquipmentSlotLevelsAsync() => _slots.Ensure();
 

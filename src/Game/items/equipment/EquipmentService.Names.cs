@@ -6,11 +6,13 @@ using OutGame.Backend;
 /// </summary>
 public static partial class EquipmentService
 {
-    public static async Task<List<EquipmentEntryDto>?> EquipAsync(string instanceId, string slot) =>
-        Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, slot, unequip: false));
+    static int KnownCount => SaveLoadDataManager.Instance.Server.equipment.Count;
 
-    public static async Task<List<EquipmentEntryDto>?> UnequipAsync(string instanceId) =>
-        Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, null, unequip: true));
+    public static Task<List<EquipmentEntryDto>?> EquipAsync(string instanceId, string slot) =>
+        Listed(EquipmentMutationRecovery.EquipAsync(instanceId, slot, unequip: false));
+
+    public static Task<List<EquipmentEntryDto>?> UnequipAsync(string instanceId) =>
+        Listed(EquipmentMutationRecovery.EquipAsync(instanceId, null, unequip: true));
 
     public static Task<List<EquipmentEntryDto>?> AddEquipmentAsync(int itemId, int currentRarity, int enhancementLevel)
     {
@@ -21,8 +23,8 @@ public static partial class EquipmentService
             enhancementLevel = enhancementLevel,
             idempotencyKey = PurseCalls.NewKey,
         };
-        int? before = Known.Count;
-        return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => HasGrown(pieces, before));
+        int before = KnownCount;
+        return Change(() => Client.AddAsync(request, CancellationToken.None), pieces => HasGrown(pieces, before));
     }
 
     /// <summary>Adds all pieces together, or one by one if that fails.</summary>
@@ -43,17 +45,17 @@ public static partial class EquipmentService
             ],
             idempotencyKey = PurseCalls.NewKey,
         };
-        int? before = Known.Count;
-        Reply reply = await Change(() => Client.AddBatchAsync(request, CancellationToken.None));
-        if (reply.Pieces is not null)
-            return reply.Pieces;
-        if (reply.IsSilent)
-        {
-            // The server may have added them all the same, and a second request would add them twice.
-            List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
-            if (now is null || HasGrown(now, before))
-                return now;
-        }
+        int before = KnownCount;
+        List<EquipmentEntryDto>? now = await Change(
+            () => Client.AddBatchAsync(request, CancellationToken.None),
+            pieces => HasGrown(pieces, before)
+        );
+        if (now is not null)
+            return now;
+        // Without an answer they may have come all the same, and a second request would add them twice.
+        now = await GetEquipmentAsync(forceRefresh: true);
+        if (now is null || HasGrown(now, before))
+            return now;
         List<EquipmentEntryDto>? last = null;
         foreach (AddEquipmentBatchEntryDto entry in entries)
             last = await AddEquipmentAsync(entry.ItemId, entry.CurrentRarity, entry.EnhancementLevel) ?? last;
@@ -63,7 +65,7 @@ public static partial class EquipmentService
     public static Task<List<EquipmentEntryDto>?> DeleteEquipmentAsync(string? instanceId)
     {
         var request = new EquipmentDeleteRequest { instanceId = instanceId ?? "", idempotencyKey = PurseCalls.NewKey };
-        return ChangeOrLook(
+        return Change(
             () => Client.DeleteAsync(request, CancellationToken.None),
             pieces => !pieces.Exists(piece => piece.InstanceId == instanceId)
         );
@@ -72,15 +74,8 @@ public static partial class EquipmentService
     public static Task<List<EquipmentEntryDto>?> ResetAllEquipmentAsync()
     {
         var request = new EquipmentResetRequest { idempotencyKey = PurseCalls.NewKey };
-        return ChangeOrLook(
-            () => Client.ResetAsync(request, CancellationToken.None),
-            static pieces => pieces.Count == 0
-        );
+        return Change(() => Client.ResetAsync(request, CancellationToken.None), static pieces => pieces.Count == 0);
     }
 
-    /// <summary>
-    /// Whether the new pieces have come. Also true when the earlier count isn't known, since adding them again could
-    /// give them twice.
-    /// </summary>
-    static bool HasGrown(List<EquipmentEntryDto> now, int? before) => before is null || now.Count > before;
+    static bool HasGrown(List<EquipmentEntryDto> now, int before) => now.Count > before;
 }

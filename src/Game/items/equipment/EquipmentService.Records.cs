@@ -11,8 +11,6 @@ public static partial class EquipmentService
         /// <summary>The name of an <see cref="EquipmentType"/>; empty when nobody wears it.</summary>
         public string EquippedSlot = "";
         public bool IsProtected;
-
-        public EquipmentEntryDto Copy() => (EquipmentEntryDto)MemberwiseClone();
     }
 
     public sealed class EquipmentSlotLevelsDto
@@ -21,19 +19,13 @@ public static partial class EquipmentService
             Necklace,
             Ring,
             Bracelet;
-
-        public EquipmentSlotLevelsDto Copy() => (EquipmentSlotLevelsDto)MemberwiseClone();
     }
 
-    /// <summary>What is known of the account's equipment. A part that isn't known yet is null.</summary>
+    /// <summary>For others who keep what they have read. A part that isn't known is null.</summary>
     public sealed class EquipmentStateCache
     {
         public List<EquipmentEntryDto>? Equipment;
         public EquipmentSlotLevelsDto? SlotLevels;
-
-        /// <summary>Each caller gets a copy that he may change.</summary>
-        public EquipmentStateCache Copy() =>
-            new() { Equipment = Equipment?.ConvertAll(static piece => piece.Copy()), SlotLevels = SlotLevels?.Copy() };
     }
 
     public sealed class EquipmentValidationResultDto

@@ -13,33 +13,22 @@ public static partial class EquipmentService
         string uid = AuthRuntimeContext.Uid;
         if (uid.Length == 0)
             return null;
-        return await InTurn(async () =>
+        ServerAnswer<EquipmentUpgradeResponse> answer = await Send(() => Raise(uid, slot, delta));
+        if (answer.Granted is not { slotLevels: { } told, grindstone: var left })
+            return null;
+        InvalidateEquipmentStateReads();
+        EquipmentManager.Instance.TakeSlotLevels(told);
+        return new()
         {
-            EquipmentUpgradeResponse? answer = await Raise(uid, slot, delta);
-            // The server has only repeated its lost answer to an earlier raise. So this one still has to be sent.
-            if (
-                answer is { ok: true, idempotent: true, slotLevels: { } told }
-                && Known.SlotLevels is { } known
-                && LevelOf(Levels(told), slot) == LevelOf(known, slot)
-            )
-                answer = await Raise(uid, slot, delta);
-            if (answer is not { ok: true })
-                return null;
-            EquipmentSlotLevelsDto levels = Levels(answer.slotLevels) ?? new(); // The raise is paid, whatever is told.
-            InvalidateEquipmentStateReads();
-            Known.Keep(levels);
-            return new UpgradeEquipmentSlotResultDto
-            {
-                Earring = levels.Earring,
-                Necklace = levels.Necklace,
-                Ring = levels.Ring,
-                Bracelet = levels.Bracelet,
-                Grindstone = answer.grindstone,
-            };
-        });
+            Earring = told.Earring,
+            Necklace = told.Necklace,
+            Ring = told.Ring,
+            Bracelet = told.Bracelet,
+            Grindstone = left,
+        };
     }
 
-    static async Task<EquipmentUpgradeResponse?> Raise(string uid, string slot, int delta)
+    static async Task<EquipmentUpgradeResponse> Raise(string uid, string slot, int delta)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         string name = $"eq_slotup_pending:{uid}:{slot}",
@@ -57,32 +46,18 @@ public static partial class EquipmentService
             if (!store.Flush())
             {
                 store.Delete(name);
-                return null;
+                return new() { error = "ERR_DISK_REFUSES" };
             }
         }
-        InvalidateEquipmentStateReads();
         var request = new EquipmentUpgradeRequest
         {
             slot = slot,
             delta = delta,
             idempotencyKey = key,
         };
-        ServerAnswer<EquipmentUpgradeResponse> answer = await BackendClient.Ask(
-            Client.UpgradeAsync(request, CancellationToken.None)
-        );
-        if (answer.Said is null)
-            return null;
+        EquipmentUpgradeResponse said = await Client.UpgradeAsync(request, CancellationToken.None);
         store.Delete(name);
         store.Flush();
-        return answer.Said;
+        return said;
     }
-
-    static int LevelOf(EquipmentSlotLevelsDto levels, string slot) =>
-        slot switch
-        {
-            nameof(EquipmentType.Earring) => levels.Earring,
-            nameof(EquipmentType.Necklace) => levels.Necklace,
-            nameof(EquipmentType.Ring) => levels.Ring,
-            _ => levels.Bracelet,
-        };
 }

@@ -1,36 +1,40 @@
-using System.Diagnostics.CodeAnalysis;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Asks the server about the account's equipment. Wearing and merging go through <see cref="UntoldEquipment"/>, since
-/// they must not be lost; everything else is sent from here. Null always means that the request has failed or was
-/// refused.
+/// Asks the server about the account's equipment. All changes leave by <see cref="Send"/>. Wearing and merging come
+/// there through <see cref="UntoldEquipment"/>, since they must not be lost. Null always means that the request has
+/// failed or was refused.
 /// </summary>
 public static partial class EquipmentService
 {
+    /// <summary>What the server answers when the piece can't be changed as it is now.</summary>
+    internal const string NotNow = "FAILED_PRECONDITION";
+
     const int Tries = 2;
 
-    static KnownEquipment Known => Game.Own<KnownEquipment>();
+    static ReadCache<EquipmentStateResponse> Known => Game.Own<Session>().Known;
     static IEquipmentBackendClient Client => BackendClients.Equipment;
 
     public static async Task<List<EquipmentEntryDto>?> GetEquipmentAsync(bool forceRefresh) =>
-        (await Known.Read(forceRefresh, needsLevels: false))?.Equipment;
+        await Read(forceRefresh) is { items: { } pieces } ? MapFirebaseEntries(pieces) : null;
 
     public static async Task<EquipmentSlotLevelsDto?> GetEquipmentSlotLevelsAsync(bool forceRefresh) =>
-        (await Known.Read(forceRefresh, needsLevels: true))?.SlotLevels;
+        Levels((await Read(forceRefresh))?.slotLevels);
 
     /// <summary>Lets the server check what is worn. Null also when something has changed meanwhile.</summary>
     public static async Task<EquipmentValidationResultDto?> ValidateEquippedLoadoutAsync()
     {
-        int changes = Known.Changes;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<EquipmentValidateResponse> answer = await BackendClient.Ask(
             Client.ValidateEquippedLoadoutAsync(CancellationToken.None)
         );
-        if (answer.Said is not { equipment: { } equipment } said || changes != Known.Changes)
+        if (
+            answer.Said is not { equipment: { } equipment } said
+            || RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked)
+        )
             return null;
-        Known.Keep(MapFirebaseEntries(equipment));
         return new()
         {
             ok = said.ok,
@@ -47,7 +51,7 @@ public static partial class EquipmentService
             isProtected = isProtected,
             idempotencyKey = PurseCalls.NewKey,
         };
-        return ChangeOrLook(
+        return Change(
             () => Client.SetProtectedAsync(request, CancellationToken.None),
             pieces => pieces.Exists(piece => piece.InstanceId == instanceId && piece.IsProtected == isProtected)
         );
@@ -58,45 +62,48 @@ public static partial class EquipmentService
         int newItemId,
         int currentRarity,
         string baseInstanceId
-    ) =>
-        Merge(
-            new()
-            {
-                instanceIdsToRemove = instanceIdsToRemove ?? [],
-                newItemId = newItemId,
-                currentRarity = currentRarity,
-                baseInstanceId = baseInstanceId,
-                settleCostOnServer = true,
-            },
-            batch: null
-        );
+    )
+    {
+        var single = new EquipmentMergeRequest
+        {
+            instanceIdsToRemove = instanceIdsToRemove ?? [],
+            newItemId = newItemId,
+            currentRarity = currentRarity,
+            baseInstanceId = baseInstanceId,
+            settleCostOnServer = true,
+        };
+        return Listed(UntoldEquipment.Now?.Merge(single, null));
+    }
 
-    public static Task<List<EquipmentEntryDto>?> MergeEquipmentBatchAsync(List<MergeEquipmentBatchEntryDto>? merges) =>
-        merges is not { Count: > 0 }
-            ? Task.FromResult<List<EquipmentEntryDto>?>([])
-            : Merge(
-                single: null,
-                new()
-                {
-                    merges = merges.ConvertAll(static merge => new EquipmentMergeBatchEntry
-                    {
-                        instanceIdsToRemove = merge.InstanceIdsToRemove,
-                        newItemId = merge.NewItemId,
-                        currentRarity = merge.CurrentRarity,
-                    }),
-                }
-            );
+    public static async Task<List<EquipmentEntryDto>?> MergeEquipmentBatchAsync(
+        List<MergeEquipmentBatchEntryDto>? merges
+    )
+    {
+        if (merges is not { Count: > 0 })
+            return [];
+        var batch = new EquipmentMergeBatchRequest
+        {
+            merges = merges.ConvertAll(static merge => new EquipmentMergeBatchEntry
+            {
+                instanceIdsToRemove = merge.InstanceIdsToRemove,
+                newItemId = merge.NewItemId,
+                currentRarity = merge.CurrentRarity,
+            }),
+        };
+        return await Listed(UntoldEquipment.Now?.Merge(null, batch));
+    }
 
     /// <inheritdoc cref="EquipmentEntries.FromServer"/>
     public static List<EquipmentEntryDto> MapFirebaseEntries(List<EquipmentEntryFb>? source) =>
         EquipmentEntries.FromServer(source);
 
-    /// <summary>Takes over a list that came with another answer.</summary>
+    /// <summary>Takes over what came with the answer to a change, or with another answer.</summary>
     public static List<EquipmentEntryDto>? ApplyAuthoritativeSnapshot(EquipmentStateResponse? state)
     {
         if (state?.items is null)
             return null;
-        Confirm(state.items);
+        NoteChange();
+        Known.Update(state);
         return MapFirebaseEntries(state.items);
     }
 
@@ -113,13 +120,15 @@ public static partial class EquipmentService
             UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(
                 new() { ["PhantasmStone"] = response.phantasmStone }
             );
-        Confirm(response.items);
+        List<EquipmentEntryDto>? pieces = ApplyAuthoritativeSnapshot(
+            new() { items = response.items, slotLevels = response.slotLevels }
+        );
         if (applyToManager || !response.ok)
-            EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
+            EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, pieces);
     }
 
-    /// <inheritdoc cref="KnownEquipment.Invalidate"/>
-    public static void InvalidateEquipmentStateReads() => Known.Invalidate();
+    /// <summary>Called before something changes. A list that is being read may lack it, so it is read again.</summary>
+    public static void InvalidateEquipmentStateReads() => Known.Expire();
 
     /// <summary>Called when the server has confirmed a change. Lists that are still being read are older.</summary>
     public static void NoteChange()
@@ -130,61 +139,63 @@ public static partial class EquipmentService
 
     public static void ClearAccountScopedCache()
     {
-        Known.Forget();
-        Game.Own<Order>().Turns = new();
+        Known.Invalidate();
+        Game.Own<Session>().Turns = new();
         EquipmentMutationRecovery.ClearSessionCache();
     }
 
-    /// <inheritdoc cref="RequestTurns.Take"/>
-    internal static Task<T> InTurn<T>(Func<Task<T>> change) => Game.Own<Order>().Turns.Take(change);
-
-    static async Task<List<EquipmentEntryDto>?> Merge(
-        EquipmentMergeRequest? single,
-        EquipmentMergeBatchRequest? batch
-    ) => UntoldEquipment.Now is { } untold ? Listed(await untold.Merge(single, batch)) : null;
+    /// <summary>
+    /// Sends a change of the equipment once all earlier ones are answered. Without an answer it is sent once more.
+    /// </summary>
+    /// <param name="send">Sends the same key each time, so that the change counts once.</param>
+    internal static Task<ServerAnswer<T>> Send<T>(Func<Task<T>> send)
+        where T : class =>
+        Game.Own<Session>()
+            .Turns.Take(async () =>
+            {
+                ServerAnswer<T> answer;
+                int tries = 0;
+                do
+                {
+                    InvalidateEquipmentStateReads();
+                    answer = await BackendClient.Ask(send());
+                    tries++;
+                } while (tries < Tries && answer is { Said: null, IsForGood: false, Refused: not NotNow });
+                return answer;
+            });
 
     /// <summary>Makes a change. If its answer is lost, the server's list of pieces shows whether it was made.</summary>
-    static async Task<List<EquipmentEntryDto>?> ChangeOrLook(
+    static async Task<List<EquipmentEntryDto>?> Change(
         Func<Task<EquipmentMutationResponse>> send,
         Predicate<List<EquipmentEntryDto>> isDone
     )
     {
-        Reply reply = await Change(send);
-        if (!reply.IsSilent)
-            return reply.Pieces;
+        ServerAnswer<EquipmentMutationResponse> answer = await Send(send);
+        if (answer.Granted is { items: { } pieces, slotLevels: var levels })
+            return ApplyAuthoritativeSnapshot(new() { items = pieces, slotLevels = levels });
+        if (answer.Said is not null || answer.IsForGood)
+            return null;
         List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
         return now is not null && isDone(now) ? now : null;
     }
 
-    /// <param name="send">Sends the same request each time, so that it counts once.</param>
-    static Task<Reply> Change(Func<Task<EquipmentMutationResponse>> send) =>
-        InTurn(async () =>
-        {
-            for (int tried = 0; tried < Tries; tried++)
-            {
-                InvalidateEquipmentStateReads();
-                ServerAnswer<EquipmentMutationResponse> answer = await BackendClient.Ask(send());
-                if (answer.IsForGood || answer.Said is { ok: false } or { items: null })
-                    return default;
-                if (answer.Granted is not { items: { } pieces })
-                    continue;
-                Confirm(pieces);
-                return new Reply(MapFirebaseEntries(pieces), IsSilent: false);
-            }
-            return new Reply(Pieces: null, IsSilent: true);
-        });
-
-    static void Confirm(List<EquipmentEntryFb> pieces)
+    static async Task<EquipmentStateResponse?> Read(bool isForced)
     {
-        NoteChange();
-        Known.Keep(MapFirebaseEntries(pieces));
+        if (AuthRuntimeContext.Uid.Length == 0)
+            return null;
+        Task<EquipmentStateResponse> asked = Known.GetAsync(
+            static () => Client.GetStateAsync(CancellationToken.None),
+            isForced,
+            CancellationToken.None
+        );
+        return (await BackendClient.Ask(asked)).Said;
     }
 
-    static List<EquipmentEntryDto>? Listed(EquipmentMutationResponse? answer) =>
-        answer is { ok: true, items: { } items } ? MapFirebaseEntries(items) : null;
+    /// <param name="change">Null while the disk can't note it.</param>
+    static async Task<List<EquipmentEntryDto>?> Listed(Task<EquipmentMutationResponse?>? change) =>
+        change is not null && await change is { ok: true, items: { } items } ? MapFirebaseEntries(items) : null;
 
-    [return: NotNullIfNotNull(nameof(told))]
-    internal static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) =>
+    static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) =>
         told is null
             ? null
             : new()
@@ -195,12 +206,20 @@ public static partial class EquipmentService
                 Bracelet = told.Bracelet,
             };
 
-    /// <param name="IsSilent">The server hasn't answered, so it isn't known whether the change was made.</param>
-    readonly record struct Reply(List<EquipmentEntryDto>? Pieces, bool IsSilent);
-
-    /// <summary>Changes are sent one after the other.</summary>
-    sealed class Order
+    /// <summary>What is remembered of the account that plays.</summary>
+    sealed class Session
     {
+        /// <summary>
+        /// The pieces and the slots. An answer that lacks one of the two isn't kept, or nobody would ask for the other.
+        /// </summary>
+        public ReadCache<EquipmentStateResponse> Known { get; } =
+            new(TimeSpan.FromSeconds(60), static told => told is { items: not null, slotLevels: not null })
+            {
+                // Whoever has asked for the pieces takes them over himself: he knows which of them are new.
+                TakeOver = static told => EquipmentManager.Instance.TakeSlotLevels(told.slotLevels!), // It has both.
+            };
+
+        /// <summary>Each change waits for the answer to the one before.</summary>
         public RequestTurns Turns { get; set; } = new();
     }
 }

@@ -2,27 +2,37 @@ using Engine;
 using static EquipmentService;
 
 /// <summary>
-/// The levels of the slots. The server decides them, but a raise is shown at once. If one fails, the server's levels
-/// are shown again: a level doesn't say which raises have led to it, so the others couldn't be made anew on top.
+/// The levels of the slots, as the server counts them. A raise shows at once, on top of them, until the server has
+/// answered.
 /// </summary>
 public sealed class EquipmentSlots(Action changed)
 {
-    readonly int[] _levels = new int[Enum.GetValues<EquipmentType>().Length],
-        _confirmed = new int[Enum.GetValues<EquipmentType>().Length];
+    static readonly IReadOnlyList<EquipmentType> _all = Enum.GetValues<EquipmentType>();
 
-    /// <summary>Whether the levels are those of the server, so that it needn't be asked.</summary>
-    bool _isKnown;
-
-    /// <summary>Counts the changes, to notice an answer that is older than one of them.</summary>
-    int _changes;
+    /// <summary>The raised levels that the server hasn't confirmed yet.</summary>
+    readonly Dictionary<EquipmentType, int> _raised = [];
 
     /// <summary>How many raises wait for the server.</summary>
-    int _raises;
-    Task? _reading;
+    int _waiting;
 
-    public int this[EquipmentType slot] => _levels[(int)slot];
+    /// <summary>
+    /// Null until the server has told them in this game. Meanwhile those of the save count, or without a line the hero
+    /// would be weaker than he is.
+    /// </summary>
+    EquipmentSlotLevelsFb? _told;
 
-    public int Lowest => _levels.Min();
+    public int this[EquipmentType slot] =>
+        Math.Clamp(
+            _raised.TryGetValue(slot, out int raised) ? raised : Confirmed[slot],
+            0,
+            EquipmentSlotUpgradeCostConfig.MaxLevel
+        );
+
+    public int Lowest => _all.Min(slot => this[slot]);
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+
+    EquipmentSlotLevelsFb Confirmed => _told ?? Save.Server.equipmentSlotLevels;
 
     /// <summary>What it costs to raise a slot from that level.</summary>
     public static Price PriceAfter(int level) =>
@@ -36,85 +46,64 @@ public sealed class EquipmentSlots(Action changed)
     public bool CanRaise(EquipmentType slot) =>
         this[slot] < EquipmentSlotUpgradeCostConfig.MaxLevel && PriceAfter(this[slot]).IsPayable;
 
-    /// <summary>Asks the server for the levels, unless they are known.</summary>
-    public Task Ensure()
-    {
-        if (_isKnown)
-            return Task.CompletedTask;
-        if (_reading is not { IsCompleted: false })
-            _reading = Read(forceRefresh: false);
-        return _reading;
-    }
+    /// <summary>Asks the server for the levels, unless it has told them.</summary>
+    public Task Ensure() => _told is null ? GetEquipmentSlotLevelsAsync(forceRefresh: false) : Task.CompletedTask;
 
-    public void Show(EquipmentType slot, int level)
-    {
-        _changes++;
-        _levels[(int)slot] = Math.Clamp(level, 0, EquipmentSlotUpgradeCostConfig.MaxLevel);
-        changed();
-    }
+    /// <summary>Shows a raise that the server hasn't confirmed yet.</summary>
+    public void Show(EquipmentType slot, int level) => Change(() => _raised[slot] = level);
 
-    public void Take(int earring, int necklace, int ring, int bracelet)
+    /// <summary>Lets the server raise a slot. Null when it has failed.</summary>
+    public async Task<UpgradeEquipmentSlotResultDto?> Raise(EquipmentType slot, int delta)
     {
-        _changes++;
-        _isKnown = true;
-        // In the order of EquipmentType.
-        int[] told = [earring, necklace, ring, bracelet];
-        for (int i = 0; i < told.Length; i++)
-            _levels[i] = _confirmed[i] = Math.Clamp(told[i], 0, EquipmentSlotUpgradeCostConfig.MaxLevel);
-        changed();
-    }
-
-    /// <summary>
-    /// Sends a raise. Null when it has failed; the confirmed levels are then shown again and read anew, unless another
-    /// raise is still under way.
-    /// </summary>
-    public async Task<T?> Raise<T>(Func<Task<T?>> raise)
-        where T : class
-    {
-        T? raised = null;
-        _raises++;
+        int before = Confirmed[slot];
+        UpgradeEquipmentSlotResultDto? raised = null;
+        _waiting++;
         try
         {
-            raised = await raise();
+            raised = await UpgradeEquipmentSlotAsync($"{slot}", delta);
+            // The server has only repeated its lost answer to an earlier raise, so this one still has to be sent.
+            if (raised is not null && Confirmed[slot] == before)
+                raised = await UpgradeEquipmentSlotAsync($"{slot}", delta);
             return raised;
         }
         finally
         {
-            _raises--;
+            _waiting--;
+            // A level doesn't say which raises have led to it. So all wait for the last one, and then only the server's
+            // levels count.
+            if (_waiting == 0)
+                Change(_raised.Clear);
+            // The server may have counted the raise, and only its answer was lost.
             if (raised is null)
-                TakeBack();
+            {
+                _told = null;
+                GetEquipmentSlotLevelsAsync(forceRefresh: true).Watch("reading the slots");
+            }
         }
+    }
+
+    /// <summary>Called whenever the server tells the levels, whatever it was asked.</summary>
+    public void Take(EquipmentSlotLevelsFb told)
+    {
+        Change(() => _told = told);
+        if (_all.All(slot => told[slot] == Save.Server.equipmentSlotLevels[slot]))
+            return;
+        Save.Server.equipmentSlotLevels = told;
+        Save.SaveAccountSoon();
     }
 
     /// <summary>Called when another account begins to play.</summary>
     public void Forget()
     {
-        Array.Clear(_levels);
-        Array.Clear(_confirmed);
-        _isKnown = false;
-        _reading = null;
-        _changes++;
+        _raised.Clear();
+        _told = null;
     }
 
-    void TakeBack()
+    void Change(Action change)
     {
-        // The server may have counted the raise, and only its answer was lost.
-        _isKnown = false;
-        if (_raises > 0)
-            return;
-        _confirmed.CopyTo(_levels, 0);
-        _changes++;
-        Read(forceRefresh: true).Watch("reading the slots");
-        changed();
-    }
-
-    async Task Read(bool forceRefresh)
-    {
-        await Task.Yield();
-        int before = _changes;
-        EquipmentSlotLevelsDto? told = await GetEquipmentSlotLevelsAsync(forceRefresh);
-        // A level that was raised meanwhile is newer than this answer.
-        if (told is not null && before == _changes)
-            Take(told.Earring, told.Necklace, told.Ring, told.Bracelet);
+        int[] before = [.. _all.Select(slot => this[slot])];
+        change();
+        if (!_all.Select(slot => this[slot]).SequenceEqual(before))
+            changed();
     }
 }

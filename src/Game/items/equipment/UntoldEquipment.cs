@@ -9,12 +9,11 @@ using static EquipmentMutationRecovery;
 sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
 {
     const string ForGood = "INVALID_ARGUMENT";
-    const int Tries = 2;
 
     readonly ItemJournal<EquipJournal> _worn = new(scope, "equipment-equip", IsWhole);
     readonly ItemJournal<MergeOperation> _merge = new(scope, "equipment-merge", IsWhole);
 
-    /// <summary>The changes are sent one after the other.</summary>
+    /// <summary>A merge first sends all that is older, and nothing may come between.</summary>
     readonly RequestTurns _turns = new();
 
     /// <summary>The sending of all that waits; null until there was one.</summary>
@@ -73,7 +72,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     /// <returns>The server's last answer, or null.</returns>
     public Task<EquipmentMutationResponse?> Send() =>
         _turns.Take(async () =>
-            _merge.Pending is { } merge && await Send(merge, isShown: true) is null ? null : await SendWorn()
+            _merge.Pending is { } merge && await SendMerge(merge) is null ? null : await SendWorn()
         );
 
     /// <summary>
@@ -100,7 +99,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
         if (_merge.Pending is { } pending)
         {
             bool isSame = pending.identity == wanted.identity;
-            EquipmentMutationResponse? earlier = await Send(pending, isShown: !isSame);
+            EquipmentMutationResponse? earlier = await SendMerge(pending);
             if (earlier is null || isSame)
                 return earlier;
             // The earlier merge has used up pieces. The player must see that before he merges others.
@@ -111,7 +110,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
         if (Worn.Count > 0)
             return null;
         SetKey(wanted, PurseCalls.NewKey);
-        return _merge.TryKeep(wanted) ? await Send(wanted, isShown: false) : null;
+        return _merge.TryKeep(wanted) ? await SendMerge(wanted) : null;
     }
 
     async Task SendMore()
@@ -130,24 +129,23 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
         EquipmentMutationResponse? last = null;
         while (Worn is [var first, ..])
         {
-            EquipmentMutationResponse? answer = await Decide(() => Send(first), isEquip: true);
+            EquipmentMutationResponse? answer = await Decide(() => Ask(first), isEquip: true);
             // The list is read again, since more changes may have come meanwhile.
             if (answer is null || !TryKeep([.. Worn.Skip(1)]))
                 return null;
             last = answer;
-            await Show(answer, isShown: true);
+            await Show(answer);
         }
         return last;
     }
 
     /// <summary>Sends a merge that is on the disk. Null when it has to wait there longer.</summary>
-    /// <param name="isShown">Whether its answer changes the bag. Otherwise the caller does that.</param>
-    async Task<EquipmentMutationResponse?> Send(MergeOperation merge, bool isShown)
+    async Task<EquipmentMutationResponse?> SendMerge(MergeOperation merge)
     {
-        EquipmentMutationResponse? answer = await Decide(() => Send(merge), isEquip: false);
+        EquipmentMutationResponse? answer = await Decide(() => Ask(merge), isEquip: false);
         if (answer is null || !_merge.TryKeep(null))
             return null;
-        await Show(answer, isShown);
+        await Show(answer);
         return answer;
     }
 
@@ -155,10 +153,10 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     /// A final refusal brings no list of pieces. They are read anew, or the screen would go on showing the refused
     /// change.
     /// </summary>
-    async Task Show(EquipmentMutationResponse answer, bool isShown)
+    async Task Show(EquipmentMutationResponse answer)
     {
         if (answer.items is not null)
-            EquipmentService.ApplyRecoveredMutationResponse(scope, answer, isShown);
+            EquipmentService.ApplyRecoveredMutationResponse(scope, answer, applyToManager: true);
         else if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now)
             EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, now);
         else
@@ -167,32 +165,21 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
 
     bool TryKeep(List<EquipOperation> worn) => _worn.TryKeep(worn.Count > 0 ? new() { operations = worn } : null);
 
-    /// <summary>Null until the server has decided.</summary>
+    /// <summary>Null while the server hasn't decided. Then the change stays on the disk.</summary>
     static async Task<EquipmentMutationResponse?> Decide(Func<Task<EquipmentMutationResponse>> send, bool isEquip)
     {
-        for (int tried = 0; tried < Tries; tried++)
-        {
-            ServerAnswer<EquipmentMutationResponse> answer = await BackendClient.Ask(
-                EquipmentService.InTurn(() =>
-                {
-                    EquipmentService.InvalidateEquipmentStateReads();
-                    return send();
-                })
-            );
-            bool canNotBeWorn = isEquip && answer.Problem is BackendApiException { Code: "FAILED_PRECONDITION" };
-            if (canNotBeWorn || answer.IsForGood)
-                return new() { error = ForGood };
-            if (answer.Said is { } said && IsDecision(said))
-                return said;
-        }
-        return null;
+        ServerAnswer<EquipmentMutationResponse> answer = await EquipmentService.Send(send);
+        bool canNotBeWorn = isEquip && answer.Refused == EquipmentService.NotNow;
+        if (canNotBeWorn || answer.IsForGood)
+            return new() { error = ForGood };
+        return answer.Said is { } said && IsDecision(said) ? said : null;
     }
 
     /// <summary>Whether the server has decided. Only a final refusal may come without a list of pieces.</summary>
     static bool IsDecision(EquipmentMutationResponse said) =>
         said.items is null ? said is { ok: false, error: ForGood } : said.ok || said.error.Length > 0;
 
-    static Task<EquipmentMutationResponse> Send(EquipOperation change) =>
+    static Task<EquipmentMutationResponse> Ask(EquipOperation change) =>
         change.unequip
             ? BackendClients.Equipment.UnequipAsync(
                 new() { instanceId = change.instanceId, idempotencyKey = change.key },
@@ -208,7 +195,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
                 CancellationToken.None
             );
 
-    static Task<EquipmentMutationResponse> Send(MergeOperation merge) =>
+    static Task<EquipmentMutationResponse> Ask(MergeOperation merge) =>
         merge is { isBatch: true, batch: { } batch }
             ? BackendClients.Equipment.MergeBatchAsync(batch, CancellationToken.None)
             // A merge that is no batch has a single request.

@@ -166,14 +166,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     public override IEnumerator OpenSequence()
     {
-        fall.Clear();
-        _isDealCalled = false;
-        _shown = new(SeenSeconds, ShownSince.FightRestSeconds);
-        Taking.Forget();
-        ShowFooter(0);
-        choiceController.TurnCardsOver(FirstTurnSeconds);
-        choiceController.PlaySkipCardOpenPresentation(this);
-        Ring();
         yield return base.OpenSequence();
         yield return _enabling;
     }
@@ -212,6 +204,18 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         yield return fall.Play(choiceController);
     }
 
+    protected override void Shown()
+    {
+        fall.Clear();
+        _isDealCalled = false;
+        _shown = new(SeenSeconds, ShownSince.FightRestSeconds);
+        Taking.Forget();
+        ShowFooter(0);
+        choiceController.TurnCardsOver(FirstTurnSeconds);
+        choiceController.PlaySkipCardOpenPresentation(this);
+        Ring();
+    }
+
     protected override void Created()
     {
         base.Created();
@@ -243,12 +247,16 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         Game.Of<Input>().PointerDown += Answer;
     }
 
-    /// <summary>Ends the choice also when another screen or the end of the scene has closed the popup.</summary>
     protected override void Disabled()
     {
         base.Disabled();
         Game.Of<Input>().PointerDown -= Answer;
-        if (Stage == PopupStage.Closed && !_isClosing)
+    }
+
+    /// <summary>Ends the choice also when something else has put the popup away at once.</summary>
+    protected override void Dismissed()
+    {
+        if (!_isClosing)
             Complete();
     }
 

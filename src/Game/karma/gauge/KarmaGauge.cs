@@ -6,7 +6,7 @@ public sealed class KarmaGauge(KarmaManager karma)
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    static float Share => GameManager.Instance.Played.Now?.KarmaShare ?? 1;
+    static float Share => GameManager.Instance.Mode?.KarmaShare ?? 1;
 
     public int Level => Save.Runtime.karmaLevelPoints;
     public float Points => Save.Runtime.karmaGaugePoints;

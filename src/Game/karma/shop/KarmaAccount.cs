@@ -32,16 +32,13 @@ public sealed class KarmaAccount(KarmaManager karma)
         bool isTold = true;
         foreach ((KarmaShopStatType stat, int level) in _untold.ToArray())
         {
-            RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-            WalletPersistentStateResponse? answer = (
-                await BackendClient.Ask(
-                    BackendClients.Wallet.SetPermanentLevelAsync(
-                        new() { permanentType = $"{stat}", level = level },
-                        CancellationToken.None
-                    )
+            ServerAnswer<WalletPersistentStateResponse> told = await BackendClient.Ask(
+                BackendClients.Wallet.SetPermanentLevelAsync(
+                    new() { permanentType = $"{stat}", level = level },
+                    CancellationToken.None
                 )
-            ).Said;
-            if (KarmaShopRecords.TryTake(answer, asked) && _untold.GetValueOrDefault(stat) == level)
+            );
+            if (KarmaShopRecords.TryTake(told.Said, told.Asked) && _untold.GetValueOrDefault(stat) == level)
                 _untold.Remove(stat);
             else
                 isTold = false;
@@ -55,20 +52,17 @@ public sealed class KarmaAccount(KarmaManager karma)
         if (karma.Clock.SinceStart < _emptyUntil)
             return true;
         string run = RunId;
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletPersistentStateResponse? answer = (
-            await BackendClient.Ask(
-                BackendClients.Wallet.ConsumePendingGrantsAsync(new() { idempotencyKey = run }, CancellationToken.None)
-            )
-        ).Said;
-        if (!KarmaShopRecords.TryTake(answer, asked))
+        ServerAnswer<WalletPersistentStateResponse> told = await BackendClient.Ask(
+            BackendClients.Wallet.ConsumePendingGrantsAsync(new() { idempotencyKey = run }, CancellationToken.None)
+        );
+        if (!KarmaShopRecords.TryTake(told.Said, told.Asked))
         {
-            if (answer is null && run.Length > 0)
+            if (told.Said is null && run.Length > 0)
                 karma.After(AgainSeconds, TryAgain);
             return false;
         }
         _emptyUntil = karma.Clock.SinceStart + _noneFor;
-        foreach (WalletPendingGrantEntry grant in answer.consumedPendingGrants ?? [])
+        foreach (WalletPendingGrantEntry grant in told.Said.consumedPendingGrants ?? [])
             if (Enum.TryParse(grant.type, ignoreCase: true, out KarmaShopConsumableType type))
                 Give(type, Math.Max(1, grant.quantity), grant.grantId);
         return true;
@@ -86,11 +80,13 @@ public sealed class KarmaAccount(KarmaManager karma)
     {
         if (AuthRuntimeContext.Uid.Length == 0)
             return;
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        BlessUnlockResponseFb? answer = (
-            await BackendClient.Ask(BackendClients.Bless.GetUnlocksAsync(forceRefresh: false, CancellationToken.None))
-        ).Granted;
-        if (answer is null || RewardSettlement.IsProtectedFromRead(RewardSettlement.BlessingsBarrierKey, asked))
+        ServerAnswer<BlessUnlockResponseFb> told = await BackendClient.Ask(
+            BackendClients.Bless.GetUnlocksAsync(forceRefresh: false, CancellationToken.None)
+        );
+        if (
+            told.Granted is not { } answer
+            || RewardSettlement.IsProtectedFromRead(RewardSettlement.BlessingsBarrierKey, told.Asked)
+        )
             return;
         SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(
             answer.unlockedBlessItemIds,

@@ -70,7 +70,6 @@ public sealed partial class AchievementManager
     public async Task<(string? Error, Dictionary<string, int> Rewards)> ClaimRewardAsync(string achievementId, int step)
     {
         List<AchievementProgressEntryFb> counted = Counted();
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<AchievementStateResponse> answer = await BackendClient.Ask(
             ExecuteQueuedClaimAsync(achievementId, step, Catalog, Guid.NewGuid().ToString("N"), CancellationToken.None)
         );
@@ -84,7 +83,7 @@ public sealed partial class AchievementManager
             ReadAll().Watch("reading achievements");
             return (null, []);
         }
-        RewardSettlement.TakeOver(RewardSettlement.From(granted.grantedRewards), asked, granted.idempotent);
+        RewardSettlement.TakeOver(RewardSettlement.From(granted.grantedRewards), answer.Asked, granted.idempotent);
         return (
             "",
             granted

@@ -72,13 +72,14 @@ sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload>
         CancellationToken ct
     )
     {
-        ReadTicket asked = CaptureReadTicket();
-        AchievementStateResponse answer = await AchievementManager.ExecuteQueuedClaimAsync(
-            said.achievementId,
-            said.tierOrder,
-            CatalogOf(said.catalogId),
-            item.idempotencyKey,
-            ct
+        (AchievementStateResponse answer, ReadTicket asked) = await Hear(
+            AchievementManager.ExecuteQueuedClaimAsync(
+                said.achievementId,
+                said.tierOrder,
+                CatalogOf(said.catalogId),
+                item.idempotencyKey,
+                ct
+            )
         );
         return ResultOf(Settle(item, answer, asked));
     }

@@ -25,7 +25,7 @@ public static class ForeseenTotals
             AchievementTriggerType.ClearChallengeMode => Math.Clamp(
                 server.highestClassicChallengeCleared,
                 0,
-                EventModeData.ClassicMaxLevel
+                EventModeData.GetMaxLevelForMode(GameModeType.Classic)
             ),
             AchievementTriggerType.OwnHeroCount => server
                 .characterProgress.Where(static hero => hero is { isUnlocked: true, type: >= 0 and < PlayerType.Total })
@@ -50,7 +50,7 @@ public static class ForeseenTotals
     {
         int cleared =
             server.highestGoldenGhoulCleared > 0 ? server.highestGoldenGhoulCleared : server.goldenGhoulRewardLevel - 1;
-        return Math.Clamp(cleared, 0, EventModeData.GoldenGhoulMaxLevel);
+        return Math.Clamp(cleared, 0, EventModeData.GetMaxLevelForMode(GameModeType.GoldenGhoul));
     }
 
     static int Cleared(ServerAuthorityData server) => Math.Min(server.highestNormalStageCleared + 1, StagesOf(First));

@@ -53,7 +53,6 @@ public sealed partial class AstraManager
 
     async Task SyncFromServerAsync()
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int bought = _bought;
         ServerAnswer<AstraGetStateResponse> told = await BackendClient.Ask(
             FirebaseAstraBackendClient.Instance.GetStateAsync(CancellationToken.None)
@@ -62,7 +61,7 @@ public sealed partial class AstraManager
             return;
         if (!IsAnyUntold)
             Take(answer.attackLevel, answer.hpLevel, isNewest: bought == _bought);
-        TakeSeeds(answer.starSeedBalance, isRepeated: false, asked);
+        TakeSeeds(answer.starSeedBalance, isRepeated: false, told.Asked);
         // A level was bought and confirmed meanwhile, so this answer was too old to correct the levels here.
         if (_wasRefused && bought != _bought && !IsAnyUntold)
             SyncFromServerInBackground("bought_meanwhile");
@@ -88,13 +87,5 @@ public sealed partial class AstraManager
 
     /// <summary>Hands the balance to the purse, which adds the changes that the server hasn't heard of yet.</summary>
     static void TakeSeeds(int balance, bool isRepeated, RewardSettlement.ReadTicket asked) =>
-        Purse.ApplyWalletBalancesResponse(
-            new()
-            {
-                ok = true,
-                idempotent = isRepeated,
-                entries = [new() { currency = "StarSeed", amount = balance }],
-            },
-            asked
-        );
+        Purse.Currencies.Take("StarSeed", balance, asked, isRepeated);
 }

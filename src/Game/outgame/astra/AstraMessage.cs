@@ -37,10 +37,11 @@ sealed class AstraMessage : MessageWith<AstraUpgradeStatPayload>
             Log.Error($"[queue] {item.type} names no stat: {said.statType}");
             return ExecuteResult.DeadLetter;
         }
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        AstraUpgradeStatResponse answer = await FirebaseAstraBackendClient.Instance.UpgradeStatAsync(
-            new() { statType = stat, idempotencyKey = item.idempotencyKey },
-            ct
+        (AstraUpgradeStatResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
+            FirebaseAstraBackendClient.Instance.UpgradeStatAsync(
+                new() { statType = stat, idempotencyKey = item.idempotencyKey },
+                ct
+            )
         );
         if (answer.ok)
         {

@@ -23,19 +23,19 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     public static async Task<ServerAnswer<T>> Ask<T>(Task<T> call, bool showLoading = false)
         where T : class?
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         using var wait = new SlowWait(SlowWait.UsualSeconds, showLoading);
         ServerAnswer<T> answer;
         try
         {
-            answer = new(await call);
+            answer = new(await call, asked);
         }
         catch (Exception problem)
             when (problem is BackendApiException or BackendCallException or OperationCanceledException)
         {
-            answer = new(problem);
+            answer = new(problem, asked);
         }
-        AccountScopedCacheCoordinator.ThrowIfLeft(account);
+        AccountScopedCacheCoordinator.ThrowIfLeft(asked.AccountGeneration);
         // A refusal without a reason isn't worth a warning: some functions answer so when there is nothing to give.
         if (answer is { Problem: not null and not OperationCanceledException } or { Refused.Length: > 0 })
             Log.Warning($"[server] {answer}");

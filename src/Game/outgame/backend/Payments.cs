@@ -11,20 +11,21 @@ namespace OutGame.Backend;
 /// only once.
 /// </summary>
 /// <remarks>
-/// Two subjects remember their keys themselves, because something else than ten minutes ends them. Points of a pass:
+/// Three subjects remember their keys themselves, because something else than ten minutes ends them. Points of a pass:
 /// the pass is seen to have grown (<see cref="PassPointPurchases"/>). Summons: the player has seen what came
-/// (<see cref="GachaManager.GachaPendingOpStore"/>).
+/// (<see cref="GachaManager.GachaPendingOpStore"/>). Chocolates: the server has answered, and until then no other is
+/// eaten (<see cref="TimedChocolates"/>).
 /// </remarks>
 public sealed class Payments
 {
     const string StoreKey = "Wallet.Unanswered.";
     const long RememberedMs = 600_000;
 
-    /// <summary>The request was never sent, so nothing was taken. Pressing again won't help.</summary>
-    const string DiskRefuses = "ERR_DISK_REFUSES";
-
     /// <summary>Payments that were sent just now. Two buttons may begin the same one.</summary>
     readonly Dictionary<(string Uid, string Wish), Payment> _underWay = [];
+
+    /// <summary>The request was never sent, so nothing was taken. Pressing again won't help.</summary>
+    internal static BackendApiException DiskRefusal => new("payment", 0, "ERR_DISK_REFUSES", null, null, null);
 
     /// <summary>Whether this wish was sent and not answered, so that it may have been paid already.</summary>
     public static bool IsOpen(string wish) => Read(AuthRuntimeContext.Uid).Exists(payment => payment.wish == wish);
@@ -33,10 +34,11 @@ public sealed class Payments
     /// <param name="request">Gets the key, unless it brings its own.</param>
     /// <param name="wish">By default, all fields of the request.</param>
     /// <param name="newKey">The key of a first try. A repeated one keeps its old key.</param>
-    public Payment Open(object request, string? wish = null, string? newKey = null)
+    public Payment Open<TRequest>(TRequest request, string? wish = null, string? newKey = null)
+        where TRequest : class
     {
         string uid = AuthRuntimeContext.Uid;
-        wish ??= $"{request.GetType().Name}/{Game.Own<WireJson>().Write(request)}";
+        wish ??= $"{typeof(TRequest).Name}/{Game.Own<WireJson>().Write(request)}";
         if (!_underWay.TryGetValue((uid, wish), out Payment? payment))
         {
             List<Kept> open = Read(uid);
@@ -48,8 +50,7 @@ public sealed class Payments
             known.atMs = DailyResetPolicy.NowUtcMs;
             Write(uid, open);
         }
-        // Every request that pays has this field, or it could count twice.
-        FieldInfo key = request.GetType().GetField("idempotencyKey")!;
+        FieldInfo key = typeof(TRequest).GetField("idempotencyKey")!; // PaymentsTests finds a request without it.
         if (key.GetValue(request) is "")
             key.SetValue(request, payment.Key);
         return payment;
@@ -86,7 +87,7 @@ public sealed class Payments
             await DurableOutboundQueue.FinishFlushAsync(payment.Uid);
             // If the key isn't on the disk, a repeated try after a restart would have a new key and pay twice.
             if (!Game.Of<KeyValueStore>().Flush())
-                throw new BackendApiException("payment", 0, DiskRefuses, null, null, null);
+                throw DiskRefusal;
             return await call();
         }
     }

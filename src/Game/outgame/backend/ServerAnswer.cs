@@ -9,15 +9,17 @@ namespace OutGame.Backend;
 public sealed class ServerAnswer<T>
     where T : class?
 {
-    internal ServerAnswer(T said)
+    internal ServerAnswer(T said, RewardSettlement.ReadTicket asked)
     {
+        Asked = asked;
         Said = said;
         // Some functions have nothing to say when they refuse.
         Refused = said is null ? "" : Refusals.In(said);
     }
 
-    internal ServerAnswer(Exception problem)
+    internal ServerAnswer(Exception problem, RewardSettlement.ReadTicket asked)
     {
+        Asked = asked;
         Problem = problem;
         Refused = (problem as BackendApiException)?.Code;
     }
@@ -40,6 +42,13 @@ public sealed class ServerAnswer<T>
 
     /// <summary>What a client has thrown; null for a refusal that came as an answer.</summary>
     public Exception? Problem { get; }
+
+    /// <summary>
+    /// When the server was asked. Whoever takes over a count from the answer hands this on, so that the answer replaces
+    /// nothing newer. Only an answer that a <see cref="ReadCache{TResp}"/> had kept is older: whoever changes such a
+    /// count expires it there.
+    /// </summary>
+    public RewardSettlement.ReadTicket Asked { get; }
 
     /// <summary>The server would refuse the same request again.</summary>
     public bool IsForGood => Problem is BackendApiException { IsForGood: true };

@@ -18,18 +18,14 @@ public static partial class CampaignProgressService
     {
         CampaignStartRunRequest request = await PrepareRun(route, Normalize(rewardMultiplier));
         ActiveRunData run = Save.ActiveRun;
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int question = CountQuestion();
-        CampaignStartRunResponse answer;
-        try
-        {
-            answer = await BackendClients.Campaign.StartRunAsync(request, ct);
-        }
-        catch
-        {
+        ServerAnswer<CampaignStartRunResponse> said = await BackendClient.Ask(
+            BackendClients.Campaign.StartRunAsync(request, ct)
+        );
+        // The price may have been taken all the same.
+        if (said.Problem is not null)
             ReadSatiety();
-            throw;
-        }
+        CampaignStartRunResponse answer = said.OrFail();
         bool isOfThisRun =
             IsMatchingStartRunResponse(request, answer) && Save.ActiveRun == run && run.runId == request.clientRunId;
         if (answer.ok && !isOfThisRun)
@@ -42,13 +38,7 @@ public static partial class CampaignProgressService
             ReadSatiety();
             return answer;
         }
-        UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
-            answer.ToWalletSatietyResponse(),
-            acceptRunId: true,
-            suppressRunIdAssignment: false,
-            acceptLegacyServerIssuedSession: false,
-            asked
-        );
+        UserCurrencyManager.Instance.Stamina.Take(answer.ToWalletSatietyResponse(), said.Asked, opensRun: true);
         ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false, question);
         Save.Local.lastEnteredCampaignRoute = CloneRoute(route);
         run.campaignRoute = CloneRoute(route);
@@ -94,7 +84,6 @@ public static partial class CampaignProgressService
             stageTotalFloors = stageTotalFloors,
             clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
         };
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<CampaignSweepResponse> said = await BackendClient.Pay(
             request,
             (wish, _) => BackendClients.Campaign.SweepAsync(wish, ct),
@@ -109,19 +98,13 @@ public static partial class CampaignProgressService
             );
         if (said.Granted is not { } answer)
             return said.OrFail();
-        UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
-            answer.ToWalletSatietyResponse(),
-            acceptRunId: false,
-            suppressRunIdAssignment: true,
-            acceptLegacyServerIssuedSession: false,
-            asked
-        );
+        UserCurrencyManager.Instance.Stamina.Take(answer.ToWalletSatietyResponse(), said.Asked);
         RewardSettlement.TakeOver(
             [
                 RewardSettlement.Entry.Of(ItemIDType.StarSeed, answer.starSeedBalanceAfter),
                 TicketsLeft(answer.accelerationTicketBalanceAfter),
             ],
-            asked,
+            said.Asked,
             answer.idempotent
         );
         return answer;
@@ -146,7 +129,6 @@ public static partial class CampaignProgressService
             appVersion = Application.Version,
             clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
         };
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<EventSweepResponse> said = await BackendClient.Pay(
             request,
             (wish, _) => BackendClients.Campaign.SweepEventAsync(wish, ct),
@@ -171,7 +153,7 @@ public static partial class CampaignProgressService
             ));
         RewardSettlement.TakeOver(
             [TicketsLeft(answer.accelerationTicketBalanceAfter), .. granted],
-            asked,
+            said.Asked,
             answer.idempotent
         );
         return answer;

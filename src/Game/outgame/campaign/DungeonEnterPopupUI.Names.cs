@@ -27,8 +27,6 @@ public sealed partial class DungeonEnterPopupUI
         Object.IsOn = true;
         Object.Place = int.MaxValue;
         PrepareEmbeddedVisualState();
-        closeButton!.ClearClicked(); // Its file names one.
-        closeButton.Clicked += Close;
         RefreshWithMemberships();
     }
 

@@ -83,12 +83,6 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
             base.Close();
     }
 
-    public override IEnumerator OpenSequence()
-    {
-        yield return base.OpenSequence();
-        RefreshWithMemberships();
-    }
-
     protected override void Created()
     {
         base.Created();
@@ -100,36 +94,15 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         boostButton.Clicked += OpenBoost;
     }
 
-    protected override void Disabled()
-    {
-        // When all popups are closed at once, OnClose isn't called.
-        if (!IsOpen && _onConfirmEnter is not null)
-            Leave();
-        base.Disabled();
-    }
-
-    protected override void OnClose()
-    {
-        Leave();
-        base.OnClose();
-    }
-
     /// <summary>The hero walks up to the wall, and the panel rises in front of it.</summary>
-    protected override IEnumerator PlayOpenAnimation()
+    protected override void Shown()
     {
         _goesIn = false;
         walk.Come(scaleInDuration, contentFadeInDuration);
-        yield return base.PlayOpenAnimation();
+        RefreshWithMemberships();
     }
 
-    protected override IEnumerator PlayCloseAnimation()
-    {
-        if (_goesIn)
-            yield return walk.Co_GoIn();
-        yield return base.PlayCloseAnimation();
-    }
-
-    void Leave()
+    protected override void Dismissed()
     {
         _membershipSyncRoutine?.Stop();
         if (!_confirmedEnter)
@@ -140,6 +113,13 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         _confirmedEnter = false;
         _onConfirmEnter = null;
         PopupCanvasManager.Instance.MarkDungeonEnterPopupClosed();
+    }
+
+    protected override IEnumerator PlayCloseAnimation()
+    {
+        if (_goesIn)
+            yield return walk.Co_GoIn();
+        yield return base.PlayCloseAnimation();
     }
 
     void Begin(Action<int> onConfirmEnter)

@@ -158,7 +158,7 @@ public static partial class DungeonEntryUiDataProvider
     public static bool TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)
     {
         mode = Save.CurrentGameMode;
-        return GameManager.Instance.Played.Now is { Title: not null };
+        return GameManager.Instance.Mode is { Title: not null };
     }
 
     static bool BeginsWithLesson => SettingAt(0) is { stageType: StageType.Tutorial };

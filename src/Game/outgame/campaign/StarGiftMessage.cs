@@ -79,11 +79,12 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
         bool areClearsKnown = await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct);
         if (!areClearsKnown)
             return ExecuteResult.Retry;
-        ReadTicket asked = CaptureReadTicket();
         int question = CampaignProgressService.CountQuestion();
-        CampaignClaimStarRewardsResponse answer = await BackendClients.Campaign.ClaimStarRewardsAsync(
-            new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds },
-            ct
+        (CampaignClaimStarRewardsResponse answer, ReadTicket asked) = await Hear(
+            BackendClients.Campaign.ClaimStarRewardsAsync(
+                new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds },
+                ct
+            )
         );
         return ResultOf(Settle(item, answer, asked, question));
     }

@@ -19,10 +19,11 @@ sealed class HeroStoryMessage : ClaimMessage<HeroDictionaryClaimPayload>
     {
         if (string.IsNullOrWhiteSpace(said.achievementId))
             return ExecuteResult.DeadLetter;
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        HeroDictionaryClaimResponse answer = await BackendClients.HeroDictionary.ClaimRewardAsync(
-            new() { achievementId = said.achievementId, idempotencyKey = item.idempotencyKey },
-            ct
+        (HeroDictionaryClaimResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
+            BackendClients.HeroDictionary.ClaimRewardAsync(
+                new() { achievementId = said.achievementId, idempotencyKey = item.idempotencyKey },
+                ct
+            )
         );
         if (
             !answer.ok

@@ -18,7 +18,7 @@ public sealed class ModeBriefing : Component
     public static string WhatToDo(GameModeType mode) =>
         Game.Of<Texts>().Find($"mode.about.{mode}") is { } about
             ? string.Join('\n', about.Split('\n').Where(static line => !line.Contains("{1}", StringComparison.Ordinal)))
-                .Replace("{0}", $"{BossClock.LimitOfGoldenGhoul}", StringComparison.Ordinal)
+                .Replace("{0}", $"{SpecialMode.Of(mode)?.BossSeconds}", StringComparison.Ordinal)
             : "";
 
     protected override void Enabled()
@@ -44,23 +44,23 @@ public sealed class ModeBriefing : Component
             || save.Progress.classicRun is { currentSegmentIndex: > 0 }
         )
             return;
-        GameModeType mode = save.CurrentGameMode;
-        if (SpecialMode.Of(mode) is not { } special || Game.Of<Texts>().Find($"mode.about.{mode}") is null)
+        if (GameManager.Instance.Mode is not { } mode || WhatToDo(mode.Type).Length == 0)
             return;
         _telling?.Stop();
-        _telling = Run(Co_Tell(mode, special.Prize()));
+        _telling = Run(Co_Tell(mode));
     }
 
     void RoomLeft(Room room) => _telling?.Stop();
 
-    IEnumerator Co_Tell(GameModeType mode, List<RewardPopup.RewardItemData> prize)
+    IEnumerator Co_Tell(SpecialMode mode)
     {
+        List<RewardPopup.RewardItemData> prize = mode.Prize();
         PopupCanvasManager panel = PopupCanvasManager.Instance;
         panel.SetEventModeDescription(
             prize.Count > 0
                 ? Game.Of<Texts>()
-                    .Format($"mode.about.{mode}", BossClock.LimitOfGoldenGhoul, string.Join(", ", prize.Select(Line)))
-                : WhatToDo(mode)
+                    .Format($"mode.about.{mode.Type}", mode.BossSeconds ?? 0, string.Join(", ", prize.Select(Line)))
+                : WhatToDo(mode.Type)
         );
         try
         {

@@ -1,4 +1,5 @@
 using System.Reflection;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -12,15 +13,14 @@ public static class HeroAnswers
     /// <summary>Reads the heroes from the server. False without an answer.</summary>
     public static async Task<bool> Read(bool forceRefresh)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        if (asked.Uid.Length == 0)
+        if (AuthRuntimeContext.Uid.Length == 0)
             return false;
         ServerAnswer<CharactersAuthorityResponse?> told = await BackendClient.Ask(
             BackendClients.Character.GetAuthorityAsync(forceRefresh, CancellationToken.None)
         );
         if (told.Granted is not { } answer)
             return false;
-        Take(answer, asked);
+        Take(answer, told.Asked);
         return true;
     }
 

@@ -83,11 +83,10 @@ static class HeroPurchases
     static async Task<CharactersAuthorityResponse> Pay(Func<Task<CharactersAuthorityResponse>> call, Func<int> reached)
     {
         int before = reached();
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<CharactersAuthorityResponse> answer = await BackendClient.Ask(call());
         if (answer.Granted is { } granted)
         {
-            HeroAnswers.Take(granted, asked);
+            HeroAnswers.Take(granted, answer.Asked);
             // If a later question was answered first, the heroes in this answer were ignored. The newer ones may lack
             // the purchase, so they are read again.
             if (reached() <= before)

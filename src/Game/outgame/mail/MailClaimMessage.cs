@@ -40,10 +40,11 @@ sealed class MailClaimMessage : ClaimMessage<MailClaimSinglePayload>
 
     protected override async Task<ExecuteResult> Send(QueueItem item, MailClaimSinglePayload said, CancellationToken ct)
     {
-        ReadTicket asked = CaptureReadTicket();
-        MailClaimResponse answer = await FirebaseMailBackendClient.Instance.ClaimMailAsync(
-            new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey },
-            ct
+        (MailClaimResponse answer, ReadTicket asked) = await Hear(
+            FirebaseMailBackendClient.Instance.ClaimMailAsync(
+                new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey },
+                ct
+            )
         );
         return Report(
             Settle(item, answer, asked),

@@ -13,7 +13,6 @@ public static partial class MailService
     /// <summary>Claims the gifts in a letter. The server pays them only once, however often this is called.</summary>
     public static async Task<ClaimResponse> ClaimAsync(string mailId)
     {
-        ReadTicket asked = CaptureReadTicket();
         var claim = new MailClaimRequest
         {
             mailId = mailId,
@@ -29,7 +28,7 @@ public static partial class MailService
             InvalidateInboxCache();
             try
             {
-                SettleDirectClaimRewards(answer, asked);
+                SettleDirectClaimRewards(answer, said.Asked);
             }
             catch (Exception problem)
             {

@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -88,15 +87,13 @@ public sealed class PostPopupUI : PopupUI
         base.Disabled();
     }
 
-    /// <summary>Reads preloaded letters again once the mailbox has opened.</summary>
-    public override IEnumerator OpenSequence()
+    protected override void OnOpen() => Load().Watch("opening the mailbox");
+
+    protected override void Shown()
     {
-        yield return base.OpenSequence();
         if (_isPreloaded)
             _reading.Ask().Watch("reading the mailbox");
     }
-
-    protected override void OnOpen() => Load().Watch("opening the mailbox");
 
     /// <summary>Whether the letter can be deleted. Not so while its claim still waits for the server.</summary>
     static bool IsRead(MailItem mail) =>

@@ -18,8 +18,7 @@ public sealed class NoticePopupUI : PopupUI
         Turned = 3;
 
     public required Toggle dontShowTodayButton;
-    public required Button linkButton,
-        goButton;
+    public required Button linkButton;
     public required Box board;
 
     /// <summary>
@@ -76,7 +75,6 @@ public sealed class NoticePopupUI : PopupUI
         base.Created();
         dontShowTodayButton.Changed += ToggleDontShowToday;
         linkButton.Clicked += static () => ServerPages.Open(ServerPages.News);
-        goButton.Clicked += Close;
     }
 
     protected override void OnOpen()
@@ -85,12 +83,11 @@ public sealed class NoticePopupUI : PopupUI
         Fill().Watch("filling the notice board");
     }
 
-    public override IEnumerator OpenSequence()
+    protected override void Shown()
     {
         foreach (NoticePaper paper in papers)
             paper.Object.LocalScale = default;
         Run(Co_Arrive());
-        yield return base.OpenSequence();
     }
 
     async Task Fill()

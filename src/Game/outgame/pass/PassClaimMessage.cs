@@ -59,10 +59,11 @@ sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload>
     {
         if (PassService.IsStageClearPass(null, said.passId))
             await PassService.SyncStageProgressToServerAsync();
-        ReadTicket asked = CaptureReadTicket();
-        PassClaimAllResponse answer = await FirebasePassBackendClient.Instance.ClaimAllAsync(
-            new() { passId = said.passId, idempotencyKey = item.idempotencyKey },
-            ct
+        (PassClaimAllResponse answer, ReadTicket asked) = await Hear(
+            FirebasePassBackendClient.Instance.ClaimAllAsync(
+                new() { passId = said.passId, idempotencyKey = item.idempotencyKey },
+                ct
+            )
         );
         PassService.LogCommittedPassClaimAllAnalytics(said.passId, answer);
         return ResultOf(Settle(item, answer, asked));

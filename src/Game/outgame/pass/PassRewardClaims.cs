@@ -90,7 +90,6 @@ static class PassRewardClaims
         where T : class
     {
         await SyncBeforeClaim(passId);
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         string uid = AuthRuntimeContext.Uid;
         ServerAnswer<T> answer = await BackendClient.Ask(call());
         if (answer.Refused is not null)
@@ -99,7 +98,7 @@ static class PassRewardClaims
         {
             (List<PassClaimedLevelDto> levels, List<PassGrantedRewardDto> rewards, bool isRepeated) = read(granted);
             List<RewardSettlement.Entry> paid = RewardSettlement.From(rewards);
-            RewardSettlement.TakeOver(paid, asked, isRepeated || paid.Count == 0);
+            RewardSettlement.TakeOver(paid, answer.Asked, isRepeated || paid.Count == 0);
             Game.Own<TakenPassLevels>().Settle(uid, passId, levels);
         }
         else

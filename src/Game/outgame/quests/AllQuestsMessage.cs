@@ -59,10 +59,11 @@ sealed class AllQuestsMessage : ClaimMessage<QuestClaimAllPayload>
     {
         if (WaitingQuestClaims.IsBehindAnother(item))
             return ExecuteResult.NotSent;
-        ReadTicket asked = CaptureReadTicket();
-        QuestClaimAllResponse answer = await BackendClients.Quest.ClaimAllAsync(
-            new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries },
-            ct
+        (QuestClaimAllResponse answer, ReadTicket asked) = await Hear(
+            BackendClients.Quest.ClaimAllAsync(
+                new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries },
+                ct
+            )
         );
         return Report(
             Settle(item, answer, asked),

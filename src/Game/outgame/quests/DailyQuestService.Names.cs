@@ -18,13 +18,12 @@ public static partial class DailyQuestService
             idempotencyKey = NewKey(),
             progressEntries = progressEntries ?? [],
         };
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<QuestClaimRewardResponse> answer = await BackendClient.Ask(
             BackendClients.Quest.ClaimRewardAsync(request, CancellationToken.None)
         );
         if (answer.Said is not { } said)
             return new() { questId = questId, reason = ReasonOf(answer) };
-        Settle(said.ok, said.rewards, asked, said.idempotent);
+        Settle(said.ok, said.rewards, answer.Asked, said.idempotent);
         return new()
         {
             ok = said.ok,
@@ -38,13 +37,12 @@ public static partial class DailyQuestService
         List<QuestProgressSyncEntryFb>? progressEntries
     )
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<QuestClaimAllResponse> answer = await BackendClient.Ask(
             BackendClients.Quest.ClaimAllAsync(With(progressEntries), CancellationToken.None)
         );
         if (answer.Said is not { } said)
             return new() { reason = ReasonOf(answer) };
-        Settle(said.ok, said.rewards, asked, said.idempotent);
+        Settle(said.ok, said.rewards, answer.Asked, said.idempotent);
         return new()
         {
             ok = said.ok,
@@ -58,14 +56,13 @@ public static partial class DailyQuestService
         List<QuestProgressSyncEntryFb>? progressEntries
     )
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<QuestClaimMilestoneResponse> answer = await BackendClient.Ask(
             BackendClients.Quest.ClaimMilestoneAsync(With(progressEntries), CancellationToken.None)
         );
         if (answer.Said is not { } said)
             return new() { reason = ReasonOf(answer) };
         bool isRepeated = said.idempotent || said.claimResult is "duplicate_same_key" or "already_claimed_other";
-        Settle(said.ok, said.rewards, asked, isRepeated);
+        Settle(said.ok, said.rewards, answer.Asked, isRepeated);
         return new()
         {
             ok = said.ok,

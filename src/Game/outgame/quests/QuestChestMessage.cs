@@ -58,10 +58,11 @@ sealed class QuestChestMessage : ClaimMessage<QuestClaimMilestonePayload>
     {
         if (WaitingQuestClaims.IsBehindAnother(item))
             return ExecuteResult.NotSent;
-        ReadTicket asked = CaptureReadTicket();
-        QuestClaimMilestoneResponse answer = await BackendClients.Quest.ClaimMilestoneAsync(
-            new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries },
-            ct
+        (QuestClaimMilestoneResponse answer, ReadTicket asked) = await Hear(
+            BackendClients.Quest.ClaimMilestoneAsync(
+                new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries },
+                ct
+            )
         );
         return Report(
             Settle(item, answer, asked),

@@ -56,15 +56,16 @@ sealed class QuestMessage : ClaimMessage<QuestClaimSinglePayload>
         CancellationToken ct
     )
     {
-        ReadTicket asked = CaptureReadTicket();
-        QuestClaimRewardResponse answer = await BackendClients.Quest.ClaimRewardAsync(
-            new()
-            {
-                questId = said.questId,
-                idempotencyKey = item.idempotencyKey,
-                progressEntries = said.progressEntries,
-            },
-            ct
+        (QuestClaimRewardResponse answer, ReadTicket asked) = await Hear(
+            BackendClients.Quest.ClaimRewardAsync(
+                new()
+                {
+                    questId = said.questId,
+                    idempotencyKey = item.idempotencyKey,
+                    progressEntries = said.progressEntries,
+                },
+                ct
+            )
         );
         return Report(
             Settle(item, answer, asked),

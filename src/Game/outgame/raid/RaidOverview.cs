@@ -80,16 +80,13 @@ sealed class RaidOverview
     async Task<Told?> Ask()
     {
         long coins = _raid.Coins.Generation;
-        RewardSettlement.ReadTicket account = RewardSettlement.CaptureReadTicket();
-        BorderBlockadeGetActiveEventsResponse? answer = (
-            await BackendClient.Ask(
-                BackendClients.BorderBlockade.GetActiveEventsAsync(
-                    new() { appVersion = Application.Version },
-                    CancellationToken.None
-                )
+        ServerAnswer<BorderBlockadeGetActiveEventsResponse?> told = await BackendClient.Ask(
+            BackendClients.BorderBlockade.GetActiveEventsAsync(
+                new() { appVersion = Application.Version },
+                CancellationToken.None
             )
-        ).Said;
-        return answer is null ? null : new(answer, coins, account);
+        );
+        return told.Said is { } answer ? new(answer, coins, told.Asked) : null;
     }
 
     void TakeOver(Told told)

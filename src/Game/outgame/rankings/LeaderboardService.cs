@@ -27,6 +27,8 @@ public sealed class LeaderboardService : IForgetsAccount
     /// <summary>By category. Each season and view of a board has an answer of its own.</summary>
     readonly Dictionary<string, ReadCache<LeaderboardGetResponse>> _boards = [];
     readonly RankedScores _scores;
+
+    /// <summary>For others who read by <see cref="GetAsync"/> or <see cref="GetCached"/>.</summary>
     string? _requestedViewMode;
 
     public LeaderboardService()
@@ -74,29 +76,40 @@ public sealed class LeaderboardService : IForgetsAccount
             && (rank > TopPodiumCount || response is { myRank: <= 0, myEntry: not null });
     }
 
-    /// <summary>Sets the view of all later requests. Null for the usual one.</summary>
+    /// <summary>Sets the view of all later calls that name none. Null for the usual one.</summary>
     public void SetRequestedViewMode(string? viewMode) =>
         _requestedViewMode = viewMode == GlobalView ? GlobalView : null;
 
-    /// <summary>
-    /// Reads a board. Callers that ask for the same one at the same time share a request. When the server can't be
-    /// reached, an older answer is returned, but never one with a `boardId`, since such boards change too quickly.
-    /// </summary>
+    /// <inheritdoc cref="Read"/>
     /// <param name="contextRadius">
     /// Changes nothing: everybody gets <see cref="DefaultContextRadius"/> players on each side, so that one answer
     /// serves all.
     /// </param>
-    /// <returns>An answer that isn't ok when there is nothing to show.</returns>
-    /// <exception cref="OperationCanceledException">The caller has given up.</exception>
-    public async Task<LeaderboardGetResponse> GetAsync(
+    public Task<LeaderboardGetResponse> GetAsync(
         string category,
         string? seasonId,
         bool forceRefresh,
         int contextRadius,
         CancellationToken ct
+    ) => Read(category, seasonId, _requestedViewMode, forceRefresh, ct);
+
+    /// <summary>
+    /// Reads a board. Callers that ask for the same one at the same time share a request. When the server can't be
+    /// reached, an older answer is returned, but never one with a `boardId`, since such boards change too quickly.
+    /// </summary>
+    /// <param name="season">Null for the present one.</param>
+    /// <param name="view">Null for the usual one, or <see cref="GlobalView"/>.</param>
+    /// <returns>An answer that isn't ok when there is nothing to show.</returns>
+    /// <exception cref="OperationCanceledException">The caller has given up.</exception>
+    internal async Task<LeaderboardGetResponse> Read(
+        string category,
+        string? season,
+        string? view,
+        bool isForced,
+        CancellationToken ct
     )
     {
-        string? season = await ResolveSeasonIdAsync(category, seasonId, ct);
+        season = await ResolveSeasonIdAsync(category, season, ct);
         // The border has no season now, and so it has no board.
         if (season is null && BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true))
             return new()
@@ -105,12 +118,11 @@ public sealed class LeaderboardService : IForgetsAccount
                 category = category,
                 unsupported = true,
             };
-        string? view = _requestedViewMode;
         ReadCache<LeaderboardGetResponse> board = BoardOf(category);
         string key = KeyOf(season, view);
         bool isLacking = board.Fresh(key) is { } known && NeedsContextRefresh(known);
         ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(
-            board.GetAsync(key, () => Fetch(category, season, view), forceRefresh || isLacking, ct)
+            board.GetAsync(key, () => Fetch(category, season, view), isForced || isLacking, ct)
         );
         if (answer.Problem is null or OperationCanceledException)
             return answer.OrFail();

@@ -61,7 +61,6 @@ public sealed class DailyGemGift : IDailyGift
     /// </summary>
     public async Task<MembershipClaimDailyStarGemResponse?> Claim()
     {
-        ReadTicket asked = CaptureReadTicket();
         // The queue would send the same key, so the server pays once even if it hears of both.
         var request = new MembershipClaimDailyStarGemRequest { idempotencyKey = GemGiftMessage.KeyOf(Day) };
         ServerAnswer<MembershipClaimDailyStarGemResponse> said = await BackendClient.Ask(
@@ -77,7 +76,7 @@ public sealed class DailyGemGift : IDailyGift
             answer.newStarGemBalance > 0 ? answer.newStarGemBalance : -1,
             answer.newAccelerationTicketBalance
         );
-        TakeOver(told, asked, answer.idempotent);
+        TakeOver(told, said.Asked, answer.idempotent);
         return answer;
     }
 

@@ -67,14 +67,13 @@ public sealed class DailyTickets : IDailyGift
 
     public async Task<DailyGift?> ClaimNow()
     {
-        ReadTicket asked = CaptureReadTicket();
         // The queue would send the same key, so the server pays once even if it hears of both.
         ServerAnswer<SweepTicketEconomyMutationResponse> told = await BackendClient.Ask(
             Server.ClaimPackageDailySupplyAsync(TicketGiftMessage.KeyOf(DailyGemGift.Day), CancellationToken.None)
         );
         if (told.Said is not { } answer)
             return null;
-        Take(answer, asked);
+        Take(answer, told.Asked);
         return new(answer.ok, answer.starGemAmount, answer.accelerationTicketAmount);
     }
 
@@ -86,7 +85,6 @@ public sealed class DailyTickets : IDailyGift
     {
         // Whether any are left is for the server to say: if the last answer was lost, these may be paid already.
         SetBuying(true);
-        ReadTicket asked = CaptureReadTicket();
         try
         {
             ServerAnswer<SweepTicketEconomyMutationResponse> answer = await BackendClient.Pay(
@@ -95,7 +93,7 @@ public sealed class DailyTickets : IDailyGift
                 newKey: $"sweep_ticket_purchase:{PurseCalls.NewKey}"
             );
             if (answer.Said is { } told)
-                Take(told, asked);
+                Take(told, answer.Asked);
             if (answer.Granted is { } granted)
                 PopupCanvasManager.Instance.OpenRewardPopup([
                     new(ItemIDType.AccelerationTicket, granted.accelerationTicketAmount),

@@ -49,12 +49,12 @@ sealed class GemGiftMessage : ClaimMessage<MembershipClaimStarGemPayload>
         CancellationToken ct
     )
     {
-        ReadTicket asked = CaptureReadTicket();
-        MembershipClaimDailyStarGemResponse answer =
-            await FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(
+        (MembershipClaimDailyStarGemResponse answer, ReadTicket asked) = await Hear(
+            FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(
                 new() { idempotencyKey = item.idempotencyKey },
                 ct
-            );
+            )
+        );
         return ResultOf(Settle(item, answer, asked));
     }
 

@@ -99,7 +99,6 @@ static class GemPurchase
     /// </summary>
     static async Task<List<Entry>?> BuyNow(string itemType, int quantity)
     {
-        ReadTicket asked = CaptureReadTicket();
         ServerAnswer<WalletBuyShopItemResponse> said = await BackendClient.Pay(
             new WalletBuyShopItemRequest { itemType = itemType, quantity = quantity },
             BackendClients.Wallet.BuyShopItemSecureAsync,
@@ -107,7 +106,7 @@ static class GemPurchase
             WishOf(itemType, quantity),
             PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}")
         );
-        return said.Granted is { } answer ? await TakeOver(answer, asked) : null;
+        return said.Granted is { } answer ? await TakeOver(answer, said.Asked) : null;
     }
 
     /// <summary>

@@ -46,12 +46,9 @@ sealed class TicketGiftMessage : ClaimMessage<SweepTicketPackageDailySupplyPaylo
         CancellationToken ct
     )
     {
-        ReadTicket asked = CaptureReadTicket();
-        SweepTicketEconomyMutationResponse answer =
-            await FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(
-                item.idempotencyKey,
-                ct
-            );
+        (SweepTicketEconomyMutationResponse answer, ReadTicket asked) = await Hear(
+            FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(item.idempotencyKey, ct)
+        );
         return ResultOf(Settle(item, answer, asked));
     }
 

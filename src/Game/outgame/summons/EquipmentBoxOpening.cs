@@ -9,8 +9,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
     public Task<List<EquipmentItem>?> OpenBoxes(ItemIDType box, int count) =>
         Share($"unknownEq:{box}:{count}", count, async () =>
         {
-            RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-            GachaOpenUnknownEquipmentResponse? answer = await calls.Draw(
+            ServerAnswer<GachaOpenUnknownEquipmentResponse> told = await calls.Draw(
                 new("openUnknownEq", $"{box}:{count}", $"openUnknownEq:{box}:{count}:"),
                 key =>
                     BackendClients.Gacha.OpenUnknownEquipmentAsync(
@@ -24,11 +23,11 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
                     ),
                 paidWith: $"{box}"
             );
-            if (answer is not null)
-                SummonCalls.TakeCount(answer.unknownItemField, answer.remainingUnknownCount, asked, answer.idempotent);
-            if (answer is not { ok: true })
+            if (told.Said is { } said)
+                SummonCalls.TakeCount(said.unknownItemField, said.remainingUnknownCount, told.Asked, said.idempotent);
+            if (told.Granted is not { } answer)
                 return null;
-            List<EquipmentItem> pieces = Take(answer.results, answer.equipment, asked, answer.idempotent);
+            List<EquipmentItem> pieces = Take(answer.results, answer.equipment, told.Asked, answer.idempotent);
             return pieces.Count > 0 ? pieces : null;
         });
 
@@ -36,8 +35,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
     public Task<List<RewardPopup.RewardItemData>?> UseTickets(ItemIDType ticket, int count) =>
         Share($"eqTicket:{ticket}:{count}", count, async () =>
         {
-            RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-            GachaOpenEquipmentTicketResponse? answer = await calls.Draw(
+            ServerAnswer<GachaOpenEquipmentTicketResponse> told = await calls.Draw(
                 new("openEqTicket", $"{ticket}:{count}", $"openEqTicket:{ticket}:{count}:"),
                 key =>
                     BackendClients.Gacha.OpenEquipmentTicketAsync(
@@ -51,11 +49,11 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
                     ),
                 paidWith: $"{ticket}"
             );
-            if (answer is not null)
-                SummonCalls.TakeCount(answer.ticketItemField, answer.remainingTicketCount, asked, answer.idempotent);
-            if (answer is not { ok: true })
+            if (told.Said is { } said)
+                SummonCalls.TakeCount(said.ticketItemField, said.remainingTicketCount, told.Asked, said.idempotent);
+            if (told.Granted is not { } answer)
                 return null;
-            Take(answer.results, answer.equipment, asked, answer.idempotent);
+            Take(answer.results, answer.equipment, told.Asked, answer.idempotent);
             List<RewardPopup.RewardItemData> shown = RewardsOf(answer.results);
             if (shown.Exists(static reward => SummonCalls.PieceOf((int)reward.itemType) is null))
                 RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);

@@ -19,7 +19,6 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
 
     public async Task<List<EquipmentItem>?> Draw(int count, string category, int pickupItemId = 0)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         string player = AuthRuntimeContext.Uid;
         var request = new GachaRollRequest
         {
@@ -27,7 +26,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
             category = category,
             pickupItemId = pickupItemId,
         };
-        GachaRollResponse? answer = await calls.Draw(
+        ServerAnswer<GachaRollResponse> told = await calls.Draw(
             new(Kind, WishOf(request)),
             key =>
             {
@@ -42,23 +41,22 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
                     player
                 )
         );
-        if (answer is not null)
-            SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
-        if (answer is not { ok: true })
+        if (told.Said is { } said)
+            SummonCalls.TakeStones(said.remainingGem, told.Asked, said.idempotent);
+        if (told.Granted is not { } answer)
         {
-            SummonCalls.TellFailure(answer?.error);
+            SummonCalls.TellFailure(told.Refused);
             return null;
         }
         TakeCounts(answer, count);
-        SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);
+        SummonCalls.TakeEquipment(answer.equipment, told.Asked, answer.idempotent);
         Save.SaveAccountSoon();
         return [.. answer.results.Select(static piece => SummonCalls.PieceOf(piece.itemId)).OfType<EquipmentItem>()];
     }
 
     public async Task<ClaimEquipmentPickupEventResultDto> Choose(int itemId)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        GachaClaimEquipmentPickupEventResponse? answer = await calls.Draw(
+        ServerAnswer<GachaClaimEquipmentPickupEventResponse> told = await calls.Draw(
             new("claimPickupEvent", $"{itemId}", $"claimPickupEvent:{itemId}:"),
             key =>
                 BackendClients.Gacha.ClaimEquipmentPickupEventAsync(
@@ -68,7 +66,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
             paidWith: null,
             showLoading: false
         );
-        if (answer is null)
+        if (told.Said is not { } answer)
             return new() { Error = "ERR_NO_RESPONSE" };
         var result = new ClaimEquipmentPickupEventResultDto
         {
@@ -87,7 +85,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
             save: true
         );
         countedChoice(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget);
-        SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);
+        SummonCalls.TakeEquipment(answer.equipment, told.Asked, answer.idempotent);
         return result;
     }
 

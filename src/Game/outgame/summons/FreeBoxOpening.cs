@@ -19,9 +19,8 @@ sealed class FreeBoxOpening(SummonCalls calls)
     /// </summary>
     public async Task<List<RewardPopup.RewardItemData>?> Open(bool viaAd)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         using var wait = new SlowWait(WheelAfterSeconds);
-        Task<Contents> opened = OpenNow(viaAd, asked);
+        Task<Contents> opened = OpenNow(viaAd);
         using var end = new CancellationTokenSource();
         Task first = await Task.WhenAny(
             opened,
@@ -100,15 +99,15 @@ sealed class FreeBoxOpening(SummonCalls calls)
             PopupCanvasManager.Instance.OpenRewardPopup(rewards);
     }
 
-    async Task<Contents> OpenNow(bool viaAd, RewardSettlement.ReadTicket asked)
+    async Task<Contents> OpenNow(bool viaAd)
     {
-        GachaRollResponse? answer = await Ask(viaAd);
+        ServerAnswer<GachaRollResponse> told = await Ask(viaAd);
         // The waiting time has ended while the advertisement ran, so the box is free now.
-        if (viaAd && answer is { ok: false, error: IsReady })
-            answer = await Ask(viaAd: false);
-        if (answer is null)
-            return new(Rewards: null, Refusal: null);
-        SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
+        if (viaAd && told.Said is { ok: false, error: IsReady })
+            told = await Ask(viaAd: false);
+        if (told.Said is not { } answer)
+            return new(Rewards: null, told.Refused);
+        SummonCalls.TakeStones(answer.remainingGem, told.Asked, answer.idempotent);
         if (!answer.ok || answer.results.Count == 0)
         {
             // The player may have opened the box on another device, so its contents may lie in his bag already.
@@ -116,7 +115,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
             // Both refusals then mean the same to the player: the box was opened elsewhere.
             return new(Rewards: null, answer.error == NoneLeft ? Rests : answer.error);
         }
-        SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);
+        SummonCalls.TakeEquipment(answer.equipment, told.Asked, answer.idempotent);
         if (answer.results.Exists(IsCurrency))
             RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
         SaveLoadDataManager.Instance.SaveAccountSoon();
@@ -134,7 +133,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
         return new((ItemIDType)line.itemId, SummonCalls.PieceOf(line.itemId) is null ? amount : 1);
     }
 
-    Task<GachaRollResponse?> Ask(bool viaAd)
+    Task<ServerAnswer<GachaRollResponse>> Ask(bool viaAd)
     {
         string player = AuthRuntimeContext.Uid;
         var request = new GachaRollRequest

@@ -68,14 +68,13 @@ public sealed partial class GachaManager
             if (Now.UnderWay > 0 || IsOrdered)
                 return false;
             long changes = Now.Changes;
-            RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
             ServerAnswer<InventoryResponse> told = await BackendClient.Ask(
                 BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None)
             );
             if (
                 told.Said?.entries is not { } entries
                 || changes != Now.Changes
-                || asked != RewardSettlement.CaptureReadTicket()
+                || told.Asked != RewardSettlement.CaptureReadTicket()
                 || IsOrdered
             )
                 return false;
@@ -85,7 +84,7 @@ public sealed partial class GachaManager
                     .Select(static entry => entry.count)
                     .DefaultIfEmpty()
                     .Max(),
-                asked.AccountGeneration
+                told.Asked.AccountGeneration
             );
             return Now.Known is not null;
         }

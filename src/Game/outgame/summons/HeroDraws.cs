@@ -17,17 +17,17 @@ sealed class HeroDraws(SummonCalls calls)
     /// <summary>Draws fragments for crystal stones. Null when nothing was drawn.</summary>
     public async Task<List<GachaResult>?> Draw(int count)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        GachaCharacterRollResponse? answer = await calls.Draw(
-            new("rollCharacter", $"{count}"),
-            key =>
-                BackendClients.Gacha.RollCharacterAsync(
-                    new() { count = count, idempotencyKey = key },
-                    CancellationToken.None
-                ),
-            paidWith: "CrystalStone"
+        return Take(
+            await calls.Draw(
+                new("rollCharacter", $"{count}"),
+                key =>
+                    BackendClients.Gacha.RollCharacterAsync(
+                        new() { count = count, idempotencyKey = key },
+                        CancellationToken.None
+                    ),
+                paidWith: "CrystalStone"
+            )
         );
-        return Take(answer, asked);
     }
 
     /// <summary>
@@ -35,41 +35,34 @@ sealed class HeroDraws(SummonCalls calls)
     /// </summary>
     public async Task<List<GachaResult>?> TakeLesson()
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        GachaCharacterRollResponse? answer = await Learn();
-        if (answer is { ok: false, error: TooDear })
+        ServerAnswer<GachaCharacterRollResponse> told = await Learn();
+        if (told.Said is { ok: false, error: TooDear })
         {
             UserCurrencyManager purse = UserCurrencyManager.Instance;
             bool isGiven = await purse.RequestAddCrystalStoneAsync(1, LessonStone, showLoading: false, null);
             if (isGiven)
-            {
-                asked = RewardSettlement.CaptureReadTicket();
-                answer = await Learn();
-            }
+                told = await Learn();
         }
-        List<GachaResult>? rows = Take(answer, asked);
+        List<GachaResult>? rows = Take(told);
         return rows is { Count: > 0 } ? rows : null;
 
-        static async Task<GachaCharacterRollResponse?> Learn()
-        {
-            ServerAnswer<GachaCharacterRollResponse> answer = await BackendClient.Ask(
+        static Task<ServerAnswer<GachaCharacterRollResponse>> Learn() =>
+            BackendClient.Ask(
                 BackendClients.Gacha.GrantHeroPickUpTutorialRewardAsync(
                     new() { idempotencyKey = LessonKey },
                     CancellationToken.None
                 ),
                 showLoading: true
             );
-            return answer.Said;
-        }
     }
 
-    static List<GachaResult>? Take(GachaCharacterRollResponse? answer, RewardSettlement.ReadTicket asked)
+    static List<GachaResult>? Take(ServerAnswer<GachaCharacterRollResponse> told)
     {
-        if (answer is not null)
-            SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
-        if (answer is not { ok: true })
+        if (told.Said is { } said)
+            SummonCalls.TakeStones(said.remainingGem, told.Asked, said.idempotent);
+        if (told.Granted is not { } answer)
         {
-            SummonCalls.TellFailure(answer?.error);
+            SummonCalls.TellFailure(told.Refused);
             return null;
         }
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);

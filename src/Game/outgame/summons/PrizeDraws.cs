@@ -19,15 +19,14 @@ sealed class PrizeDraws(SummonCalls calls)
         bool suppressLoadingSpinner
     )
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         PickupCatalystConfidence.Invalidate();
-        GachaDimensionSummonDrawResponse? answer = await Ask(board, showLoading: !suppressLoadingSpinner);
-        if (answer is null)
+        ServerAnswer<GachaDimensionSummonDrawResponse> told = await Ask(board, showLoading: !suppressLoadingSpinner);
+        if (told.Said is not { } answer)
             return null;
         DimensionSummonDrawResultDto result = ResultOf(answer, board);
         try
         {
-            Take(answer, result, asked);
+            Take(answer, result, told.Asked);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -40,7 +39,7 @@ sealed class PrizeDraws(SummonCalls calls)
         return result;
     }
 
-    Task<GachaDimensionSummonDrawResponse?> Ask(string board, bool showLoading)
+    Task<ServerAnswer<GachaDimensionSummonDrawResponse>> Ask(string board, bool showLoading)
     {
         string player = AuthRuntimeContext.Uid;
         return calls.Draw(

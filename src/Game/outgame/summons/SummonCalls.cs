@@ -14,14 +14,14 @@ sealed class SummonCalls(GachaManager manager)
     public static Price PriceOf(int count) => new(ItemIDType.CrystalStone, Odds.price * count);
 
     /// <summary>
-    /// Asks the server to draw. Null without an answer; the same wish, sent again, then has the same key and tells what
-    /// was drawn.
+    /// Asks the server to draw. If its answer is lost, the same wish, sent again, has the same key and tells what was
+    /// drawn.
     /// </summary>
     /// <param name="paidWith">
     /// What the draw costs. Before the server can take some of it, it must hear of all that the player has found.
     /// </param>
     /// <param name="seen">Called once for each draw, when the player has seen a picture of what came.</param>
-    public async Task<T?> Draw<T>(
+    public async Task<ServerAnswer<T>> Draw<T>(
         Wish wish,
         Func<string, Task<T>> send,
         string? paidWith,
@@ -35,17 +35,18 @@ sealed class SummonCalls(GachaManager manager)
         // A list of equipment that is being read now won't have what is about to be drawn.
         EquipmentService.InvalidateEquipmentStateReads();
         string key = GachaPendingOpStore.GetOrCreateKey(wish.Kind, wish.What, () => wish.KeyStart + PurseCalls.NewKey);
-        if (key.Length == 0)
-            return null;
-        ServerAnswer<T> told = await BackendClient.Ask(send(key), showLoading);
+        ServerAnswer<T> told = await BackendClient.Ask(
+            key.Length > 0 ? send(key) : Task.FromException<T>(Payments.DiskRefusal),
+            showLoading
+        );
         if (told.Said is not { } answer)
-            return null;
+            return told;
         string answered = GachaPendingOpStore.MarkAnswered(key, wish.What);
         if (Refusals.In(answer) is not null)
             GachaPendingOpStore.ClearAnswered(wish.Kind, answered);
         else
             manager.Run(Co_Forget(wish.Kind, answered, seen is null ? null : () => seen(answer)));
-        return answer;
+        return told;
     }
 
     /// <param name="count">Below 0 when it wasn't told.</param>
@@ -106,15 +107,7 @@ sealed class SummonCalls(GachaManager manager)
     }
 
     static void TakeCurrency(string currency, int left, RewardSettlement.ReadTicket asked, bool isRepeated) =>
-        UserCurrencyManager.Instance.ApplyWalletBalancesResponse(
-            new()
-            {
-                ok = true,
-                idempotent = isRepeated,
-                entries = [new() { currency = currency, amount = left }],
-            },
-            asked
-        );
+        UserCurrencyManager.Instance.Currencies.Take(currency, left, asked, isRepeated);
 
     static IEnumerator Co_Forget(string kind, string answered, Action? seen)
     {

@@ -32,14 +32,13 @@ public sealed class AdEntries(UserCurrencyManager purse)
         string name = NameOf(keyType);
         if (name.Length == 0 || !IsLeft(name))
             return false;
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<WalletKeyResponse> answer = await BackendClient.Pay(
             new WalletEventModeAdEntryRequest { keyType = name },
             BackendClients.Wallet.ConsumeEventModeAdEntryAsync,
             showLoading,
             newKey: PurseCalls.KeyOf("eventModeAdEntry:" + name)
         );
-        return purse.Keys.Take(answer.Said, asked);
+        return purse.Keys.Take(answer.Said, answer.Asked);
     }
 
     /// <summary>

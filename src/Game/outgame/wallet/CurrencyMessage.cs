@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
@@ -15,22 +16,23 @@ sealed class CurrencyMessage : MessageWith<WalletMutateCurrencyPayload>
         CancellationToken ct
     )
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletMutateCurrencyResponse answer = await BackendClients.Wallet.MutateCurrencyAsync(
-            new()
-            {
-                currency = said.currency,
-                delta = said.delta,
-                reason = said.reason,
-                idempotencyKey = item.idempotencyKey,
-            },
-            ct
+        (WalletMutateCurrencyResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
+            BackendClients.Wallet.MutateCurrencyAsync(
+                new()
+                {
+                    currency = said.currency,
+                    delta = said.delta,
+                    reason = said.reason,
+                    idempotencyKey = item.idempotencyKey,
+                },
+                ct
+            )
         );
         // A refusal that doesn't tell the balance counts as no answer.
         if (answer is { ok: false, entries: null })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        UserCurrencyManager.Instance.ApplyWalletBalancesResponse(answer, asked);
+        UserCurrencyManager.Instance.Currencies.Take(answer, asked).Watch("reading the purse");
         if (!answer.ok)
             item.NoteRefusal(error: "");
         // Done in any case, since the answer tells the true balance.

@@ -12,7 +12,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         StarSeed = "StarSeed";
 
     /// <summary>Changes that wait for the server's answer, by what was asked for.</summary>
-    readonly Dictionary<string, Task<WalletMutateCurrencyResponse?>> _underWay = [];
+    readonly Dictionary<string, Task<ServerAnswer<WalletMutateCurrencyResponse>>> _underWay = [];
 
     static ReadBarriers Barriers => Game.Own<ReadBarriers>();
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -62,26 +62,39 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     {
         // The key is part of it, since two rewards of the same size may be two different ones.
         string wish = $"{currency}:{delta}:{reason ?? "_"}:{key}";
-        if (_underWay.TryGetValue(wish, out Task<WalletMutateCurrencyResponse?>? same))
-            return await same is not null;
-        RewardSettlement.ReadTicket ticket = Barriers.Capture();
-        Task<WalletMutateCurrencyResponse?> asked = Ask(currency, delta, reason, showLoading, key);
-        _underWay[wish] = asked;
-        WalletMutateCurrencyResponse? answer;
+        if (_underWay.TryGetValue(wish, out Task<ServerAnswer<WalletMutateCurrencyResponse>>? same))
+            return (await same).Granted is { entries: not null };
+        ServerAnswer<WalletMutateCurrencyResponse> told;
         try
         {
-            answer = await asked;
+            told = await (_underWay[wish] = Ask(currency, delta, reason, showLoading, key));
         }
         finally
         {
             _underWay.Remove(wish);
         }
-        if (answer is null)
+        if (told.Granted is not { entries: not null } answer)
+        {
+            // A refusal means that the balance known here is wrong.
+            if (!told.IsUnanswered)
+                Read(showLoading: false).Watch("reading the purse");
             return false;
-        await Take(answer, ticket, (NameOf(currency), delta));
+        }
+        await Take(answer, told.Asked, (NameOf(currency), delta));
         if (delta > 0)
             Save.MarkPendingCollectionInventoryPin();
         return true;
+    }
+
+    /// <summary>Takes over a balance that came in an answer about something else.</summary>
+    public void Take(string currency, int balance, RewardSettlement.ReadTicket asked, bool isRepeated)
+    {
+        var told = new WalletMutateCurrencyResponse
+        {
+            idempotent = isRepeated,
+            entries = [new() { currency = currency, amount = balance }],
+        };
+        Take(told, asked).Watch("reading the purse");
     }
 
     /// <summary>
@@ -130,7 +143,6 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
 
     public async Task<bool> Read(bool showLoading)
     {
-        RewardSettlement.ReadTicket ticket = Barriers.Capture();
         ServerAnswer<WalletBalancesResponse> answer = await BackendClient.Ask(
             BackendClients.Wallet.GetBalancesAsync(CancellationToken.None),
             showLoading
@@ -138,7 +150,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         if (answer.Said?.entries is not { } entries)
             return false;
         Dictionary<string, long> told = ToBalances(entries);
-        Barriers.DropOlder(told, ticket);
+        Barriers.DropOlder(told, answer.Asked);
         WriteTold(told);
         return true;
     }
@@ -188,7 +200,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         purse.RefreshCurrencyUI();
     }
 
-    async Task<WalletMutateCurrencyResponse?> Ask(
+    static Task<ServerAnswer<WalletMutateCurrencyResponse>> Ask(
         string currency,
         int delta,
         string? reason,
@@ -207,18 +219,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         // reuses the key of a try that wasn't answered.
         if (delta > 0 && string.IsNullOrEmpty(key))
             request.idempotencyKey = PurseCalls.NewKey;
-        ServerAnswer<WalletMutateCurrencyResponse> answer =
-            request.idempotencyKey.Length > 0
-                ? await BackendClient.Ask(
-                    BackendClients.Wallet.MutateCurrencyAsync(request, CancellationToken.None),
-                    showLoading
-                )
-                : await BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
-        if (answer.Granted is { entries: not null } granted)
-            return granted;
-        // A refusal means that the balance known here is wrong.
-        if (!answer.IsUnanswered)
-            Read(showLoading: false).Watch("reading the purse");
-        return null;
+        return request.idempotencyKey.Length > 0
+            ? BackendClient.Ask(BackendClients.Wallet.MutateCurrencyAsync(request, CancellationToken.None), showLoading)
+            : BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
     }
 }

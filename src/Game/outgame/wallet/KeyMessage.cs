@@ -42,15 +42,16 @@ sealed class KeyMessage : MessageWith<WalletKeyMutationPayload>
             source = said.source,
             idempotencyKey = item.idempotencyKey,
         };
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletKeyResponse answer = IsSpent(item)
-            ? await BackendClients.Wallet.SpendKeyAsync(request, ct)
-            : await BackendClients.Wallet.AddKeyAsync(request, ct);
+        (WalletKeyResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
+            IsSpent(item)
+                ? BackendClients.Wallet.SpendKeyAsync(request, ct)
+                : BackendClients.Wallet.AddKeyAsync(request, ct)
+        );
         // A refusal without a reason counts as no answer.
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        UserCurrencyManager.Instance.ApplyWalletKeyResponse(answer, asked);
+        UserCurrencyManager.Instance.Keys.Take(answer, asked);
         if (!answer.ok)
             item.NoteRefusal(answer.error);
         // Done in any case, since the answer tells the true number.

@@ -82,13 +82,12 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     {
         if (amount < 1)
             return false;
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<WalletKeyResponse> answer = await BackendClient.Pay(
             Request(keyType, amount, source),
             BackendClients.Wallet.SpendKeyAsync,
             showLoading
         );
-        return Take(answer.Said, asked);
+        return Take(answer.Said, answer.Asked);
     }
 
     /// <param name="key">
@@ -98,7 +97,6 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     {
         if (amount < 1)
             return false;
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletKeyMutationRequest request = Request(keyType, amount, source);
         request.idempotencyKey = string.IsNullOrWhiteSpace(key) ? PurseCalls.NewKey : key;
         ServerAnswer<WalletKeyResponse> answer = await BackendClient.Ask(
@@ -107,7 +105,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
         );
         if (answer.Granted is not null)
             Save.MarkPendingCollectionInventoryPin();
-        return Take(answer.Said, asked);
+        return Take(answer.Said, answer.Asked);
     }
 
     /// <summary>
@@ -133,7 +131,6 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
 
     public async Task<bool> Read(bool showLoading)
     {
-        RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
         ServerAnswer<WalletKeyResponse> told = await BackendClient.Ask(
             BackendClients.Wallet.GetKeysAsync(CancellationToken.None),
             showLoading
@@ -144,7 +141,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         TakeCounts(answer, name =>
             !unanswered.Contains(name)
-            && !RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), ticket)
+            && !RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), told.Asked)
         );
         return true;
     }

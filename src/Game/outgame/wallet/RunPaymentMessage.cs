@@ -94,8 +94,9 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
             );
             return ExecuteResult.Rejected;
         }
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletSatietyResponse answer = await Ask(item.idempotencyKey, said, paidFor, ct);
+        (WalletSatietyResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
+            Ask(item.idempotencyKey, said, paidFor, ct)
+        );
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
@@ -110,13 +111,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
                     + $"legacy={paidFor == PaidFor.ServersRun} suppress={isSpecialMode} "
                     + $"client={UidSuffix(said.clientRunId)} server={UidSuffix(answer.runId)}"
             );
-            Purse.ApplyWalletSatietyResponse(
-                answer,
-                acceptRunId: false,
-                suppressRunIdAssignment: isSpecialMode,
-                acceptLegacyServerIssuedSession: false,
-                asked
-            );
+            Purse.Stamina.Take(answer, asked);
             item.lastError = answer.error;
             return ExecuteResult.Rejected;
         }
@@ -125,13 +120,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
         bool isOpen = !isNamedByServer || !answer.idempotent || await IsStillOpen(answer.runId, ct);
         if (!isOpen)
             ForgetRunInProgress();
-        Purse.ApplyWalletSatietyResponse(
-            answer,
-            acceptRunId: isOpen,
-            suppressRunIdAssignment: isSpecialMode,
-            acceptLegacyServerIssuedSession: isNamedByServer && isOpen,
-            asked
-        );
+        Purse.Stamina.Take(answer, asked, opensRun: isOpen && !isSpecialMode, isOfServer: isNamedByServer && isOpen);
         return ExecuteResult.Success;
     }
 

@@ -22,27 +22,22 @@ sealed class SatietyMessage : MessageWith<WalletAddSatietyPayload>
     {
         if (RunRefund.TryRead(item.idempotencyKey) is { } failed)
             return await RunRefund.Tell(item, failed, ct);
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletSatietyResponse answer = await BackendClients.Wallet.AddSatietyAsync(
-            new()
-            {
-                amount = said.amount,
-                source = said.source,
-                idempotencyKey = item.idempotencyKey,
-            },
-            ct
+        (WalletSatietyResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
+            BackendClients.Wallet.AddSatietyAsync(
+                new()
+                {
+                    amount = said.amount,
+                    source = said.source,
+                    idempotencyKey = item.idempotencyKey,
+                },
+                ct
+            )
         );
         // A refusal without a reason counts as no answer.
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
-            answer,
-            acceptRunId: false,
-            suppressRunIdAssignment: false,
-            acceptLegacyServerIssuedSession: false,
-            asked
-        );
+        UserCurrencyManager.Instance.Stamina.Take(answer, asked);
         if (answer.ok)
             return ExecuteResult.Success;
         item.NoteRefusal(answer.error);

@@ -176,14 +176,13 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             clientRunSeed = _run.Seed,
             clientKarmaRngSeed = _run.KarmaSeed,
         };
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Pay(
             request,
             BackendClients.Wallet.SpendSatietyAsync,
             showLoading,
             $"satiety:{amount}:{_run.Id}"
         );
-        return Take(answer.Said, asked, opensRun: !isSpecialMode, isOfServer: false);
+        return Take(answer.Said, answer.Asked, opensRun: !isSpecialMode);
     }
 
     public async Task<bool> Add(int amount, string source, bool showLoading) =>
@@ -198,17 +197,15 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             source = source,
             idempotencyKey = key,
         };
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Ask(
             BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None),
             showLoading
         );
-        return answer.IsUnanswered ? null : Take(answer.Said, asked, opensRun: false, isOfServer: false);
+        return answer.IsUnanswered ? null : Take(answer.Said, answer.Asked);
     }
 
     public async Task<bool> Read(bool showLoading)
     {
-        RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
         int changes = _known.BeginRead();
         bool isTold = false;
         try
@@ -220,7 +217,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             if (told.Said is not { maxSatiety: > 0 } answer)
                 return false;
             if (
-                RewardSettlement.IsProtectedFromRead(BarrierKey, ticket)
+                RewardSettlement.IsProtectedFromRead(BarrierKey, told.Asked)
                 || UntoldChanges.Unanswered.Contains(UntoldChanges.Satiety)
             )
                 return true;
@@ -239,7 +236,12 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     /// <param name="opensRun">Whether the answer also confirms the run that was paid for.</param>
     /// <param name="isOfServer">Whether the server has given that run its id and its seeds.</param>
     /// <returns>Whether the server has granted what was asked for.</returns>
-    public bool Take(WalletSatietyResponse? answer, RewardSettlement.ReadTicket asked, bool opensRun, bool isOfServer)
+    public bool Take(
+        WalletSatietyResponse? answer,
+        RewardSettlement.ReadTicket asked,
+        bool opensRun = false,
+        bool isOfServer = false
+    )
     {
         if (answer is null)
             return false;

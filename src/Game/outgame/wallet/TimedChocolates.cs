@@ -101,7 +101,6 @@ public sealed class TimedChocolates
                 Store.Delete(key);
             return false;
         }
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<ChocolateUseResponse> answer = await BackendClient.Ask(
             FirebaseHttpClient.Instance.PostAsync<ChocolateUseRequest, ChocolateUseResponse>(
                 Endpoint,
@@ -114,7 +113,7 @@ public sealed class TimedChocolates
             Forget(key);
         if (answer.Granted is not { } told)
             return false;
-        Take(told, asked);
+        Take(told, answer.Asked);
         return wish is null || request == wish;
     }
 
@@ -146,13 +145,7 @@ public sealed class TimedChocolates
             RewardSettlement.Entry.Of(ItemIDType.Chocolate, Math.Max(0, answer.normalChocolateCount)),
         ];
         RewardSettlement.TakeOver(left, asked, isRepeated: false);
-        UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
-            answer.satietyState,
-            acceptRunId: false,
-            suppressRunIdAssignment: true,
-            acceptLegacyServerIssuedSession: false,
-            asked
-        );
+        UserCurrencyManager.Instance.Stamina.Take(answer.satietyState, asked);
         Take(answer.timedChocolateBatches, answer.serverNowMs);
     }
 

@@ -49,12 +49,12 @@ public static class DeviceMerge
         }
         if (string.IsNullOrWhiteSpace(to.preferredLocaleCode))
             to.preferredLocaleCode = from.preferredLocaleCode;
-        to.dontShowNoticeIds = HiddenNotices(from, to);
+        to.dontShowNoticeIds = HiddenNotices(from.dontShowNoticeIds, to.dontShowNoticeIds);
     }
 
     /// <summary>A notice that was hidden on one device stays hidden on all.</summary>
-    public static List<string> HiddenNotices(LocalData here, LocalData there) =>
-        [.. here.dontShowNoticeIds.Union(there.dontShowNoticeIds).Where(static id => !string.IsNullOrEmpty(id))];
+    public static List<string> HiddenNotices(IEnumerable<string> here, IEnumerable<string> there) =>
+        [.. here.Union(there).Where(static id => !string.IsNullOrEmpty(id))];
 
     /// <summary>
     /// Each device keeps these settings, since loudspeakers differ, and a player who has switched notices off here has

@@ -152,13 +152,13 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     async Task Take(PullAtBootResult result, string uid, bool isNewAccount, bool prefersCopy)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (TakeMark(ForceLocalFreshStartOncePrefsKey))
+        if (TakeRequest(ForceLocalFreshStartOncePrefsKey))
         {
             BeginFresh(save, uid);
             return;
         }
-        // This mark decides nothing and is only put away: the coordinator also knows for which account it was set.
-        TakeMark(ForceCloudPullOnNextBootPrefsKey);
+        // This one decides nothing and is only put away: the coordinator also knows for which account it was made.
+        TakeRequest(ForceCloudPullOnNextBootPrefsKey);
         result.forceCloudPull = AccountRestartCoordinator.IsForceCloudPullPending(uid);
         SaveSnapshotResponse? answer = await ServerSnapshot.FetchAsync();
         if (AuthRuntimeContext.Uid != uid)
@@ -167,6 +167,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         result.hasSnapshot = answer is { json.Length: > 0 };
         LastPullHadAstraLevels = answer is { serverFields.hasAstraLevels: true };
         PulledSave pulled = await PulledSave.Judge(save, uid, answer, result.forceCloudPull, isNewAccount, prefersCopy);
+        pulled.TakeNumbers();
         result.wasAlien = pulled.IsStrangers;
         result.error = pulled.Error;
         // While a game is played, the exchange waits for the camp and a cover.
@@ -176,9 +177,8 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
             return;
         }
         bool opensMore = pulled.Carry();
-        result.skippedByLocalActiveRun = pulled.Decision == PullDecision.KeepRun;
-        result.appliedFullSnapshot =
-            pulled.Decision is PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew;
+        result.skippedByLocalActiveRun = pulled.Decision == PullDecision.Skip;
+        result.appliedFullSnapshot = pulled.Establishes;
         // The server inside the game has no other device.
         if (opensMore && IsPlayed && BackendEndpoints.IsElsewhere)
             _exchange.BeginAnew();
@@ -198,7 +198,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     }
 
     /// <summary>Whether a setting asks for something at this sign-in. It does so only once.</summary>
-    static bool TakeMark(string key)
+    static bool TakeRequest(string key)
     {
         if (Settings.GetInt(key) != 1)
             return false;

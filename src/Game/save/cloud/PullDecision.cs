@@ -16,7 +16,7 @@ public enum PullDecision
     /// <summary>
     /// The server has another save, but the run that is in progress here, or has ended here, counts more.
     /// </summary>
-    KeepRun,
+    Skip,
 
     /// <summary>The save stays: it is the same player, who was a guest and has got a login.</summary>
     KeepLinked,

@@ -4,12 +4,12 @@
 /// <param name="HasText">The server has sent a save.</param>
 /// <param name="HasProgress">The server knows the account, with or without a save.</param>
 /// <param name="IsForced">The player has switched to this account, so its save counts more than the one here.</param>
-/// <param name="HasRun">
-/// A run is in progress here, and the server hasn't heard of its end. Or it has ended here, and the other device has
-/// only passed on a copy of it.
-/// </param>
+/// <param name="HasRun">A run is in progress here that hasn't gone on elsewhere.</param>
+/// <param name="HasEndedHere">A run has ended here, and the other device has only passed on a copy of it.</param>
 /// <param name="HasNewerRun">The same run came further on another device.</param>
-/// <param name="PrefersCopy">The server's save counts more than a run in progress here.</param>
+/// <param name="PrefersCopy">
+/// The server's save counts more than a run in progress here. Only others who build on this game ask for that.
+/// </param>
 /// <param name="IsFirstOfLink">The first start after a guest has got a login.</param>
 public readonly record struct PullFacts(
     bool IsStranger,
@@ -18,6 +18,7 @@ public readonly record struct PullFacts(
     bool HasProgress,
     bool IsForced,
     bool HasRun,
+    bool HasEndedHere,
     bool HasNewerRun,
     bool PrefersCopy,
     bool IsFirstOfLink
@@ -30,7 +31,9 @@ public readonly record struct PullFacts(
         if (IsFirstOfLink && !IsForced)
             return PullDecision.KeepLinked;
         if (HasText)
-            return HasRun && !HasNewerRun && !PrefersCopy && !IsForced ? PullDecision.KeepRun : PullDecision.Merge;
+            return (HasRun || HasEndedHere) && !HasNewerRun && !PrefersCopy && !IsForced
+                ? PullDecision.Skip
+                : PullDecision.Merge;
         if (!IsForced || !HasAnswer)
             return PullDecision.Keep;
         return HasProgress ? PullDecision.TakeProgress : PullDecision.Refuse;

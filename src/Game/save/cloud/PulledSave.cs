@@ -3,10 +3,13 @@ using OutGame.Auth;
 
 /// <summary>
 /// One answer of the server, and what it does to the save of this device. <see cref="Judge"/> finds out what that is,
-/// and <see cref="Carry"/> does it, maybe later.
+/// and changes nothing. <see cref="Carry"/> does it, maybe later.
 /// </summary>
 sealed class PulledSave(SaveLoadDataManager save, string uid)
 {
+    /// <summary>How far the player had come here before the server's numbers were taken over.</summary>
+    readonly (int Lessons, int Stage) _before = Reached(save);
+
     public required PullDecision Decision { get; init; }
 
     /// <summary>Whether the save here is another player's.</summary>
@@ -22,29 +25,21 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     public required SaveSnapshotResponse? Answer { get; init; }
 
     /// <summary>
-    /// Null when the server has sent no save. <see cref="PullDecision.Merge"/> and <see cref="PullDecision.KeepRun"/>
-    /// are never decided then.
+    /// Null when the server has sent no save. <see cref="PullDecision.Merge"/> and <see cref="PullDecision.Skip"/> are
+    /// never decided then.
     /// </summary>
     public required OtherSave? Other { get; init; }
 
     /// <summary>Whether a run is in progress here that hasn't gone on elsewhere.</summary>
     public required bool HasRun { get; init; }
 
-    /// <summary>How far the player had come here before the server's numbers were taken over.</summary>
-    public required (int Lessons, int Stage) Before { get; init; }
+    /// <summary>Whether the account's save is put in place here, made from what the server has sent.</summary>
+    public bool Establishes => Decision is PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew;
 
-    /// <summary>Whether the save that is being played is replaced.</summary>
-    public bool Replaces =>
-        Decision switch
-        {
-            PullDecision.Merge => true,
-            PullDecision.TakeProgress or PullDecision.BeginAnew => IsStrangers,
-            _ => false,
-        };
+    /// <summary>Whether that replaces the save that is being played.</summary>
+    public bool Replaces => Decision == PullDecision.Merge || Establishes && IsStrangers;
 
-    /// <summary>
-    /// Says what becomes of the save here. Unless that is another player's, it takes over the server's numbers at once.
-    /// </summary>
+    /// <summary>Says what becomes of the save here.</summary>
     /// <param name="answer">Null when the server couldn't be reached.</param>
     /// <param name="isForced">See <see cref="IsForced"/>.</param>
     /// <param name="prefersCopy">Whether the server's save counts more than a run in progress here.</param>
@@ -52,12 +47,11 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         SaveLoadDataManager save,
         string uid,
         SaveSnapshotResponse? answer,
-        bool isForced,
-        bool isNewAccount,
-        bool prefersCopy
+        bool isForced = false,
+        bool isNewAccount = false,
+        bool prefersCopy = false
     )
     {
-        (int, int) before = Reached(save);
         // This includes a run that waits for the player's answer while a camp is played in its place.
         GameSaveData here = save.Checkpoints.ToKeep();
         string owner = here.local.lastKnownFirebaseUid;
@@ -68,8 +62,6 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         bool isUnreadable = there is null && answer is { json.Length: > 0 };
         if (isUnreadable)
             answer = null;
-        if (!isStrangers)
-            TakeNumbers(save, answer);
         Handover? handover = there is null ? null : new(here, there);
         bool hasRun =
             here.activeRun.runInProgress
@@ -80,7 +72,8 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
             HasText: there is not null,
             HasProgress: answer is { hasRestorableState: true },
             IsForced: isForced,
-            HasRun: hasRun || handover is { HasEndedHere: true },
+            HasRun: hasRun,
+            HasEndedHere: handover is { HasEndedHere: true },
             HasNewerRun: handover is { IsFurtherThere: true },
             PrefersCopy: prefersCopy,
             IsFirstOfLink: AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
@@ -100,15 +93,28 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
                 answer is null || there is null
                     ? null
                     : new(
-                        there,
                         answer.json,
                         answer.updatedAtUtc,
+                        there.local.dontShowNoticeIds,
                         HasEndedRun: handover is { HasEndedThere: true },
                         IsRunPaid: decision == PullDecision.Merge && await IsPaidUnheard(there.activeRun)
                     ),
             HasRun = hasRun,
-            Before = before,
         };
+    }
+
+    /// <summary>
+    /// Takes over how far the player has come by the server's word, unless the save here is another player's. That can
+    /// be done at any moment, also while the other save still has to wait.
+    /// </summary>
+    public void TakeNumbers()
+    {
+        if (IsStrangers)
+            return;
+        ServerSnapshot.Apply(Answer, appliesHighest: false, owner: null);
+        // Without a text, the server has nothing that this save lacks.
+        if (Answer is { json.Length: 0 })
+            save.Local.serverCopy.seen = Answer.updatedAtUtc;
     }
 
     /// <summary>
@@ -119,7 +125,9 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     {
         switch (Decision)
         {
-            case PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew:
+            case PullDecision.Merge:
+            case PullDecision.TakeProgress:
+            case PullDecision.BeginAnew:
                 Establish();
                 break;
             case PullDecision.Keep:
@@ -127,12 +135,15 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
                     ServerSnapshot.Apply(Answer, appliesHighest: true, uid);
                 Own();
                 (int lessons, int stage) = Reached(save);
-                return !HasRun && (lessons > Before.Lessons || stage > Before.Stage);
-            case PullDecision.KeepRun:
+                return !HasRun && (lessons > _before.Lessons || stage > _before.Stage);
+            case PullDecision.Skip:
                 // Unseen, that save comes again when the run is over here, too: it holds what was bought there since.
                 if (!Other!.HasEndedRun)
                     save.Local.serverCopy.seen = Other.SentAt;
-                save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local, Other.Save.local);
+                save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(
+                    save.Local.dontShowNoticeIds,
+                    Other.HiddenNotices
+                );
                 Own();
                 break;
             case PullDecision.KeepLinked:
@@ -144,36 +155,31 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
                 break;
             case PullDecision.Refuse:
                 break; // The save stays as it is, and Error says why.
+            default:
+                throw new InvalidOperationException($"Nobody has said what {Decision} does to the save.");
         }
         return false;
     }
 
     /// <summary>
-    /// A new save, merged from the one here and the other one; null when one of them has nothing new. The save here
-    /// stays as it is.
+    /// What the server gets in place of the other save: both merged, or the one here if that counts more. Null if the
+    /// other one must stay there. The save here stays as it is.
     /// </summary>
     public GameSaveData? Join()
     {
         GameSaveData? both = Decision switch
         {
-            PullDecision.Merge => SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(
+            PullDecision.Merge => SaveMerge.Join(
+                save.Text,
                 save.CreateGameDataSnapshot(),
-                Other!.Save,
+                Other!.Json,
                 keepsRunEnd: true
             ),
-            PullDecision.KeepRun when !Other!.HasEndedRun => save.CreateGameDataSnapshot(),
+            PullDecision.Skip when !Other!.HasEndedRun => save.CreateGameDataSnapshot(),
             _ => null,
         };
         both?.local.serverCopy.seen = Other!.SentAt;
         return both;
-    }
-
-    static void TakeNumbers(SaveLoadDataManager save, SaveSnapshotResponse? answer)
-    {
-        ServerSnapshot.Apply(answer, appliesHighest: false, owner: null);
-        // Without a text, the server has nothing that this save lacks.
-        if (answer is { json.Length: 0 })
-            save.Local.serverCopy.seen = answer.updatedAtUtc;
     }
 
     /// <summary>False when the run that waits for the player's answer has ended elsewhere.</summary>
@@ -234,10 +240,17 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         save.SaveAccountSoon();
     }
 
+    /// <param name="Json">It is merged only when it is put in place, since the player goes on here until then.</param>
     /// <param name="SentAt">When the server got it, for <see cref="SaveCopyMark.seen"/>.</param>
     /// <param name="HasEndedRun">
     /// Whether a run goes on here that has ended there. The next floor or the next start ends it here, too.
     /// </param>
     /// <param name="IsRunPaid">Whether the run in it was paid for, though the save itself doesn't say so yet.</param>
-    public sealed record OtherSave(GameSaveData Save, string Json, string SentAt, bool HasEndedRun, bool IsRunPaid);
+    public sealed record OtherSave(
+        string Json,
+        string SentAt,
+        IReadOnlyList<string> HiddenNotices,
+        bool HasEndedRun,
+        bool IsRunPaid
+    );
 }

@@ -19,22 +19,16 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         LongestGoodbyeSeconds = 3,
         MessageSeconds = 8;
 
-    /// <summary>
-    /// More starts than this never have to be remembered, since each one compares its save with the server's.
-    /// </summary>
-    const int RememberedStarts = 16;
-
-    /// <summary>The mark of the newest copy that the server has from here, maybe since an earlier start.</summary>
-    SaveCopyMark _taken = new();
-
-    /// <summary>The name that all copies of this start of the game share; null before the first one.</summary>
-    string? _name;
+    readonly CopyMarks _marks = new();
 
     /// <summary>The run of which the player was told that it goes on elsewhere.</summary>
     string? _toldRun;
 
     /// <summary>Whether the server is to get a copy as soon as the pause after the last one is over.</summary>
     bool _isWanted;
+
+    /// <summary>Whether the game waits for its last copy, since it closes or its player signs out.</summary>
+    bool _isFinishing;
 
     /// <summary>The real time from which on the next copy may be sent.</summary>
     double _next;
@@ -74,16 +68,13 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// Called for each save that is being written. If the server is to get a copy of it, the save is given a new mark,
     /// and a copy of that mark is returned.
     /// </summary>
-    public SaveCopyMark? Begin(ActiveRunData run)
+    public SaveCopyMark? Begin(GameSaveData kept)
     {
         if (!_isWanted || !IsDue)
             return null;
         _isWanted = false;
         _next = save.Clock.RealTime + PauseSeconds;
-        SaveCopyMark mark = save.Local.serverCopy;
-        if (mark.device != _name)
-            Rename(mark);
-        return Advance(mark, run, save.Local.runCount);
+        return _marks.Next(kept);
     }
 
     /// <summary>Sends a save that is on the disk.</summary>
@@ -91,12 +82,26 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
 
     /// <summary>
-    /// Sends the last copy when the game closes. A dead line keeps the window open only for a moment.
+    /// Sends the last copy when the game closes or its player signs out. A dead line holds him up only for a moment.
     /// </summary>
     public async Task Finish()
     {
         if (!save.CanSave || !IsPossible)
             return;
+        _isFinishing = true;
+        try
+        {
+            await SendLast();
+        }
+        finally
+        {
+            // He plays on if he can't be signed out.
+            _isFinishing = false;
+        }
+    }
+
+    async Task SendLast()
+    {
         // The run may go on elsewhere, so the server must hear what was found in it so far.
         RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, "");
         Task latest = Task.Delay(TimeSpan.FromSeconds(LongestGoodbyeSeconds), save.Clock);
@@ -117,42 +122,6 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             save.SaveAccountSoon();
             yield return Wait.RealSeconds(1);
         }
-    }
-
-    /// <summary>Turns the save's mark into that of the next copy, and returns a copy of it for sending.</summary>
-    static SaveCopyMark Advance(SaveCopyMark mark, ActiveRunData run, int runs)
-    {
-        mark.number++;
-        var bought = BoughtGoods.Of(run, runs);
-        mark.run = new CopiedRun(CopiedPlace.Of(run), bought, HoldersOf(bought, mark)).ToString();
-        return mark.Copy();
-    }
-
-    /// <summary>
-    /// The copies that hold what was bought. The newest alone isn't enough: if it gets lost, another device goes on
-    /// from an earlier one.
-    /// </summary>
-    static IReadOnlyList<string> HoldersOf(BoughtGoods bought, SaveCopyMark mark)
-    {
-        var before = CopiedRun.Parse(mark.run);
-        IReadOnlyList<string> known = before.Bought is { } then && bought.AreAllIn(then) ? before.Holders : [];
-        return known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal))
-            ? known
-            : [.. known.TakeLast(RememberedStarts - 1), mark.Name];
-    }
-
-    /// <summary>
-    /// Gives the copies of this start a name of their own. Two devices may have begun with the same folder, and their
-    /// copies must not look alike.
-    /// </summary>
-    void Rename(SaveCopyMark mark)
-    {
-        _taken = mark.Copy();
-        if (mark.device.Length > 0)
-            mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
-        _name = IdentityService.NewSecret()[..16];
-        mark.device = _name;
-        mark.number = 0;
     }
 
     /// <summary>
@@ -180,7 +149,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
                 BackendClients.Save.PutCopyAsync(copy, CancellationToken.None)
             );
             if (answer.Said is { ok: true })
-                Taken(copy.mark);
+                _marks.Accept(copy.mark, save.Local.serverCopy);
             else if (answer.Said is not null)
                 await Refused(copy.mark);
         }
@@ -190,20 +159,11 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         }
     }
 
-    void Taken(SaveCopyMark copy)
-    {
-        _taken = copy;
-        // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
-        if (save.Local.serverCopy.seen == SaveCopyMark.Any)
-            save.Local.serverCopy.seen = "";
-    }
-
     /// <summary>Called when the server has a newer save of another device.</summary>
     async Task Refused(SaveCopyMark copy)
     {
-        if (copy.Name == save.Local.serverCopy.Name)
-            TakeBack(save.Local.serverCopy);
-        if (save.Game.Application.IsQuitting)
+        _marks.TakeBack(copy, save.Local.serverCopy);
+        if (_isFinishing)
         {
             await SendJoined(copy);
             return;
@@ -213,41 +173,21 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Takes back the mark of a copy that the server has refused, so that this save counts again as the one before.
+    /// Called when the server has refused the last copy of this game. Since the player may stay away from this device
+    /// for long, it merges both devices' saves and sends the result. The save here takes that over at the next start.
     /// </summary>
-    void TakeBack(SaveCopyMark mark)
-    {
-        mark.device = _taken.device;
-        mark.number = _taken.number;
-        mark.earlier = _taken.earlier;
-        mark.run = _taken.run;
-    }
-
-    /// <summary>
-    /// Called when the game closes and the server has refused its last copy. Since this device may now stay off for
-    /// long, it merges both devices' saves and sends the result. The save here takes that over at the next start.
-    /// </summary>
-    /// <param name="refused">The mark of the refused copy, which the save on the disk has, too.</param>
     async Task SendJoined(SaveCopyMark refused)
     {
-        PulledSave other = await PulledSave.Judge(
-            save,
-            save.Identity.Owner,
-            await ServerSnapshot.FetchAsync(),
-            isForced: false,
-            isNewAccount: false,
-            prefersCopy: false
-        );
+        PulledSave other = await PulledSave.Judge(save, save.Identity.Owner, await ServerSnapshot.FetchAsync());
         if (other.Join() is not { } both)
             return;
-        SaveCopyMark mark = both.local.serverCopy;
-        mark.device = refused.device;
-        mark.number = refused.number;
-        Rename(mark);
-        SaveCopyMark sent = Advance(mark, both.activeRun, both.local.runCount);
+        // The save on the disk still has the refused mark. By it, the next start sees that its save is in this one.
+        both.local.serverCopy.earlier.Add(refused.Name);
+        // Under a name of its own, since this game may go on and send other copies.
+        SaveCopyMark mark = new CopyMarks().Next(both);
         string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(save.Text.Write(both))));
         await BackendClient.Ask(
-            BackendClients.Save.PutCopyAsync(new() { mark = sent, packed = packed }, CancellationToken.None)
+            BackendClients.Save.PutCopyAsync(new() { mark = mark, packed = packed }, CancellationToken.None)
         );
     }
 }

@@ -1,4 +1,3 @@
-using System.Collections;
 using Audio.SFX;
 using Engine;
 
@@ -35,13 +34,6 @@ public sealed class StoneRerollPopupUI : PopupUI
         OpenWith(() => Begin(mainStone));
     }
 
-    public override IEnumerator OpenSequence()
-    {
-        yield return base.OpenSequence();
-        if (_visit is { } visit)
-            Resume(visit).Watch("taking up a roll");
-    }
-
     protected override void Created()
     {
         base.Created();
@@ -56,17 +48,21 @@ public sealed class StoneRerollPopupUI : PopupUI
     {
         base.Enabled();
         ItemManager.Instance.OnItemCountChanged += CountShards;
-        // The visit has ended because all screens were hidden for a while, so this one begins a new visit.
-        if (_visit is { IsCurrent: false } before)
-            Begin(before.Stone);
     }
 
     protected override void Disabled()
     {
         ItemManager.Instance.OnItemCountChanged -= CountShards;
-        _visit?.End();
         base.Disabled();
     }
+
+    protected override void Shown()
+    {
+        if (_visit is { } visit)
+            Resume(visit).Watch("taking up a roll");
+    }
+
+    protected override void Dismissed() => _visit?.End();
 
     void Begin(StoneInstance mainStone)
     {

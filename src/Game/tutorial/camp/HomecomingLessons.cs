@@ -35,6 +35,9 @@ public sealed class HomecomingLessons(TutorialManager lessons)
     static GameManager Play => GameManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
+    /// <summary>Whether it is one of the lobby. After these the player goes on with what is left to do there.</summary>
+    public static bool IsTour(TutorialStepType lesson) => _inLobby.Any(turn => turn.Lesson == lesson);
+
     /// <summary>Call it when the hero goes from Hazel into the lobby, where the next lessons wait for him.</summary>
     public void Expect()
     {

@@ -3,8 +3,11 @@ public enum TutorialFloorTriggerType
 {
     None = 0,
     Guide_FirstDoor = 1,
+
+    // Lessons switch on these two, but no room has a place for them: the hero sees by himself where to go next.
     Guide_AfterAlter = 2,
     Guide_AfterAlter2 = 3,
+
     Guide_RoomClearAlter = 4,
     Guide_Camp = 5,
     Guide_Obstacle = 6,

@@ -41,6 +41,7 @@ public sealed class LessonWords(TutorialManager lessons)
     // Lines.
 
     /// <summary>Says all lines of a step, one after the other, and ends the step.</summary>
+    /// <param name="target">The one who speaks; null for messages, which lie in front of open screens.</param>
     /// <param name="afterFirst">Called once the first line was read.</param>
     public IEnumerator Co_SayAll(TutorialStepData step, SceneObject? target, Action? afterFirst = null)
     {

@@ -225,13 +225,7 @@ public sealed class TutorialMilestoneUI : Component
         void Completed(TutorialStepType step)
         {
             _goal.RefreshAutoMilestone();
-            // After a tour the player goes on with what is left to do in the camp.
-            if (
-                step
-                is TutorialStepType.CampWakeUp
-                    or TutorialStepType.HeroPickUp
-                    or TutorialStepType.AstraContentUnlock
-            )
+            if (HomecomingLessons.IsTour(step))
                 CampGoals.Resume();
         }
     }

@@ -14,22 +14,28 @@ public class TutorialStepData : ContentRecord, IChecked
     public TextRecord[] toWinner = [];
 
     /// <summary>
-    /// One kind for each message; those that are missing are speech bubbles. A lesson without a class of its own has
-    /// nothing else.
+    /// One kind for each message; those that are missing are speech bubbles. Needed only where the same speaker says
+    /// both: without a speaker, each line is a message.
     /// </summary>
     public MessageKind[] messageKinds = [];
 
     /// <summary>Where the bubbles hang, so that they don't hide what they speak of.</summary>
     public BubblePlace place;
 
-    /// <summary>What the player reads at the end that he shall do next, and the lights that lead there.</summary>
+    /// <summary>
+    /// What the player reads at the end that he shall do next, and the lights that lead there. They lie on the cells
+    /// that a <see cref="TutorialEffectTrigger"/> marks.
+    /// </summary>
     public TutorialMilestoneType nextMilestoneType;
     public TutorialFloorTriggerType light;
 
     /// <summary>Null for a lesson that begins on a cell of a floor, or by a call.</summary>
     public LessonMoment? begins;
 
-    /// <summary>The gate of that floor stays shut until the player has had this lesson.</summary>
+    /// <summary>
+    /// The gate of that floor stays shut until the player has had this lesson. Its moment comes only once, so there
+    /// can't be a condition, nor a class that might have one.
+    /// </summary>
     public RoomType? opensGateOf;
 
     /// <summary>It can't be taught before this one.</summary>
@@ -42,6 +48,11 @@ public class TutorialStepData : ContentRecord, IChecked
 
     /// <summary>The word after which its entry is called.</summary>
     public TutorialStepType stepType => Enum.TryParse(Name, out TutorialStepType step) ? step : TutorialStepType.None;
+
+    /// <summary>
+    /// Without a class of its own, a lesson is said in passing: words that ask for nothing stop nobody.
+    /// </summary>
+    bool IsRemark => GetType() == typeof(TutorialStepData);
 
     protected static TutorialManager Lessons => TutorialManager.Instance;
     protected static LessonWords Words => Lessons.Words;
@@ -88,8 +99,7 @@ public class TutorialStepData : ContentRecord, IChecked
 
     /// <summary>
     /// What happens. The step ends with <see cref="TutorialManager.EndTutorialSequence"/>, and whatever follows that
-    /// call is a practice. Without a class of its own, a lesson is said in passing: words that ask for nothing stop
-    /// nobody.
+    /// call is a practice.
     /// </summary>
     /// <param name="hold">Time, view and keys are borrowed through it, and come back whatever ends the lesson.</param>
     /// <param name="speaker">The hero, or whoever else speaks.</param>
@@ -105,10 +115,15 @@ public class TutorialStepData : ContentRecord, IChecked
             check.Mistake($"messages: this lesson says {MessageCount ?? 1}, found {messages.Length}", "messages");
         if (begins is not null && check.AllBefore(this).FirstOrDefault(one => one.begins == begins) is { } other)
             check.Mistake($"begins: {other} begins then, so this lesson never would", "begins");
-        if (opensGateOf is not null && begins is null)
-            check.Mistake("opensGateOf: without \"begins\" the gate might stay shut for ever", "opensGateOf");
-        if (messageKinds.Length > 0 && GetType() == typeof(TutorialStepData))
-            check.Mistake("messageKinds: a lesson without a class of its own only speaks in bubbles", "messageKinds");
+        if (opensGateOf is not null && (begins is null || afterLesson is not null || !IsRemark))
+            check.Mistake(
+                "opensGateOf: the gate might stay shut with \"kind\" or \"afterLesson\", or without \"begins\"",
+                "opensGateOf"
+            );
+        if (IsRemark && begins is { withBlessing: not null } or { overBoard: not null })
+            check.Mistake("begins: the board would hide a remark, so this lesson needs a \"kind\"", "begins");
+        if (IsRemark && messageKinds.Length > 0)
+            check.Mistake("messageKinds: a remark is always a bubble", "messageKinds");
     }
 
     public string MessageOf(int message) =>

@@ -13,7 +13,7 @@ public sealed class GoalLine : Component
     public required MilestoneDisplay lessonDisplay;
     public required HudPanels panels;
 
-    static bool HasGoals => GameManager.Instance.Played.Now is null;
+    static bool HasGoals => GameManager.Instance.Mode is null;
 
     public void Show(string title, string description)
     {

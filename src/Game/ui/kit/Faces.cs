@@ -37,6 +37,9 @@ public sealed class Faces : Component
     public required Text why;
     public required Button retry;
 
+    /// <summary>The key of what the player reads when the server gives no reason.</summary>
+    public string failed = "popup.failed";
+
     Func<int, Task>? _ask;
 
     /// <summary>Shows or hides the content.</summary>
@@ -114,7 +117,7 @@ public sealed class Faces : Component
         if (face == ListFace.Offline && AuthUiMessages.UnopenedFile is { } unopened)
             why.Value = unopened;
         else if (broken.Object.IsOn)
-            why.Show(face == ListFace.Offline ? "UI_InternetConnectionRequired" : "popup.failed");
+            why.Show(face == ListFace.Offline ? "UI_InternetConnectionRequired" : failed);
         _reveal?.Invoke(face == ListFace.None);
     }
 

@@ -27,7 +27,8 @@ public sealed class PayButton : Component
     /// <param name="wish">Makes the request at the moment of the press. Its `idempotencyKey` is filled in.</param>
     /// <param name="call">A line of a client, such as `BackendClients.Mail.ClaimAsync`.</param>
     /// <param name="granted">
-    /// Takes over what has changed. Called even if the screen has closed, since it is paid.
+    /// Takes over what has changed, with the help of the moment when the server was asked. Called even if the screen
+    /// has closed, since it is paid.
     /// </param>
     /// <param name="price">
     /// Lets a player who has too few read of what, or leads him to where he can buy it. Null for what costs nothing.
@@ -36,7 +37,7 @@ public sealed class PayButton : Component
     public void WhenPressed<TRequest, TAnswer>(
         Func<TRequest> wish,
         Func<TRequest, CancellationToken, Task<TAnswer>> call,
-        Action<TAnswer> granted,
+        Action<TAnswer, RewardSettlement.ReadTicket> granted,
         Price? price = null,
         Func<string, bool>? refused = null
     )
@@ -91,7 +92,7 @@ public sealed class PayButton : Component
     async Task Pay<TRequest, TAnswer>(
         TRequest request,
         Func<TRequest, CancellationToken, Task<TAnswer>> call,
-        Action<TAnswer> granted,
+        Action<TAnswer, RewardSettlement.ReadTicket> granted,
         Price? price,
         Func<string, bool>? refused
     )
@@ -115,7 +116,7 @@ public sealed class PayButton : Component
             RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
         if (answer.Granted is { } news)
         {
-            granted(news);
+            granted(news, answer.Asked);
             return;
         }
         if (answer.Refused is { } reason && refused?.Invoke(reason) == true)

@@ -15,7 +15,6 @@ public abstract class ConfirmPopupUI : PopupUI
 
     Action? _onConfirm,
         _onCancel;
-    bool _wired;
     SceneObject? _homeParentToRestore;
 
     /// <summary>Raised for each answer, before the callback of the caller who has asked.</summary>
@@ -87,30 +86,25 @@ public abstract class ConfirmPopupUI : PopupUI
     /// </summary>
     public void BindHomeParentForClose(SceneObject? homeParent) => _homeParentToRestore = homeParent;
 
-    public override void InitializeIfNeeded()
-    {
-        base.InitializeIfNeeded();
-        if (_wired)
-            return;
-        _wired = true;
-        // The cancel button may also be the close button, whose Clicked is cleared at each opening. Authored isn't.
-        confirmButton.Authored += Confirm;
-        cancelButton.Authored += Cancel;
-    }
-
     public override void GoBack() => Cancel();
 
     /// <summary>However the player leaves the question, its caller hears of it.</summary>
     public override void TapBeside(Vector2 point) => GoBack();
 
+    protected override void Created()
+    {
+        base.Created();
+        confirmButton.Authored += Confirm;
+        cancelButton.Authored += Cancel;
+    }
+
+    protected override void Dismissed() => _onConfirm = _onCancel = null;
+
     protected override void Disabled()
     {
         base.Disabled();
-        // If only a parent was switched off, the question comes back with it.
-        if (Object.IsOn)
-            return;
-        _onConfirm = _onCancel = null;
-        if (_homeParentToRestore is { IsAlive: true } home && Object.Parent != home)
+        // Not while only a parent is switched off: the question comes back with it.
+        if (!Object.IsOn && _homeParentToRestore is { IsAlive: true } home && Object.Parent != home)
             Object.SetParent(home);
     }
 

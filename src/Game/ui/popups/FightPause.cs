@@ -51,7 +51,10 @@ sealed class FightPause(UIManager popups)
         || GameManager.Instance.ActivePlayer is { thisController: { IsPressed: true } or { IsOnErrand: true } }
         || IsHeroInDanger;
 
-    /// <summary>Waits until a popup disturbs nobody. Takes no time when that is so already.</summary>
+    /// <summary>
+    /// Waits until a popup disturbs nobody. Takes no time when that is so already. Afterwards look whether the popup is
+    /// still wanted: the hero may have fallen, or left the room.
+    /// </summary>
     public static IEnumerator Co_AwaitLull()
     {
         Clock clock = Game.Current.Clock;

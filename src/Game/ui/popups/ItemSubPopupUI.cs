@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -73,25 +72,16 @@ public sealed class ItemSubPopupUI : PopupUI
         meant.Press();
     }
 
-    public override IEnumerator CloseSequence()
-    {
-        StopListening();
-        return base.CloseSequence();
-    }
-
     // Again, since the stack may have put the popup into another group.
     protected override void OnOpen() => PositionPopupNearSource();
 
-    protected override void Enabled()
-    {
-        base.Enabled();
-        Game.Of<Input>().KeyListener = CloseByKey;
-    }
+    protected override void Shown() => Game.Of<Input>().KeyListener = CloseByKey;
 
-    protected override void Disabled()
+    protected override void Dismissed()
     {
-        StopListening();
-        base.Disabled();
+        Input input = Game.Of<Input>();
+        if (input.KeyListener == CloseByKey)
+            input.KeyListener = null;
     }
 
     protected override void Update()
@@ -107,13 +97,6 @@ public sealed class ItemSubPopupUI : PopupUI
     }
 
     void CloseByKey(Key key) => Close();
-
-    void StopListening()
-    {
-        Input input = Game.Of<Input>();
-        if (input.KeyListener == CloseByKey)
-            input.KeyListener = null;
-    }
 
     static int Owned(Item item) =>
         item is StoneItem

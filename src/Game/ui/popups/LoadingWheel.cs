@@ -2,9 +2,9 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The wheel in front of all popups. There are three ways to show it: <see cref="Show"/> and <see cref="Hide()"/>,
-/// which are counted; <see cref="ShowIfSlow"/>, which gives a handle; and <see cref="ShowDuring"/> a task. It is seen
-/// while any of them needs it, but the end of the last task hides it in any case.
+/// The wheel in front of all popups. <see cref="SlowWait"/> shows it while something waits, and
+/// <see cref="ShowDuring"/> while a routine runs. It is seen while any of them needs it, but the end of the last
+/// routine hides it in any case.
 /// </summary>
 public sealed class LoadingWheel : Component
 {
@@ -16,23 +16,10 @@ public sealed class LoadingWheel : Component
     readonly Dictionary<int, Routine> _waiting = [];
     readonly HashSet<int> _held = [];
     int _nextHandle = 1,
-        _count,
         _tasks;
     int? _home;
 
-    public void Show()
-    {
-        _count++;
-        Refresh();
-    }
-
-    public void Hide()
-    {
-        _count = Math.Max(0, _count - 1);
-        Refresh();
-    }
-
-    /// <summary>Gives a handle for <see cref="Hide(int)"/>.</summary>
+    /// <summary>Gives a handle for <see cref="Hide"/>.</summary>
     public int ShowIfSlow(float delaySeconds)
     {
         int handle = _nextHandle++;
@@ -64,7 +51,6 @@ public sealed class LoadingWheel : Component
             timer.Stop();
         _waiting.Clear();
         _held.Clear();
-        _count = 0;
         Sink();
     }
 
@@ -104,7 +90,7 @@ public sealed class LoadingWheel : Component
 
     void Refresh()
     {
-        if (_count > 0 || _held.Count > 0 || _tasks > 0)
+        if (_held.Count > 0 || _tasks > 0)
             Lift();
         else
         {

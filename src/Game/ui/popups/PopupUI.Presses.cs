@@ -11,7 +11,8 @@ using Engine;
 /// that does, for <see cref="SecondsUntilRead"/>.</item>
 /// <item>A press on a button that costs something: see <see cref="Spends"/>, which stands in the button's file.</item>
 /// </list>
-/// One that comes by itself into a fight should also wait for a lull before it opens: see <see cref="FightPause"/>.
+/// A popup that comes by itself into a fight could also break off a step, or hide a blow. Only whoever opens it knows
+/// whether it can wait: see <see cref="FightPause.Co_AwaitLull"/>.
 /// </summary>
 public partial class PopupUI
 {

@@ -10,6 +10,9 @@ public partial class PopupUI
     /// <summary>Counts openings and closings, so that an older sequence notices that a newer one has begun.</summary>
     int _showing;
 
+    /// <summary>The popup was opened, and <see cref="Dismissed"/> wasn't called for that yet.</summary>
+    bool _isDismissalDue;
+
     /// <summary>The stack has taken the popup up, and fills it next.</summary>
     internal void Arrive(UIManager stack)
     {
@@ -17,6 +20,19 @@ public partial class PopupUI
         Stage = PopupStage.Arriving;
         CameAt = Clock.RealTime;
         OfferedToKeys = null;
+        _isDismissalDue = true;
+    }
+
+    /// <summary>
+    /// To be called on every way out, once all is ready for the popup to be opened again: whoever hears of it may do
+    /// that at once.
+    /// </summary>
+    internal void TellDismissed()
+    {
+        if (!_isDismissalDue)
+            return;
+        _isDismissalDue = false;
+        ((Action)Dismissed).Tell("popup", this);
     }
 
     public virtual IEnumerator OpenSequence()
@@ -34,12 +50,10 @@ public partial class PopupUI
         canvasGroup.letsThrough = !TakesTaps;
         canvasGroup.isLocked = true;
         canvasGroup.alpha = 1;
-        if (closeButton is not null)
-        {
-            closeButton.ClearClicked();
-            closeButton.Clicked += PressClose;
-        }
         SetDimVisible(true, animate: dimTargetAlpha > 0);
+        Shown();
+        if (showing != _showing)
+            yield break;
         yield return PlayOpenAnimation();
         yield return Co_Unlock(showing, openedAt);
     }
@@ -75,7 +89,6 @@ public partial class PopupUI
         yield return PlayCloseAnimation();
         if (showing != _showing)
             yield break;
-        closeButton?.ClearClicked();
         Stage = PopupStage.Closed;
         canvasGroup.letsThrough = true;
         Object.IsOn = false;

@@ -5,6 +5,11 @@ using Engine;
 /// Base of every popup and full screen. It opens and closes with an animation, darkens what lies behind it, and closes
 /// by its close button. <see cref="global::UIManager"/> keeps the stack of open popups.
 /// </summary>
+/// <remarks>
+/// Each opening calls three hooks: <see cref="OnOpen"/> fills the popup, <see cref="Shown"/> starts what moves on it,
+/// and <see cref="Dismissed"/> ends what belongs to this opening, however the popup goes. What it listens to begins in
+/// <see cref="Enabled"/> and ends in <see cref="Disabled"/>, as in all components.
+/// </remarks>
 public partial class PopupUI : Component
 {
     public PopupBehavior behavior = PopupBehavior.Modal;
@@ -63,6 +68,7 @@ public partial class PopupUI : Component
             return;
         _initialized = true;
         AutoWireReferences();
+        closeButton?.Clicked += PressClose;
         _contentGroup = contentRoot.Object.Get<Group>();
         // All that moves on the popup goes on while the game is paused.
         Object.UsesRealTime = true;
@@ -79,8 +85,7 @@ public partial class PopupUI : Component
     public virtual void Open() => UIManager.Instance.OpenPopup(this);
 
     /// <summary>
-    /// Fills the popup and opens it. If it still closes, that ends before: it may forget in <see cref="Disabled"/> what
-    /// it was filled with, and would open empty otherwise.
+    /// Fills the popup and opens it. If it still closes, that ends before, or its end would undo the filling.
     /// </summary>
     protected void OpenWith(Action fill)
     {
@@ -89,7 +94,7 @@ public partial class PopupUI : Component
         Open();
     }
 
-    /// <summary>For a popup that can't be filled by <see cref="OpenWith"/>, as when it may then stay closed.</summary>
+    /// <summary>For a popup that is filled by one call and opened by another. See <see cref="OpenWith"/>.</summary>
     protected void EndClosing()
     {
         if (Stage == PopupStage.Closing)
@@ -124,8 +129,18 @@ public partial class PopupUI : Component
     protected virtual void OnOpen() { }
 
     /// <summary>
-    /// Called before the popup begins to close, but not on every way out: see <see cref="PopupStage"/>.
+    /// Called once for each opening, when the popup is active and begins to appear. It doesn't hear the player yet.
     /// </summary>
+    protected virtual void Shown() { }
+
+    /// <summary>
+    /// Called once after each <see cref="OnOpen"/>, when the popup doesn't count as open any more: whoever has closed
+    /// it, also if it goes with its scene. It may still be seen as it closes. <see cref="Disabled"/> comes only then,
+    /// but also when a parent is switched off for a while.
+    /// </summary>
+    protected virtual void Dismissed() { }
+
+    /// <summary>Called only by <see cref="Close"/>, and before that. Most want <see cref="Dismissed"/>.</summary>
     protected virtual void OnClose() { }
 
     public void InvokeOnOpenAfterUIManagerAccepted() => OnOpen();
@@ -166,6 +181,8 @@ public partial class PopupUI : Component
         if (IsOpen)
             UIManager.Settle();
     }
+
+    protected override void Destroyed() => TellDismissed();
 
     void ShowWhole()
     {

@@ -1,5 +1,6 @@
 /// <summary>
 /// A wait that may be long. If it isn't disposed within the given time, the wheel is shown over all popups until it is.
+/// With 0 it is shown at once.
 /// </summary>
 public readonly struct SlowWait : IDisposable
 {

@@ -23,7 +23,7 @@ public sealed class TutorialPopupUI : PopupUI
 
     protected override void OnOpen() => messageText.Value = _currentMessage;
 
-    protected override void OnClose()
+    protected override void Dismissed()
     {
         Action? told = _onCloseCallback;
         _onCloseCallback = null;

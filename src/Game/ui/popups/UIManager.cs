@@ -6,6 +6,10 @@ using Engine;
 /// The stack of popups. Only the top one takes taps, and the game is paused while one of them wants that. Several
 /// popups can open and close at the same time; each finishes on its own.
 /// </summary>
+/// <remarks>
+/// Whoever wants a popup closed calls its <see cref="PopupUI.Close"/>, which may refuse, as while something is being
+/// paid. The methods here don't ask the popup. It is told by its hook Dismissed in any case.
+/// </remarks>
 public sealed class UIManager : Singleton<UIManager>
 {
     readonly List<PopupUI> _stack = [];
@@ -38,9 +42,7 @@ public sealed class UIManager : Singleton<UIManager>
     /// <summary>Opens a popup in front of all others. What is left of its closing ends at once.</summary>
     public void OpenPopup(PopupUI popup)
     {
-        if (popup is not { IsAlive: true, IsOpen: false })
-            return;
-        if (popup.Stage == PopupStage.Arriving)
+        if (popup is not { IsAlive: true, IsOpen: false, Stage: not PopupStage.Arriving })
             return;
         if (_stack.Contains(popup))
             Drop(popup);
@@ -50,7 +52,6 @@ public sealed class UIManager : Singleton<UIManager>
         Run(Co_Open(popup));
     }
 
-    /// <summary>Closes the top popup without calling its OnClose; <see cref="PopupUI.Close"/> does that.</summary>
     public void CloseCurrentPopup()
     {
         if (CurrentOpenPopup is { } top)
@@ -80,14 +81,17 @@ public sealed class UIManager : Singleton<UIManager>
             OnLastPopupClosed.Tell("popup");
     }
 
-    /// <summary>Closes one after the other, the oldest first.</summary>
+    /// <summary>Closes one after the other with their animations, the oldest first.</summary>
     public void CloseAllPopups()
     {
         if (_stack.Count > 0)
             Run(Co_CloseAll([.. _stack]));
     }
 
-    /// <summary>Closes all popups at once. Calls <see cref="OnLastPopupClosed"/> even if there was none.</summary>
+    /// <summary>
+    /// Closes all popups at once, without their animations. Calls <see cref="OnLastPopupClosed"/> even if there was
+    /// none.
+    /// </summary>
     public void ForceCloseAll()
     {
         _transitions++;
@@ -212,7 +216,12 @@ public sealed class UIManager : Singleton<UIManager>
         }
     }
 
-    Routine BeginClosing(PopupUI popup) => popup.Closing = Run(Co_Close(popup));
+    Routine BeginClosing(PopupUI popup)
+    {
+        Routine closing = popup.Closing = Run(Co_Close(popup));
+        popup.TellDismissed();
+        return closing;
+    }
 
     IEnumerator Co_Close(PopupUI popup)
     {
@@ -269,5 +278,6 @@ public sealed class UIManager : Singleton<UIManager>
             popup.ForceBootOff();
         // Now, or what the end of the closing clears would be gone from the next opening.
         popup.Closing?.Stop();
+        popup.TellDismissed();
     }
 }

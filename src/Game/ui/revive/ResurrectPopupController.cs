@@ -23,7 +23,7 @@ public sealed class ResurrectPopupController : Component
 
     /// <summary>The number of the newest choice.</summary>
     int _choice;
-    int _reviveLoadingHandle;
+    SlowWait? _wait;
 
     /// <summary>The player has chosen to rise, and the hero hasn't yet.</summary>
     bool _isReviveFlowInProgress;
@@ -128,7 +128,7 @@ public sealed class ResurrectPopupController : Component
     async Task Pay()
     {
         view.Close();
-        _reviveLoadingHandle = PopupCanvasManager.Instance.loading.ShowIfSlow(0);
+        _wait = new SlowWait(0);
         _isSpending = true;
         try
         {
@@ -240,7 +240,7 @@ public sealed class ResurrectPopupController : Component
     void EndChoice()
     {
         _isReviveFlowInProgress = false;
-        PopupCanvasManager.Instance.loading.Hide(_reviveLoadingHandle);
+        _wait?.Dispose();
     }
 
     void Fail(string message)

@@ -65,14 +65,11 @@ public sealed class SettingsPopupUI : PopupUI
         ShowWayBack();
         if (!PushNotificationConsent.IsDeliveryEnabled && !PushNotificationConsent.HasUserOptedOut)
             FindConsent().Watch("asking whether notices are wanted");
-        DevTopicUnlockController.NotifySettingsOpened();
     }
 
-    protected override void Disabled()
-    {
-        base.Disabled();
-        DevTopicUnlockController.NotifySettingsClosed();
-    }
+    protected override void Shown() => DevTopicUnlockController.NotifySettingsOpened();
+
+    protected override void Dismissed() => DevTopicUnlockController.NotifySettingsClosed();
 
     void ShowValues()
     {

@@ -28,6 +28,12 @@ public sealed class RoomPlan : Component, IChecked
             : legend.tiles[letter];
     }
 
+    public bool Has<T>()
+        where T : class =>
+        floor.Any(letter =>
+            legend.tiles.GetValueOrDefault($"{letter}")?.Any(static tile => tile.Get<T>() is not null) == true
+        );
+
     public void Check(ContentCheck check)
     {
         if (Lines.Length == 0 || Rows > StageManager.ROOM_SIZE || Columns > StageManager.ROOM_SIZE)

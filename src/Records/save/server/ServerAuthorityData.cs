@@ -66,6 +66,7 @@ public sealed class ServerAuthorityData
 
     public List<CharacterProgressSave> characterProgress = [];
     public List<EquipmentSaveData> equipment = [];
+    public EquipmentSlotLevelsFb equipmentSlotLevels = new();
     public List<StoneSaveData> stones = [];
     public List<DailyGiftSeasonSave> dailyGiftSeasons = [];
     public List<BattlePassListEntrySave> battlePassList = [];

@@ -278,7 +278,9 @@ public sealed class ModeEndTests : IDisposable
             Assert.True(floors.Add(Save.ActiveRun.runId));
             Assert.StartsWith("run_special_StoneDaily_0_", Save.ActiveRun.runId);
         }
-        Assert.Same(mine, ModeGame.Run.Mode); // It may remember things from floor to floor.
+        // It may remember things from floor to floor, whoever asks for it.
+        Assert.Same(mine, ModeGame.Run.Mode);
+        Assert.Same(mine, SpecialMode.Of(GameModeType.StoneDaily));
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
         _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
         Assert.Equal(before, Camp());

@@ -209,6 +209,15 @@ public sealed class CollectionUITests : IDisposable
         Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
     }
 
+    /// <summary>Otherwise the bag would have no button for it.</summary>
+    [Fact]
+    public void Whatever_the_content_calls_usable_does_something()
+    {
+        Item[] usable = [.. Driver.Find<DataManager>().ItemDB.All.Where(static item => item.isUsable)];
+        Assert.NotEmpty(usable);
+        Assert.DoesNotContain(usable, static item => ItemUses.Of(item) is null);
+    }
+
     [Theory]
     [InlineData(ItemIDType.EquipmentTicketNormal)]
     [InlineData(ItemIDType.UnknownEquipmentRare)]

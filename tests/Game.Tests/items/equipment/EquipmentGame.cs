@@ -49,6 +49,12 @@ sealed class EquipmentGame : IDisposable
         return this;
     }
 
+    public void GiveGrindstones(int count)
+    {
+        Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.Grindstone, count, "tryout", null)));
+        Driver.Ask(_ => DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid));
+    }
+
     public void Wear(params int[] pieces)
     {
         foreach (int piece in pieces)

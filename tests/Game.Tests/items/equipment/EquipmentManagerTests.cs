@@ -81,6 +81,8 @@ public sealed class EquipmentManagerTests
         {
             game.Wear(Pearl);
             game.Settle();
+            game.GiveGrindstones(20);
+            Assert.True(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
             game.Driver.FinishSaving();
             game.Driver.Server.IsCut = true;
             game.Wear(Ruby);
@@ -95,12 +97,14 @@ public sealed class EquipmentManagerTests
             ["CommonPearlEarring", "CommonRubyRing"],
             next.Find<EquipmentManager>().EquippedItems.Values.Select(static piece => piece.Data.Name)
         );
+        // The slot that he has raised counts, too.
+        float bonus = 0.03f * (1 + next.Find<EquipmentManager>().SlotStatBonusPerLevel);
         Assert.Equal(
-            hero.BaseCriticalDamage + 0.03f,
+            hero.BaseCriticalDamage + bonus,
             hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage),
             4
         );
-        Assert.Equal(0.03f, next.Find<EquipmentManager>().GetEquipmentStatBonus(StatType.CriticalDamage), 4);
+        Assert.Equal(bonus, next.Find<EquipmentManager>().GetEquipmentStatBonus(StatType.CriticalDamage), 4);
     }
 
     /// <summary>The texts are those that players have on their disks.</summary>
@@ -289,23 +293,15 @@ public sealed class EquipmentManagerTests
         Assert.True(game.Equipment.FindOwnedEquipment(ring).IsProtected);
     }
 
-    /// <summary>Another account plays by then, or somebody fails who hears of it.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void After_a_protection_without_an_end_pieces_can_be_protected_and_merged(bool isLeft)
+    [Fact]
+    public void After_a_protection_that_another_account_has_cut_off_pieces_can_be_protected_and_merged()
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby, Pearl);
         game.Driver.Server.DelaySeconds = 1;
         Task<bool> saved = game.Equipment.SetProtectedAsync(game.Equipment.Inventory[3], true);
         game.Driver.Run(0.1f);
-        static void Fail() => throw new InvalidOperationException("no pieces");
-        if (isLeft)
-            AccountScopedCacheCoordinator.ClearAll();
-        else
-            game.Equipment.OnInventoryChanged += Fail;
+        AccountScopedCacheCoordinator.ClearAll();
         game.Driver.StepUntil(() => saved.IsCompleted, maxSeconds: 5);
-        game.Equipment.OnInventoryChanged -= Fail;
         Assert.False(saved.IsCompletedSuccessfully || game.Equipment.IsProtectionChangePending);
         List<string> rings = [.. game.Equipment.Inventory.Take(3).Select(static piece => piece.InstanceID)];
         Assert.True(
@@ -314,7 +310,7 @@ public sealed class EquipmentManagerTests
     }
 
     [Fact]
-    public void A_list_that_was_overtaken_by_a_change_counts_for_nothing()
+    public void Whoever_has_asked_before_a_change_gets_the_list_after_it()
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby, Pearl);
         game.Driver.Server.DelaySeconds = 3;
@@ -322,7 +318,7 @@ public sealed class EquipmentManagerTests
         game.Driver.Run(0.1f);
         game.Driver.Server.DelaySeconds = 0;
         game.Equipment.RemoveEquipment(game.Equipment.Inventory[0]);
-        Assert.Null(game.Driver.Ask(_ => old));
+        Assert.Equal(Pearl, game.Driver.Ask(_ => old).Single().ItemId);
         Assert.Equal("CommonPearlEarring | ", game.Pieces);
         // The service still knows the newer list, without asking.
         game.Driver.Server.IsCut = true;
@@ -336,26 +332,11 @@ public sealed class EquipmentManagerTests
     public void A_slot_is_paid_once_and_makes_its_piece_better()
     {
         using EquipmentGame game = new EquipmentGame(scene: "ground").Give(Ruby);
-        var purse = game.Driver.Find<UserCurrencyManager>();
-        game.Driver.Ask(ct =>
-            BackendClients.Wallet.SpendSatietyAsync(
-                new()
-                {
-                    amount = 10,
-                    normalStageIndex = 0,
-                    clientRunId = "run",
-                    clientRunSeed = 1,
-                    clientKarmaRngSeed = 1,
-                    idempotencyKey = "run",
-                },
-                ct
-            )
-        );
-        Assert.True(game.Driver.Ask(_ => purse.Currencies.Change("Grindstone", 20, "found", showLoading: false, null)));
+        game.GiveGrindstones(20);
         Player hero = game.Driver.Put<Player>("warrior", 3, 3);
         game.Wear(Ruby);
         float before = hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage);
-        game.Driver.Server.LostAnswers = 1;
+        (game.Driver.Server.Troubled, game.Driver.Server.LostAnswers) = (["equipmentUpgrade"], 2);
         Assert.False(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
         Assert.True(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
         Assert.Equal(
@@ -456,16 +437,19 @@ public sealed class EquipmentManagerTests
         Assert.Null(merged);
     }
 
+    /// <summary>The player would read that they have failed, though the server has made them.</summary>
     [Fact]
-    public void The_log_names_an_auto_merge_that_a_listener_has_broken()
+    public void A_screen_that_fails_makes_no_change_fail()
     {
-        using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby);
-        game.Equipment.OnInventoryChanged += static () => throw new InvalidOperationException("no pieces");
-        bool hasFailed = false;
-        game.Merges.Run(game.Merges.BatchSynthesizeRoutine(null, () => hasFailed = true));
-        game.Driver.StepUntil(() => hasFailed, maxSeconds: 5);
-        Assert.Contains("merging all equipment", Assert.Single(game.Driver.Log.Errors), StringComparison.Ordinal);
-        game.Driver.Log.Errors.Clear();
+        using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby, Pearl);
+        game.Equipment.OnInventoryChanged += static () => throw new InvalidOperationException("listener");
+        game.Wear(Pearl);
+        Assert.True(game.Driver.Ask(_ => game.Equipment.SetProtectedAsync(game.Equipment.EquippedItems[0], true)));
+        bool? merged = null;
+        game.Merges.Run(game.Merges.BatchSynthesizeRoutine(any => merged = any));
+        game.Driver.StepUntil(() => merged is not null, maxSeconds: 5);
+        Assert.Equal((true, "UncommonRubyRing | CommonPearlEarring"), (merged, game.Pieces));
+        Assert.NotEqual(0, game.Driver.Log.Errors.RemoveAll(static error => error.Contains("listener")));
     }
 
     [Fact]

@@ -15,6 +15,17 @@ public sealed class PaymentsTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
+    /// <summary>Without the field, the server would take a lost request and its second try for two.</summary>
+    [Fact]
+    public void Each_request_that_pays_has_a_field_for_its_key()
+    {
+        HashSet<Type> requests = new TypeArguments(typeof(Payments).Assembly).Of(
+            typeof(Payments).GetMethod(nameof(Payments.Open))
+        );
+        Assert.Contains(typeof(WalletBuyShopItemRequest), requests);
+        Assert.DoesNotContain(requests, static request => request.GetField("idempotencyKey") is null);
+    }
+
     /// <summary>
     /// If a key served longer, the next purchase of the same thing would only get the answer to this one.
     /// </summary>

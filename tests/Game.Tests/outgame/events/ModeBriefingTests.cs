@@ -20,6 +20,19 @@ public sealed class ModeBriefingTests : IDisposable
     }
 
     [Fact]
+    public void A_text_with_a_place_for_seconds_gets_those_of_its_mode()
+    {
+        SpecialMode[] modes =
+        [
+            .. SpecialMode.All.Where(static mode =>
+                Game.Of<Texts>().Find($"mode.about.{mode.Type}")?.Contains("{0}", StringComparison.Ordinal) == true
+            ),
+        ];
+        Assert.NotEmpty(modes);
+        Assert.All(modes, static mode => Assert.True(mode.BossSeconds > 0));
+    }
+
+    [Fact]
     public void A_later_chapter_of_the_challenge_promises_its_own_rewards()
     {
         ChallengeChapterDefinition chapter = _game.Driver.Content.All<ChallengeChapterDefinition>().First();

@@ -25,7 +25,7 @@ public sealed class NoticeTests : IDisposable
         WaitForBoard();
         Assert.Equal("Welcome to the camp", Board.papers[0].title.Value);
         Assert.True(Play.InGamePlayPauseCheck());
-        _driver.Click(Board.goButton);
+        _driver.Click(Board.closeButton);
         _driver.StepUntil(() => View.IsActive, 3);
         _driver.Run(0.5f);
         Assert.Equal(
@@ -51,7 +51,7 @@ public sealed class NoticeTests : IDisposable
     public void Each_notice_comes_with_its_whole_time()
     {
         WaitForBoard();
-        _driver.Click(Board.goButton);
+        _driver.Click(Board.closeButton);
         _driver.StepUntil(() => View.IsActive, 3);
         _driver.Run(0.1f);
         float whole = View.bottomLine.size.X;
@@ -109,7 +109,7 @@ public sealed class NoticeTests : IDisposable
             _driver.Game.Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture),
             Save.Local.noticePopupSuppressDate
         );
-        _driver.Click(Board.goButton);
+        _driver.Click(Board.closeButton);
         ArriveInPeace();
         _driver.FinishSaving();
         _driver.Dispose();
@@ -124,7 +124,7 @@ public sealed class NoticeTests : IDisposable
     {
         WaitForBoard();
         _driver.Click(Board.dontShowTodayButton);
-        _driver.Click(Board.goButton);
+        _driver.Click(Board.closeButton);
         ArriveInPeace();
         PreloadSessionCache.Instance.NoticeList = [News("welcome-to-camp"), News("later")];
         Play.Run(Game.Of<INoticeBoard>().Co_ShowNoticesAndWaitUntilClosed());
@@ -140,7 +140,7 @@ public sealed class NoticeTests : IDisposable
     public void Whoever_leaves_takes_no_news_into_a_fight()
     {
         WaitForBoard();
-        _driver.Click(Board.goButton);
+        _driver.Click(Board.closeButton);
         _driver.StepUntil(() => View.IsActive, 3);
         // Leaving the camp through the gate calls this.
         _driver.Find<CampArrivalFlowManager>().CancelForCampExit("a test");
@@ -230,7 +230,7 @@ public sealed class NoticeTests : IDisposable
     void PassNews()
     {
         WaitForBoard();
-        _driver.Click(Board.goButton);
+        _driver.Click(Board.closeButton);
         _driver.Run(3);
         Manager.CancelEntryNoticeFlow();
     }

@@ -94,17 +94,15 @@ public sealed class LeaderboardPopupTests : IDisposable
         _driver.Server.IsCut = true;
         _driver.Click(popup.refreshButton);
         _driver.Run(1);
-        Assert.Equal((true, false), (popup.layout.topRanks[0].IsActive, popup.layout.emptyStateRoot.Object.IsActive));
+        Assert.Equal((true, ListFace.None), (popup.layout.topRanks[0].IsActive, popup.faces.Shown));
         _driver.Click(popup.tabs.All[1]);
         _driver.Run(1);
-        Assert.Equal(
-            (false, true, false),
-            (
-                popup.layout.topRanks[0].IsActive,
-                popup.layout.emptyStateRoot.Object.IsActive,
-                popup.loadingIndicator.Object.IsActive
-            )
-        );
+        Assert.Equal((false, ListFace.Failed), (popup.layout.topRanks[0].IsActive, popup.faces.Shown));
+        // He needn't wait for the button below, which rests for a minute.
+        _driver.Server.IsCut = false;
+        _driver.Click(popup.faces.retry);
+        _driver.Run(2);
+        Assert.True(popup.layout.topRanks[0].IsActive);
     }
 
     /// <summary>An older answer that comes later changes nothing.</summary>

@@ -30,6 +30,17 @@ public sealed class MergedFieldsTests
         inSecretRoom secretRoomType secretRoomVisitId preparedSecretRoomType preparedSecretRoomEncounterId
         linearStageState classicRun campTempleBlessingConsumedThisCycle campHubBingoPlacement
 
+        ActiveRunData
+        runInProgress runId runSeed runStartedAtTicks normalStageIndex campaignRoute campaignObjectivePlayerHitCount
+        stageBossDefeated continueUsed continueUsedCount adReviveUsed runRewardMultiplier runRewardScale
+        runtimeStageLoop runtimeKarmaPoints runtimeKarmaGaugePoints runtimePlaySeconds rngEventSeq nextPickupSpawnSeq
+        karmaRng karmaOfferSnapshots owedKarmaChoiceLevels runContentPolicy runtimeKarmaGaugeIsOfLevel kills
+        countedDrops
+
+        PlayerSave
+        playerId playerType currentHp bingoClampedHp currentShield currentEnergy permanentStatPoints isDefeated
+        isReviveUsed isPassiveReviveUsed maxHpBonus lostBlessings
+
         RunInventory
         gold keys pickaxes items stones karmaShopSessionShieldAmount
         """;
@@ -47,7 +58,7 @@ public sealed class MergedFieldsTests
         fragmentLyncia fragmentZin fragmentRumey equipmentTicketNormal equipmentTicketAdvanced equipmentTicketRare
         equipmentTicketEpic skinTicket stoneShard accelerationTicket pickupCatalystStone ticketSunnyBeachBelpa
         unknownEquipmentNormal unknownEquipmentAdvanced unknownEquipmentRare unknownEquipmentEpic
-        unknownEquipmentLegend characterProgress equipment stones dailyGiftSeasons battlePassList
+        unknownEquipmentLegend characterProgress equipment equipmentSlotLevels stones dailyGiftSeasons battlePassList
         dailyQuestLastRefreshDate dailyQuestSelectedIds dailyQuestProgressList dailyQuestClaimedIds
         dailyQuestMilestoneClaimed achievementCatalogId achievementDefinitionEntries achievementProgressEntries
         achievementTierStates achievementClaimStates achievementLastSyncedAtTicks achievementScore
@@ -70,8 +81,8 @@ public sealed class MergedFieldsTests
         GameSaveData here = new(),
             there = new();
         Fill(here.local);
-        Fill(here.activeRun.progress);
-        Fill(here.activeRun.inventory);
+        Fill(here.activeRun);
+        here.activeRun.runInProgress = false;
         Fill(here.server);
         SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
         DeviceMerge.KeepSettings(here.local, there.local);
@@ -81,7 +92,15 @@ public sealed class MergedFieldsTests
             string[] words = record.Split((char[]?)null);
             string[] lost =
             [
-                .. new object[] { there.local, there.activeRun.progress, there.activeRun.inventory, there.server }
+                .. new object[]
+                {
+                    there.local,
+                    there.activeRun,
+                    there.activeRun.progress,
+                    there.activeRun.player,
+                    there.activeRun.inventory,
+                    there.server,
+                }
                     .Where(merged => merged.GetType().Name == words[0])
                     .SelectMany(Untouched),
             ];
@@ -128,7 +147,7 @@ public sealed class MergedFieldsTests
             return Convert.ChangeType(Convert.ToDouble(usual ?? 0) + 1, type);
         if (type.IsArray)
         {
-            var items = (Array)usual;
+            Array items = (Array)usual ?? Array.CreateInstance(type.GetElementType(), 1);
             for (int i = 0; i < items.Length; i++)
                 items.SetValue(Other(type.GetElementType(), items.GetValue(i)), i);
             return items;

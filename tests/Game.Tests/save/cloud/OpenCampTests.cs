@@ -115,6 +115,25 @@ public sealed class OpenCampTests : TwoMachines
     }
 
     [Fact]
+    public void A_slot_that_was_raised_elsewhere_counts_in_an_open_camp()
+    {
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
+        // The server believes in grindstones only when he was in a run.
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        Assert.True(purse.TrySpendSatietyLocalFirstForRun(10, (int)PlayerType.Warrior, "run", false, 1, 1));
+        Assert.True(purse.TryModifyCurrencyLocalFirst("Grindstone", 20, "found", null));
+        Assert.True(
+            Driver.Ask(static _ => EquipmentManager.Instance.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1))
+        );
+        Play(atHome);
+        ComeBack();
+        Driver.StepUntil(static () => EquipmentManager.Instance.GetEquipmentSlotLevel(EquipmentType.Ring) == 1, 5);
+        Machines.Stop(onLaptop);
+    }
+
+    [Fact]
     public void Without_news_there_is_no_message_and_during_a_run_the_server_is_not_asked()
     {
         ComeBack(Sign.Key);

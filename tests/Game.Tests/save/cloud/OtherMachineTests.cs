@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -68,22 +69,24 @@ public sealed class OtherMachineTests : TwoMachines
         }
     }
 
+    /// <summary>He may not come back to this one for a long time.</summary>
     [Fact]
-    public void What_he_has_bought_elsewhere_stays_though_he_has_played_here_without_a_line()
+    public void What_he_has_won_here_is_on_his_other_machine_after_he_has_signed_out()
     {
-        SendCopy();
-        Driver.Server.IsCut = true;
-        Enter();
-        GiveUp();
+        Save.Local.runCount = 5;
         GoTo(Laptop);
-        Save.Local.runCount++;
-        Save.Local.normalRunCount++;
-        Save.ActiveRun.inventory.karmaShopPermHp = 2;
-        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
-        {
-            GoTo(machine);
-            Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
-        }
+        GameDriver onLaptop = Driver,
+            atHome = Start(Home);
+        Play(onLaptop);
+        SendCopy();
+        Play(atHome);
+        Save.Local.unlockedBossBlessingItemIds.Add(7);
+        AuthManager.Instance.SignOutAndReloadAsync().Watch("signing out");
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
+        Machines.Close(Driver);
+        Play(onLaptop);
+        GoTo(Laptop);
+        Assert.Equal([7], Save.Local.unlockedBossBlessingItemIds);
     }
 
     /// <summary>Otherwise a muted machine gets loud, and tells news to a player who wants none.</summary>

@@ -13,7 +13,8 @@ public sealed class PullDecisionTests
     [InlineData("answer text link", PullDecision.KeepLinked)]
     [InlineData("answer text link forced", PullDecision.Merge)]
     [InlineData("answer text", PullDecision.Merge)]
-    [InlineData("answer text run", PullDecision.KeepRun)]
+    [InlineData("answer text run", PullDecision.Skip)]
+    [InlineData("answer text ended", PullDecision.Skip)]
     [InlineData("answer text run newer", PullDecision.Merge)]
     [InlineData("answer text run forced", PullDecision.Merge)]
     [InlineData("answer text run preferred", PullDecision.Merge)]
@@ -33,6 +34,7 @@ public sealed class PullDecisionTests
                 Is("progress"),
                 Is("forced"),
                 Is("run"),
+                Is("ended"),
                 Is("newer"),
                 Is("preferred"),
                 Is("link")

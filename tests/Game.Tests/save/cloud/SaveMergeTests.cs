@@ -255,9 +255,9 @@ public sealed class SaveMergeTests : IDisposable
     [InlineData("", new int[0], new int[0], new[] { 5, 7 }, new[] { 7 })]
     [InlineData("", new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
     [InlineData("", new[] { 8 }, new[] { 8 }, new[] { 8, 7 }, new[] { 8, 7 })]
-    [InlineData($"another here/1 1/{NoGoods}/7", new[] { 9 }, new int[0], new[] { 9 }, new int[0])]
-    [InlineData($"another here/1 1/{NoGoods}/7", new int[0], new int[0], new[] { 5 }, new int[0])]
-    [InlineData($"another here/1 1/{NoGoods}", new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
+    [InlineData($"another here/1 n1/{NoGoods}/7", new[] { 9 }, new int[0], new[] { 9 }, new int[0])]
+    [InlineData($"another here/1 n1/{NoGoods}/7", new int[0], new int[0], new[] { 5 }, new int[0])]
+    [InlineData($"another here/1 n1/{NoGoods}", new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
     public void What_was_paid_for_waits_wherever_he_plays_until_it_was_laid(
         string mark,
         int[] there,
@@ -280,7 +280,7 @@ public sealed class SaveMergeTests : IDisposable
     public void A_blessing_that_is_laid_here_brings_back_no_goods_that_were_used_up_there()
     {
         const int WaitingBlessing = 7;
-        Prepare($"another here/1 1/{TwoLevelsOfHealth}/{WaitingBlessing}");
+        Prepare($"another here/1 n1/{TwoLevelsOfHealth}/{WaitingBlessing}");
         Save.ActiveRun.inventory.karmaShopPermHp = 2;
         Overwrite();
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
@@ -291,12 +291,12 @@ public sealed class SaveMergeTests : IDisposable
     /// bought there after a run stays, whether that was another run or the one that has ended here.
     /// </summary>
     [Theory]
-    [InlineData("camp", 1, 0)]
-    [InlineData("camp", 2, 2)]
-    [InlineData("run/3/60/0", 1, 2)]
-    public void What_was_used_up_here_comes_back_only_if_it_was_bought_anew(string place, int runsThere, int kept)
+    [InlineData("camp here/1 n1", 1, 0)]
+    [InlineData("camp here/1 n1", 2, 2)]
+    [InlineData("run/3/60/0 here/1 n0", 1, 2)]
+    public void What_was_used_up_here_comes_back_only_if_it_was_bought_anew(string copied, int runsThere, int kept)
     {
-        Prepare($"{place} here/1 1/{TwoLevelsOfHealth}");
+        Prepare($"{copied}/{TwoLevelsOfHealth}");
         There.runCount = There.normalRunCount = runsThere;
         _copy.activeRun.inventory.karmaShopPermHp = 2;
         Overwrite();
@@ -309,14 +309,15 @@ public sealed class SaveMergeTests : IDisposable
     /// </summary>
     /// <param name="copied">What the last copy from here held. The other machine knows it if it is "here/1".</param>
     [Theory]
-    [InlineData($"here/1 1/{NoGoods}", 1, 0, 0, 0, 2, 2)]
-    [InlineData($"here/1 1/{NoGoods}", 2, 0, 1, 0, 2, 2)]
-    [InlineData($"here/1 1/{TwoLevelsOfHealth}", 1, 0, 1, 0, 2, 2)]
-    [InlineData($"here/1 1/{TwoLevelsOfHealth}", 1, 0, 0, 0, 2, 0)]
-    [InlineData($"here/1 1/{TwoLevelsOfHealth}", 1, 0, 0, 1, 2, 0)]
-    [InlineData($"here/2 2/{NoGoods}", 1, 0, 1, 0, 2, 2)]
-    [InlineData($"here/2 2/{NoGoods}", 1, 0, 0, 0, 2, 0)]
-    [InlineData($"here/1 1/{TwoLevelsOfHealth}", 0, 1, 1, 0, 0, 0)]
+    [InlineData($"here/1 n1/{NoGoods}", 1, 0, 0, 0, 2, 2)]
+    [InlineData($"here/1 n1/{NoGoods}", 2, 0, 1, 0, 2, 2)]
+    [InlineData($"here/1 n1/{TwoLevelsOfHealth}", 1, 0, 1, 0, 2, 2)]
+    [InlineData($"here/1 n1/{TwoLevelsOfHealth}", 1, 0, 0, 0, 2, 0)]
+    [InlineData($"here/1 n1/{TwoLevelsOfHealth}", 1, 0, 0, 1, 2, 0)]
+    [InlineData($"here/2 n2/{NoGoods}", 1, 0, 1, 0, 2, 2)]
+    [InlineData($"here/2 n2/{NoGoods}", 1, 0, 0, 0, 2, 0)]
+    [InlineData($"here/1 n1/{TwoLevelsOfHealth}", 0, 1, 1, 0, 0, 0)]
+    [InlineData($"here/1 n1/{TwoLevelsOfHealth}", 0, 1, 1, 1, 0, 0)]
     public void Goods_that_a_run_has_used_up_are_gone_and_those_bought_after_it_stay(
         string copied,
         int runsHere,

@@ -144,6 +144,19 @@ public abstract class TwoMachines : IDisposable
         return (Save.ActiveRun.runId, Save.CurrentFloorInStage);
     }
 
+    /// <summary>Goes on with the run on the laptop, while it is still open at home.</summary>
+    protected GameDriver LeaveOn()
+    {
+        Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
+        Enter();
+        Climb(1);
+        AwaitCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Continue();
+        return atHome;
+    }
+
     void WaitForRoom(int floor) =>
         Driver.StepUntil(
             () =>

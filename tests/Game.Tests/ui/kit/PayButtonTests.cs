@@ -123,7 +123,7 @@ public sealed class PayButtonTests : IDisposable
                         reason = name,
                     },
                 BackendClients.Wallet.MutateCurrencyAsync,
-                _ => granted += name
+                (_, _) => granted += name
             );
     }
 }

@@ -23,11 +23,10 @@ public sealed class ConnectionNoticesTests : IDisposable
         Hub.loading.Hide(quick);
         _driver.Run(0.1f);
         Assert.False(wheel.IsActive);
-        Hub.loading.Show();
+        int atOnce = Hub.loading.ShowIfSlow(0);
         Assert.True(wheel.IsActive && layer.Place == Hub.Object.Children.Count - 1);
         _driver.Run(0.2f);
-        Hub.loading.Hide();
-        Hub.loading.Hide();
+        Hub.loading.Hide(atOnce);
         Assert.True(wheel.IsActive);
         Hub.loading.Hide(slow);
         Hub.loading.Hide(slow);
@@ -96,7 +95,7 @@ public sealed class ConnectionNoticesTests : IDisposable
     {
         _driver.Game.Remove<INetworkPrompts>(_driver.Find<NetworkPrompts>());
         Hub.connection.ShowReconnect("");
-        Hub.loading.Show();
+        Hub.loading.ShowIfSlow(0);
         _driver.Step();
         _driver.Click(Hub.loading.networkReconnectPopup.reconnectButton);
         Assert.True(Hub.connection.IsReconnectClicked);

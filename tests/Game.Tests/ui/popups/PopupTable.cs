@@ -50,18 +50,14 @@ sealed class TestPopup : PopupUI
 {
     public required List<string> Told { get; init; }
     public Action? Filled { get; set; }
+    public Action? Appeared { get; set; }
+    public Action? Left { get; set; }
     public bool FailsToClose { get; set; }
 
     protected override void AutoWireReferences()
     {
         Told.Add("initialize");
         base.AutoWireReferences();
-    }
-
-    public override IEnumerator OpenSequence()
-    {
-        Told.Add("sequence");
-        yield return base.OpenSequence();
     }
 
     public override IEnumerator CloseSequence()
@@ -89,6 +85,18 @@ sealed class TestPopup : PopupUI
     }
 
     protected override void OnClose() => Told.Add("OnClose");
+
+    protected override void Shown()
+    {
+        Told.Add("shown");
+        Appeared?.Invoke();
+    }
+
+    protected override void Dismissed()
+    {
+        Told.Add("dismissed");
+        Left?.Invoke();
+    }
 
     protected override void Enabled()
     {

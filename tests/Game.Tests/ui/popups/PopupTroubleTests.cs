@@ -65,6 +65,30 @@ public sealed class PopupTroubleTests : IDisposable
     }
 
     [Fact]
+    public void No_popup_fails_when_all_are_put_away_or_go_with_their_scene()
+    {
+        var popups = new List<PopupUI>();
+        foreach (Template template in _driver.Content.All<Template>())
+        {
+            SceneObject made = template.Make().Object;
+            made.IsOn = false;
+            made.SetParent(Hub.GetSafeAreaGroupTransform());
+            if (made.Get<PopupUI>() is { } popup)
+                popups.Add(popup);
+        }
+        foreach (Action way in (Action[])[UIManager.Instance.ForceCloseAll, () => _driver.Game.Scenes.Load("ground")])
+        {
+            popups.ForEach(static popup => popup.Open());
+            _driver.Run(0.5f);
+            Assert.All(popups, static popup => Assert.True(popup.IsOpen));
+            _driver.Log.Errors.Clear();
+            way();
+            _driver.Run(0.5f);
+            Assert.Empty(_driver.Log.Errors);
+        }
+    }
+
+    [Fact]
     public void Rewards_that_can_not_be_shown_leave_room_for_the_next_ones()
     {
         RewardPopup popup = Popups.Get<RewardPopup>();

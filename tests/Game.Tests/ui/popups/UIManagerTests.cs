@@ -15,7 +15,7 @@ public sealed class UIManagerTests : IDisposable
     {
         TestPopup popup = _table.Add("A");
         popup.Open();
-        Assert.Equal(["initialize", "fill", "active", "sequence"], _table.Told);
+        Assert.Equal(["initialize", "fill", "active", "shown"], _table.Told);
         Assert.True(popup.IsOpen && PlayWaits && Stack.IsTransitioning && popup.canvasGroup.isLocked);
         Assert.Equal(0, popup.Object.LocalScale.X);
         _table.Run(0.27f);
@@ -24,6 +24,61 @@ public sealed class UIManagerTests : IDisposable
         _table.Run(0.22f);
         Assert.True(popup is { IsOpen: false, Object.IsActive: false, Object.LocalScale.X: 0, canvasGroup.alpha: 0 });
         Assert.False(PlayWaits);
+    }
+
+    [Fact]
+    public void However_a_popup_goes_it_is_dismissed_once()
+    {
+        (string Name, Action<TestPopup> Way)[] ways =
+        [
+            ("Close", static popup => popup.Close()),
+            ("CloseSpecificPopup", Stack.CloseSpecificPopup),
+            ("CloseCurrentPopup", _ => Stack.CloseCurrentPopup()),
+            ("CloseAllPopups", _ => Stack.CloseAllPopups()),
+            ("ForceCloseAll", _ => Stack.ForceCloseAll()),
+            ("DropPopup", Stack.DropPopup),
+            ("with its scene", static popup => popup.Object.Destroy()),
+        ];
+        foreach ((string name, Action<TestPopup> way) in ways)
+        foreach (float seconds in (ReadOnlySpan<float>)[0, 0.5f])
+        {
+            TestPopup popup = _table.Add(name);
+            popup.Open();
+            _table.Run(seconds);
+            _table.Canvas.IsOn = false;
+            _table.Canvas.IsOn = true;
+            Assert.Equal(0, Dismissals());
+            way(popup);
+            Assert.True(Dismissals() == 1, $"{name} after {seconds} s: at once");
+            _table.Run(0.5f);
+            Stack.ForceCloseAll();
+            Assert.True(Dismissals() == 1, $"{name} after {seconds} s: later");
+            _table.Told.Clear();
+        }
+
+        int Dismissals() => _table.Told.Count(static told => told == "dismissed");
+    }
+
+    [Fact]
+    public void A_popup_that_is_opened_again_by_its_own_end_stays()
+    {
+        TestPopup popup = _table.Add("A");
+        bool isAgain = false;
+        popup.Left = () =>
+        {
+            if (!isAgain)
+                popup.Open();
+            isAgain = true;
+        };
+        foreach (Action way in (ReadOnlySpan<Action>)[popup.Close, Stack.ForceCloseAll])
+        {
+            isAgain = false;
+            popup.Open();
+            _table.Run(0.5f);
+            way();
+            _table.Run(0.5f);
+            Assert.True(popup is { IsOpen: true, Object: { IsActive: true, LocalScale.X: 1 } } && PlayWaits);
+        }
     }
 
     [Fact]
@@ -100,7 +155,7 @@ public sealed class UIManagerTests : IDisposable
         _table.Run(0.1f);
         _table.Told.Clear();
         popup.Open();
-        Assert.Equal(["gone", "fill", "active", "sequence"], _table.Told);
+        Assert.Equal(["gone", "fill", "active", "shown"], _table.Told);
         _table.Run(0.5f);
         Assert.True(
             popup is { IsOpen: true, Object: { IsActive: true, LocalScale.X: 1 }, canvasGroup.isLocked: false }
@@ -144,13 +199,17 @@ public sealed class UIManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_popup_that_closes_itself_while_it_is_filled_is_never_seen()
+    public void A_popup_that_closes_itself_while_it_opens_is_gone()
     {
-        TestPopup popup = _table.Add("A");
-        popup.Filled = popup.Close;
-        popup.Open();
+        TestPopup filled = _table.Add("A"),
+            shown = _table.Add("B");
+        filled.Filled = filled.Close;
+        filled.Open();
+        Assert.False(filled.IsOpen || filled.Object.IsActive || PlayWaits);
+        shown.Appeared = shown.Close;
+        shown.Open();
         _table.Run(0.3f);
-        Assert.False(popup.IsOpen || popup.Object.IsActive || PlayWaits);
+        Assert.False(shown.IsOpen || shown.Object.IsActive || PlayWaits);
     }
 
     [Fact]

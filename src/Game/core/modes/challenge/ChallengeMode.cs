@@ -7,7 +7,7 @@ using static EventAttemptPendingStore;
 /// The challenge leads through several stages, each with its own boss. The server pays for every boss that was beaten,
 /// also when the hero falls later. This is its first chapter; the later ones are a <see cref="ChapterMode"/>.
 /// </summary>
-class ChallengeMode : SpecialMode
+class ChallengeMode : LevelMode
 {
     const float HoldSeconds = 1;
 
@@ -16,10 +16,15 @@ class ChallengeMode : SpecialMode
     public override int MostContinues => 3;
     public override float KarmaShare => 0.5f;
     public override string Title => "UI_Mode_Challenge";
-    public override bool HasLevels => true;
     public override string LeaveQuestion => "run.leave_challenge";
-    public override int OpenLevel => EventModeData.GetClassicMaxChallengeLevelFromClears(Save.Server);
-    public override int LastLevel => EventModeData.ClassicMaxLevel;
+
+    public override ref int HighestWon => ref Save.Server.highestClassicChallengeCleared;
+
+    protected override int StoredLevel
+    {
+        get => Save.Server.classicChallengeLevel;
+        set => Save.Server.classicChallengeLevel = value;
+    }
 
     protected static ClassicRunState? State => Save.Progress.classicRun;
 
@@ -35,7 +40,14 @@ class ChallengeMode : SpecialMode
             run.highestCheckpointFloorClearedThisRun = 0;
     }
 
-    public override int LevelFrom(int chosen) => chosen < 1 ? OpenLevel : Math.Min(chosen, OpenLevel);
+    public override ToldLevels Read(SaveSnapshotServerFields told) =>
+        new(
+            told.hasHighestClassicChallengeCleared ? told.highestClassicChallengeCleared : null,
+            told.hasClassicChallengeLevel ? told.classicChallengeLevel : null
+        );
+
+    public override ToldLevels Read(RunClaimEventRewardResponse told) =>
+        ToldLevels.Of(told.progressHighestClassicAfter, told.progressClassicChallengeLevelAfter);
 
     public override StageType? OnMap() => Stages.GetUpcomingRunStartStage();
 
@@ -85,9 +97,9 @@ class ChallengeMode : SpecialMode
     /// <summary>Only the last level pays again.</summary>
     public override List<StageClearRewardEntry> RewardsOf(EventModeLevelRow row, int level)
     {
-        if (Save.Server.highestClassicChallengeCleared < Math.Max(level, 1))
+        if (HighestWon < Math.Max(level, 1))
             return row.firstClearRewards;
-        return level >= ChallengeRules.Levels ? row.repeatClearRewards : [];
+        return level >= LastLevel ? row.repeatClearRewards : [];
     }
 
     /// <summary>Each boss pays once on a level, and those that have paid are left out.</summary>

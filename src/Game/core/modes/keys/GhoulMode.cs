@@ -5,8 +5,20 @@ sealed class GhoulMode : KeyMode
     public override BossLimit BossLimit => BossLimit.Loses;
     public override float? BossSeconds => BossClock.LimitOfGoldenGhoul;
 
-    public override int OpenLevel => EventModeData.GetGoldenGhoulMaxChallengeLevelFromClears(Save.Server);
-    public override int LastLevel => EventModeData.GoldenGhoulMaxLevel;
+    public override ref int HighestWon => ref Save.Server.highestGoldenGhoulCleared;
 
-    public override int LevelFrom(int chosen) => chosen < 1 ? OpenLevel : Math.Min(chosen, OpenLevel);
+    protected override int StoredLevel
+    {
+        get => Save.Server.goldenGhoulRewardLevel;
+        set => Save.Server.goldenGhoulRewardLevel = value;
+    }
+
+    public override ToldLevels Read(SaveSnapshotServerFields told) =>
+        new(
+            told.hasHighestGoldenGhoulCleared ? told.highestGoldenGhoulCleared : null,
+            told.hasGoldenGhoulRewardLevel ? told.goldenGhoulRewardLevel : null
+        );
+
+    public override ToldLevels Read(RunClaimEventRewardResponse told) =>
+        ToldLevels.Of(told.progressHighestGoldenGhoulAfter, told.progressGoldenGhoulRewardLevelAfter);
 }

@@ -3,17 +3,16 @@ using static EventAttemptPendingStore;
 /// <summary>
 /// A mode that is entered for keys. The server takes them, pays the victory for them, and gives them back otherwise.
 /// </summary>
-public abstract class KeyMode : SpecialMode
+public abstract class KeyMode : LevelMode
 {
     public abstract override string Title { get; }
-    public override bool HasLevels => true;
     public override string LeaveQuestion => "run.leave_fight";
 
     /// <summary>On some days the server pays more for the same keys.</summary>
     public override List<RewardPopup.RewardItemData> Prize() =>
         PrizeOfLevel(
             Find(Save.Progress.currentEventAttemptId) is { useServerEntryRefundV2: true } entry
-            && entry.mode == $"{Save.CurrentGameMode}"
+            && entry.mode == $"{Type}"
                 ? entry.eventRewardMultiplier
                 : 1
         );

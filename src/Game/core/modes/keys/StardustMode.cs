@@ -1,10 +1,29 @@
-/// <summary>A star that takes its time to break.</summary>
+/// <summary>
+/// A star that takes its time to break. Astra's gifts open its levels, and only the highest is played.
+/// </summary>
 sealed class StardustMode : KeyMode
 {
     public override string Title => "UI_Dungeon_Stardust";
     public override BossLimit BossLimit => BossLimit.None;
-
-    /// <summary>Astra's gifts open its levels.</summary>
+    public override bool OffersLevels => false;
+    public override int LastLevel => int.MaxValue;
     public override int OpenLevel =>
-        Math.Max(1, Math.Max(Save.Server.stardustLevel, AstraManager.Instance.GetUnlockedStardustLevel()));
+        Math.Max(1, Math.Max(StoredLevel, AstraManager.Instance.GetUnlockedStardustLevel()));
+
+    public override ref int HighestWon => ref Save.Server.highestStardustCleared;
+
+    protected override int StoredLevel
+    {
+        get => Save.Server.stardustLevel;
+        set => Save.Server.stardustLevel = value;
+    }
+
+    public override ToldLevels Read(SaveSnapshotServerFields told) =>
+        new(
+            told.hasHighestStardustCleared ? told.highestStardustCleared : null,
+            told.hasStardustLevel ? told.stardustLevel : null
+        );
+
+    public override ToldLevels Read(RunClaimEventRewardResponse told) =>
+        ToldLevels.Of(told.progressHighestStardustAfter, told.progressStardustLevelAfter);
 }

@@ -74,19 +74,13 @@ sealed class RaidMode : SpecialMode
 
     public override bool TryBringNextHero() => BorderBlockadePartyRuntime.TryHandlePlayerDefeat(Play);
 
-    public override void Stop(ModeLoss? loss)
-    {
-        if (loss == ModeLoss.TimeOver)
-            Raid.MarkPendingRunTimedOut();
-        // Or its next hero would take over.
-        BorderBlockadePartyRuntime.End();
-    }
-
     public override IEnumerator Co_Pay(ModeResult result) => Co_Settle(isWon: true, result);
 
     /// <summary>The key of a fight that can't go on isn't lost: the next one uses the attempt that was paid.</summary>
     public override IEnumerator Co_GiveBack(ModeLoss loss, ModeResult result)
     {
+        if (loss == ModeLoss.TimeOver)
+            Raid.MarkPendingRunTimedOut();
         if (loss != ModeLoss.CantGoOn)
             yield return Co_Settle(isWon: false, result);
     }
@@ -110,6 +104,8 @@ sealed class RaidMode : SpecialMode
 
     static IEnumerator Co_Settle(bool isWon, ModeResult result)
     {
+        // Or the next hero would take over while the server is asked.
+        BorderBlockadePartyRuntime.End();
         int coins = 0;
         BorderBlockadeService.ScoreResult? score = Raid.PendingRun?.scoreResult;
         if (!isWon)

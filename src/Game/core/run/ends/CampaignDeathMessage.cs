@@ -22,19 +22,20 @@ sealed class CampaignDeathMessage : MessageWith<CampaignRecordDeathPayload>
     )
     {
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        RunRecordDeathV3Response answer = await BackendClients.Campaign.RecordDeathAsync(
-            new()
-            {
-                runId = said.runId,
-                route = said.route,
-                rewardStageOrder = said.rewardStageOrder,
-                stageTotalFloors = said.stageTotalFloors,
-                clearedFloors = said.clearedFloors,
-                rewardMultiplier = said.rewardMultiplier,
-                idempotencyKey = item.idempotencyKey,
-            },
-            ct
+        (RunRecordDeathV3Response answer, RewardSettlement.ReadTicket asked) = await Hear(
+            BackendClients.Campaign.RecordDeathAsync(
+                new()
+                {
+                    runId = said.runId,
+                    route = said.route,
+                    rewardStageOrder = said.rewardStageOrder,
+                    stageTotalFloors = said.stageTotalFloors,
+                    clearedFloors = said.clearedFloors,
+                    rewardMultiplier = said.rewardMultiplier,
+                    idempotencyKey = item.idempotencyKey,
+                },
+                ct
+            )
         );
         if (!answer.ok)
             return Refuse(item, said.runId, answer.error);

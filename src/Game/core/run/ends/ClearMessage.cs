@@ -28,8 +28,7 @@ sealed class ClearMessage : MessageWith<RunConfirmClearPayload>
         if (RouteInKey.Read(item.idempotencyKey) is { } route)
             return await ConfirmRoute(item, route, said.runId, RouteInKey.ReadMeasured(item.idempotencyKey), ct);
         int question = CampaignProgressService.CountQuestion();
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        RunConfirmClearResponse answer = await ClearClaim.Ask(said, ct);
+        (RunConfirmClearResponse answer, RewardSettlement.ReadTicket asked) = await Hear(ClearClaim.Ask(said, ct));
         bool wasKnown = answer.idempotent;
         RunKeepClearResponse? kept = await Keep(said.runId, answer.error, null, ct);
         if (kept is not null)

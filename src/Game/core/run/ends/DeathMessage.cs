@@ -19,15 +19,16 @@ sealed class DeathMessage : MessageWith<RunRecordDeathPayload>
     protected override async Task<ExecuteResult> Send(QueueItem item, RunRecordDeathPayload said, CancellationToken ct)
     {
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        RunRecordDeathV3Response answer = await BackendClients.Save.RecordDeathAsync(
-            said.runId,
-            item.idempotencyKey,
-            said.claimReward,
-            said.stageIndex,
-            said.clearedFloors,
-            said.rewardMultiplier,
-            ct
+        (RunRecordDeathV3Response answer, RewardSettlement.ReadTicket asked) = await Hear(
+            BackendClients.Save.RecordDeathAsync(
+                said.runId,
+                item.idempotencyKey,
+                said.claimReward,
+                said.stageIndex,
+                said.clearedFloors,
+                said.rewardMultiplier,
+                ct
+            )
         );
         if (!answer.ok)
             return Refuse(item, said.runId, answer.error);

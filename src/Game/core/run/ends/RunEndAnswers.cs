@@ -70,15 +70,7 @@ static class RunEndAnswers
         // The purse asks for the balance itself when it gets a repeated answer.
         bool tellsBalance = isClaimed && balance >= 0;
         if (isRepeated || tellsBalance)
-            Purse.ApplyWalletBalancesResponse(
-                new()
-                {
-                    ok = true,
-                    idempotent = isRepeated,
-                    entries = [new() { currency = "StarSeed", amount = balance }],
-                },
-                asked
-            );
+            Purse.Currencies.Take("StarSeed", balance, asked, isRepeated);
     }
 
     /// <summary>

@@ -58,8 +58,7 @@ public sealed class AccountPage : CheatPage
         if (_isResetting)
             return;
         _isResetting = true;
-        LoadingWheel wheel = PopupCanvasManager.Instance.loading;
-        int handle = wheel.ShowIfSlow(0);
+        using var wait = new SlowWait(0);
         // The panel is closed by now. When it is opened again, it says why the reset has failed.
         AuthManager.Instance.OnStatusChanged += CheatManager.SetMetaCheatStatus;
         try
@@ -70,7 +69,6 @@ public sealed class AccountPage : CheatPage
         {
             _isResetting = false;
             AuthManager.Instance.OnStatusChanged -= CheatManager.SetMetaCheatStatus;
-            wheel.Hide(handle);
         }
     }
 

@@ -43,9 +43,10 @@ public sealed class MergeQuestion : PopupUI
     protected override void Disabled()
     {
         UserCurrencyManager.Instance.OnPhantasmStoneChanged -= Refresh;
-        _confirmed = null;
         base.Disabled();
     }
+
+    protected override void Dismissed() => _confirmed = null;
 
     void Refresh(int count)
     {

@@ -7,8 +7,6 @@ using Engine;
 /// </summary>
 sealed class MergeWork(MergeUI screen, MergeRow row)
 {
-    const string Failed = "equip_merge_failed";
-
     int? _powerBefore;
 
     /// <summary>
@@ -59,12 +57,6 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
             if (isDone)
                 await struck.Task;
         }
-        catch (Exception problem) when (problem is not OperationCanceledException)
-        {
-            Log.Error("[MergeUI] a merge has failed", problem);
-            Hub.ShowSystemMessageType2(Failed, SystemMessages.UsualSeconds);
-            ReadAgain().Watch("reading the equipment");
-        }
         finally
         {
             IsRunning = false;
@@ -93,12 +85,5 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
         {
             struck.TrySetResult();
         }
-    }
-
-    /// <summary>Reads all pieces anew, since the merge may have happened at the server.</summary>
-    static async Task ReadAgain()
-    {
-        if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } told)
-            Equipment.ApplyServerList(told);
     }
 }

@@ -186,17 +186,8 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
 
     static async Task<T> Wait<T>(Task<T> work)
     {
-        LoadingWheel wheel = PopupCanvasManager.Instance.loading;
-        int held = wheel.ShowIfSlow(LoadingDelaySeconds);
-        try
-        {
-            return await work;
-        }
-        finally
-        {
-            if (wheel.IsAlive)
-                wheel.Hide(held);
-        }
+        using var wait = new SlowWait(LoadingDelaySeconds);
+        return await work;
     }
 
     static string Get(string key) => Game.Of<Texts>().Get(key);

@@ -27,19 +27,7 @@ public sealed class GuestPurchaseWarningController : PopupUI
         continueButton.Clicked += () => Answer(GuestPurchaseChoice.ContinueAsGuest);
     }
 
-    protected override void Disabled()
-    {
-        base.Disabled();
-        // When only something around the popup was switched off, the question will stand there again.
-        if (!Object.IsOn)
-            Decide(GuestPurchaseChoice.Cancel);
-    }
-
-    protected override void Destroyed()
-    {
-        Decide(GuestPurchaseChoice.Cancel);
-        base.Destroyed();
-    }
+    protected override void Dismissed() => Decide(GuestPurchaseChoice.Cancel);
 
     Task<GuestPurchaseChoice> Ask()
     {

@@ -63,6 +63,16 @@ public abstract class Message
         : IsForGood(refusal) ? ExecuteResult.Rejected
         : ExecuteResult.Retry;
 
+    /// <summary>
+    /// Waits for the server's answer, and says when it was asked. Whoever takes over a count from the answer hands that
+    /// on, so that the answer replaces nothing newer.
+    /// </summary>
+    protected static async Task<(T Answer, RewardSettlement.ReadTicket Asked)> Hear<T>(Task<T> call)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        return (await call, asked);
+    }
+
     /// <summary>Whether the server would refuse the same message again.</summary>
     protected virtual bool IsForGood(BackendApiException refusal) => refusal.IsForGood;
 }

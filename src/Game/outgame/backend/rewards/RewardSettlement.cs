@@ -108,7 +108,7 @@ public static partial class RewardSettlement
     /// Takes over the counts in an answer. Those that may be older than what is known are read instead: the answer is a
     /// repeated one, or was overtaken by another.
     /// </summary>
-    /// <param name="asked">Captured before the request was sent.</param>
+    /// <param name="asked">When the server was asked, as the answer says.</param>
     /// <param name="isRepeated">What the answer says in `idempotent`.</param>
     internal static Result TakeOver(List<Entry> counts, ReadTicket asked, bool isRepeated) =>
         ApplyConfirmed(counts, freshGrant: !isRepeated && !IsOvertaken(counts, asked));
@@ -152,7 +152,9 @@ public static partial class RewardSettlement
     /// <summary>Notes that the server has just confirmed this value.</summary>
     public static void MarkExact(string barrierKey) => Barriers.Mark(barrierKey);
 
-    /// <summary>Taken before the server is asked for something.</summary>
+    /// <summary>
+    /// This moment. Whoever asks the server finds it in the answer, as <see cref="ServerAnswer{T}.Asked"/>.
+    /// </summary>
     public static ReadTicket CaptureReadTicket() => Barriers.Capture();
 
     /// <summary>

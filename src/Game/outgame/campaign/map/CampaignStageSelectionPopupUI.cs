@@ -72,22 +72,20 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
     {
         if (IsOpen)
             return true;
-        EndClosing();
-        stake.Reset();
-        sweeping.Reset();
-        _onConfirmEnter = onConfirmEnter;
-        _confirmedEnter = false;
-        _startingUntil = null;
         if (!TryBegin())
         {
             Log.Warning("[CampaignStageSelectionPopupUI] no chapter of the campaign is open.");
-            _onConfirmEnter = null;
             return false;
         }
-        list.Hide();
-        ShowWay();
-        Refresh(way: 0);
-        Open();
+        OpenWith(() =>
+        {
+            stake.Reset();
+            sweeping.Reset();
+            _onConfirmEnter = onConfirmEnter;
+            list.Hide();
+            ShowWay();
+            Refresh(way: 0);
+        });
         StageEntryReports.TellOpened(Choice);
         return true;
     }
@@ -186,10 +184,6 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
     {
         ClaimPendingOverlay.OnChanged -= RefreshRedDot;
         Game.Own<CampaignAnswers>().Told -= RefreshTold;
-        // When all popups are closed at once, OnClose isn't called.
-        if (_onConfirmEnter is not null)
-            Leave();
-        _startingUntil = null;
         base.Disabled();
     }
 
@@ -203,10 +197,15 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
         Refresh();
     }
 
-    protected override void OnClose()
+    protected override void Dismissed()
     {
-        Leave();
-        base.OnClose();
+        bool isEntering = _confirmedEnter;
+        _confirmedEnter = false;
+        _onConfirmEnter = null;
+        _startingUntil = null;
+        list.Hide();
+        if (!isEntering)
+            PopupCanvasManager.ShowCampHud();
     }
 
     bool TryBegin()
@@ -214,16 +213,6 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
         if (campaignCatalog is { } given)
             Choice.Catalog = given;
         return Choice.Begin();
-    }
-
-    void Leave()
-    {
-        bool isEntering = _confirmedEnter;
-        _confirmedEnter = false;
-        _onConfirmEnter = null;
-        list.Hide();
-        if (!isEntering)
-            PopupCanvasManager.ShowCampHud();
     }
 
     /// <param name="way">

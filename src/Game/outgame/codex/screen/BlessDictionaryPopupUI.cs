@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Engine;
 using OutGame.Auth;
@@ -82,11 +81,8 @@ public sealed class BlessDictionaryPopupUI : PopupUI
         ReadHeroes().Watch("reading the heroes' stories");
     }
 
-    protected override IEnumerator PlayOpenAnimation()
-    {
+    protected override void Shown() =>
         PageMotion.Reveal(contentRoot, new Vector2(0, -OpenRise), OpenScale, OpenSeconds);
-        return base.PlayOpenAnimation();
-    }
 
     void TurnTo(Page page)
     {

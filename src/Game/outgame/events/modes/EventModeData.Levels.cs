@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>The levels of the modes: how many there are, which are open, and which one is played.</summary>
 public static partial class EventModeData
 {
@@ -5,10 +7,10 @@ public static partial class EventModeData
 
     /// <summary>The level above the highest one that was cleared.</summary>
     public static int GetGoldenGhoulMaxChallengeLevelFromClears(ServerAuthorityData? server) =>
-        NextLevel(server?.highestGoldenGhoulCleared ?? 0, GoldenGhoulMaxLevel);
+        NextLevel(server?.highestGoldenGhoulCleared ?? 0, LastOf(GameModeType.GoldenGhoul));
 
     public static int GetClassicMaxChallengeLevelFromClears(ServerAuthorityData? server) =>
-        NextLevel(server?.highestClassicChallengeCleared ?? 0, ClassicMaxLevel);
+        NextLevel(server?.highestClassicChallengeCleared ?? 0, LastOf(GameModeType.Classic));
 
     public static int GetMaxLevelForMode(GameModeType mode) => SpecialMode.Of(mode)?.LastLevel ?? int.MaxValue;
 
@@ -21,5 +23,12 @@ public static partial class EventModeData
             ? Math.Min(progress.selectedEventModeLevel, GetMaxLevelForMode(mode))
             : GetUnlockedModeLevel(mode);
 
-    static int NextLevel(int cleared, int most) => Math.Clamp(cleared, 0, most - 1) + 1;
+    /// <summary>The highest level in the table of a mode, which the server reads too.</summary>
+    internal static int LastOf(GameModeType mode) =>
+        Game.Of<Content>()
+            .All<EventModeLevelTableAsset>()
+            .First(table => table.mode == mode)
+            .rows.Max(row => row.level);
+
+    internal static int NextLevel(int cleared, int most) => Math.Clamp(cleared, 0, most - 1) + 1;
 }

@@ -3,12 +3,12 @@ using System.Collections.Immutable;
 /// <summary>What the special modes have in common. Their prices and levels stand in files of their own.</summary>
 public static partial class EventModeData
 {
-    public const int GoldenGhoulMaxLevel = 10;
     public const int ClassicMaxLevel = ChallengeRules.Levels;
     public const int BorderBlockadeMaxLevel = 5;
     public const int ClassicCheckpointFullClearFloor = ChallengeRules.Floors;
 
-    // Nothing reads these two: the checkpoints and the keys of a day stand in the rules.
+    // Nothing reads these: the levels stand in their table, and the checkpoints and the keys of a day in the rules.
+    public const int GoldenGhoulMaxLevel = 10;
     public const int ClassicCheckpointCount = 4;
     public const int DailyKeyRefillAmount = 3;
 

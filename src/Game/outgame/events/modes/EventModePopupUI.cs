@@ -1,5 +1,3 @@
-using System.Collections;
-
 /// <summary>The list of special modes: what there is to play besides the campaign.</summary>
 public sealed class EventModePopupUI : PopupUI
 {
@@ -15,15 +13,7 @@ public sealed class EventModePopupUI : PopupUI
         controller.OnPopupOpened();
     }
 
-    protected override void OnClose()
-    {
-        base.OnClose();
-        controller.OnPopupClosed();
-    }
+    protected override void Shown() => controller.PlaySlotReveal();
 
-    protected override IEnumerator PlayOpenAnimation()
-    {
-        controller.PlaySlotReveal();
-        yield return base.PlayOpenAnimation();
-    }
+    protected override void Dismissed() => controller.OnPopupClosed();
 }

@@ -7,12 +7,17 @@ public sealed class ModesDot() : CampDot(CampPinTarget.EventMode)
         SaveLoadDataManager.Instance.SeenDungeons.HasNew(
             SeenDungeons.All.Where(static mode => ModeUnlocks.IsOpen(mode))
         )
-        || (Purse.GoldenKey > 0 && ModeUnlocks.IsOpen(GameModeType.GoldenGhoul))
-        || (Purse.RootKey > 0 && ModeUnlocks.IsOpen(GameModeType.Stardust));
+        || SpecialMode
+            .All.OfType<KeyMode>()
+            .Any(static mode =>
+                ModeUnlocks.IsOpen(mode.Type)
+                && EventModeData.GetKeyBalanceForCostType(EventModeData.GetCostForMode(mode.Type).costType) > 0
+            );
 
     protected override void Enabled()
     {
         Purse.OnGoldenKeyChanged += Look;
+        Purse.OnDimensionKeyChanged += Look;
         Purse.OnRootKeyChanged += Look;
         // One of Astra's gifts opens a mode.
         AstraManager.Instance.OnAstraChanged += Look;
@@ -22,6 +27,7 @@ public sealed class ModesDot() : CampDot(CampPinTarget.EventMode)
     protected override void Disabled()
     {
         Purse.OnGoldenKeyChanged -= Look;
+        Purse.OnDimensionKeyChanged -= Look;
         Purse.OnRootKeyChanged -= Look;
         AstraManager.Instance.OnAstraChanged -= Look;
     }

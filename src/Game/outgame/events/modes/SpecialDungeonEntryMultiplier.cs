@@ -64,8 +64,8 @@ public static class SpecialDungeonEntryMultiplier
 
     public static void LogDailyAdSlotStateForAllSupportedModes()
     {
-        LogDailyAdSlotState(GameModeType.GoldenGhoul);
-        LogDailyAdSlotState(GameModeType.Stardust);
+        foreach (KeyMode mode in SpecialMode.All.OfType<KeyMode>())
+            LogDailyAdSlotState(mode.Type);
     }
 
     static int AdEntriesToday(GameModeType mode) =>

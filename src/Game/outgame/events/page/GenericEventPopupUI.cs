@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -69,12 +68,6 @@ public sealed partial class GenericEventPopupUI : PopupUI
         Apply();
     }
 
-    public override IEnumerator OpenSequence()
-    {
-        Run(Co_ShowScene());
-        yield return base.OpenSequence();
-    }
-
     protected override void Created()
     {
         base.Created();
@@ -109,11 +102,12 @@ public sealed partial class GenericEventPopupUI : PopupUI
             Refresh(force: false).Watch("asking for an event");
     }
 
-    protected override void OnClose()
+    protected override void Shown() => Run(Co_ShowScene());
+
+    protected override void Dismissed()
     {
         _lifetime.Cancel();
         _busy = false;
-        base.OnClose();
     }
 
     protected override void Update()

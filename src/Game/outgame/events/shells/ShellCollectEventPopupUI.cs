@@ -20,14 +20,6 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     ShellCollectEventService.StatusSnapshot? _status;
     bool _isClaiming;
 
-    public override IEnumerator OpenSequence()
-    {
-        // Not earlier: the page has only just subscribed to the answer.
-        Refresh().Watch("asking for the shells");
-        yield return base.OpenSequence();
-        Run(Co_Count());
-    }
-
     /// <summary>The key of the text for a refused claim.</summary>
     public static string MapClaimErrorMessage(string? code, ShellCollectEventService.StatusSnapshot status) =>
         code switch
@@ -68,6 +60,13 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     {
         base.OnOpen();
         Show(ShellCollectEventService.Instance.CachedStatus is { FromServer: true } known ? known : null);
+    }
+
+    protected override void Shown()
+    {
+        // Not earlier: the page has only just subscribed to the answer.
+        Refresh().Watch("asking for the shells");
+        Run(Co_Count());
     }
 
     static Task Refresh() =>

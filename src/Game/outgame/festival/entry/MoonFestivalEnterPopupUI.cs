@@ -50,7 +50,6 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
 
     protected override IEnumerator PlayCloseAnimation()
     {
-        _owner?.OnEntryPopupClosing();
         yield return Fade(1, NightSeconds);
         _owner?.HideWater();
         _owner?.LeaveList();
@@ -58,9 +57,10 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
         yield return Fade(0, DawnSeconds);
     }
 
+    protected override void Dismissed() => _owner?.OnEntryPopupClosing();
+
     protected override void Disabled()
     {
-        _owner?.OnEntryPopupClosing();
         _owner?.HideWater();
         base.Disabled();
     }

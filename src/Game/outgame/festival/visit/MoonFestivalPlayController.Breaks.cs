@@ -21,7 +21,7 @@ public sealed partial class MoonFestivalPlayController
     PopupLoan? _loan;
 
     /// <summary>Shows that the game waits for the server; null when it doesn't.</summary>
-    PopupCanvasManager? _loadingOwner;
+    SlowWait? _serverWait;
 
     bool IsApplicationActive => Game.Application is { IsPaused: false, HasFocus: true };
 
@@ -159,17 +159,15 @@ public sealed partial class MoonFestivalPlayController
         PopupCanvasManager popups = PopupCanvasManager.Instance;
         _loan ??= new(popups, MoonFesUI.Order + 1, spared: null);
         hud.SetPopupCanvasVisible(true);
-        _loadingOwner = popups;
-        popups.loading.Show();
+        _serverWait = new SlowWait(0);
     }
 
     void HideServerLoading()
     {
-        if (_loadingOwner is not { } popups)
+        if (_serverWait is not { } wait)
             return;
-        _loadingOwner = null;
-        if (popups.IsAlive)
-            popups.loading.Hide();
+        _serverWait = null;
+        wait.Dispose();
         RestoreOptionsLayer();
     }
 }

@@ -140,11 +140,8 @@ public sealed partial class MoonFestivalPlayController : Component
     /// <summary>Settles a song after the visit. If that fails, it is done before the next song.</summary>
     static async Task FinishOnExitAsync(MoonFestivalRunClient client)
     {
-        PopupCanvasManager popups = PopupCanvasManager.Instance;
-        popups.loading.Show();
+        using var wait = new SlowWait(0);
         await BackendClient.Ask(client.FinishAsync());
-        if (popups.IsAlive)
-            popups.loading.Hide();
     }
 
     void Build(Template screen)

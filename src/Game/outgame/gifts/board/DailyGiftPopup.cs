@@ -68,13 +68,7 @@ public class DailyGiftPopup : PopupUI
 
     protected override void OnOpen() => HideLocation(true);
 
-    protected override void OnClose() => HideLocation(false);
-
-    protected override void Disabled()
-    {
-        HideLocation(false);
-        base.Disabled();
-    }
+    protected override void Dismissed() => HideLocation(false);
 
     /// <param name="isToday">Otherwise the gift comes later, and is darkened.</param>
     void ShowGift(DailyGiftSlot day, bool isToday)

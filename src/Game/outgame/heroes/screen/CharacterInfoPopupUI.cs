@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 
 /// <summary>All about one hero, for a player who thinks of summoning him.</summary>
@@ -16,12 +15,11 @@ public sealed class CharacterInfoPopupUI : PopupUI
     /// <summary>
     /// Shows the hero only now: he steps into the light as soon as he is shown, and the player should see it.
     /// </summary>
-    public override IEnumerator OpenSequence()
+    protected override void Shown()
     {
         if (currentPlayerType is { } hero)
             Show(hero);
         practiceButton.isPressable = true;
-        return base.OpenSequence();
     }
 
     protected override void Created()

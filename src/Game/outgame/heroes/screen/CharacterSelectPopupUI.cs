@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 
 /// <summary>
@@ -59,13 +58,12 @@ public sealed class CharacterSelectPopupUI : PopupUI
     }
 
     /// <summary>Fills the popup only now, since the cards of the heroes are made when it is switched on.</summary>
-    public override IEnumerator OpenSequence()
+    protected override void Shown()
     {
         if (_asked is var (type, skin))
             controller.BeginBorderBlockadeSelection(type, skin, HandleBorderBlockadeSelectionConfirmed);
         else
             controller.Open(GameManager.Instance.currentPlayerType);
-        return base.OpenSequence();
     }
 
     /// <summary>First closes what lies over the list.</summary>

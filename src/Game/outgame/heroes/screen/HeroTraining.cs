@@ -117,7 +117,7 @@ public sealed class HeroTraining : Component
         UnLockBTN.WhenPressed(
             () => HeroPurchases.Winning(BeginPurchase(static hero => Heroes.GetUnlockFragmentCost(hero)).Hero),
             HeroPurchases.Win,
-            Welcome,
+            (_, _) => Welcome(),
             refused: WelcomeOrRead
         );
         BreakThroughBTN.WhenPressed(
@@ -133,7 +133,7 @@ public sealed class HeroTraining : Component
                 return HeroPurchases.Raising(begun.Hero, begun.LevelBefore);
             },
             HeroPurchases.Raise,
-            Celebrate,
+            (_, _) => Celebrate(),
             refused: ReadFragments
         );
     }
@@ -196,7 +196,7 @@ public sealed class HeroTraining : Component
         lampTail.Shift = new((lamp - (Count - 1) / 2f) * LampDistance, 0);
     }
 
-    void Welcome(CharactersAuthorityResponse answer)
+    void Welcome()
     {
         PlayerType hero = _purchase.Hero;
         _won = hero;
@@ -207,7 +207,7 @@ public sealed class HeroTraining : Component
         PopupCanvasManager.Instance.OpenGetHeroPopup(hero, 0);
     }
 
-    void Celebrate(CharactersAuthorityResponse answer)
+    void Celebrate()
     {
         (PlayerType hero, int before, _) = _purchase;
         int now = CharacterSelectUIController.LevelOf(hero);
@@ -228,7 +228,7 @@ public sealed class HeroTraining : Component
     {
         if (!LocalHeroes.TryUnlockRefused(_purchase.Hero))
             return ReadFragments(reason);
-        Welcome(new());
+        Welcome();
         return true;
     }
 

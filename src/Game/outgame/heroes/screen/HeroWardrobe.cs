@@ -120,7 +120,7 @@ public sealed class HeroWardrobe : Component
                 return HeroPurchases.Dressing(_bought.Hero, _bought.Skin);
             },
             HeroPurchases.Dress,
-            Wear,
+            (_, _) => Wear(),
             refused: TellTooFewTickets
         );
     }
@@ -150,7 +150,7 @@ public sealed class HeroWardrobe : Component
     }
 
     /// <summary>The hero puts the new look on at once.</summary>
-    void Wear(CharactersAuthorityResponse answer)
+    void Wear()
     {
         (PlayerType hero, int skin) = _bought;
         if (!IsOwned(hero, skin))

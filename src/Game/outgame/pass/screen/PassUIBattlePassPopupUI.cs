@@ -1,5 +1,3 @@
-using System.Collections;
-
 /// <summary>
 /// The popup with one pass and all its levels, which its <see cref="PassUIBattlePassController"/> fills.
 /// </summary>
@@ -7,10 +5,5 @@ public sealed class PassUIBattlePassPopupUI : PopupUI
 {
     public PassUIBattlePassController Controller => Object.Need<PassUIBattlePassController>();
 
-    /// <summary>A pass counts as seen only once the popup is open.</summary>
-    public override IEnumerator OpenSequence()
-    {
-        yield return base.OpenSequence();
-        Controller.NotifyDetailPresented();
-    }
+    protected override void Shown() => Controller.NotifyDetailPresented();
 }

@@ -65,11 +65,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         Refresh();
     }
 
-    public override IEnumerator OpenSequence()
-    {
-        yield return base.OpenSequence();
-        Run(Co_Count());
-    }
+    protected override void Shown() => Run(Co_Count());
 
     void Refresh()
     {

@@ -11,9 +11,8 @@ public sealed class RaidLeavePopup : ConfirmPopupUI
     public void Ask(bool hasPaid, Action fight, Action giveUp)
     {
         SetDescription(UiLocalizationHelper.OxStringTable, hasPaid ? "raid.leave_message" : "raid.leave_practice");
-        Open(fight, null);
-        // Only now: what was left of a closing has forgotten the one before.
         _onGiveUp = giveUp;
+        Open(fight, null);
     }
 
     protected override void Created()
@@ -22,9 +21,9 @@ public sealed class RaidLeavePopup : ConfirmPopupUI
         giveUpButton.Clicked += GiveUp;
     }
 
-    protected override void Disabled()
+    protected override void Dismissed()
     {
-        base.Disabled();
+        base.Dismissed();
         _onGiveUp = null;
     }
 

@@ -1,17 +1,13 @@
 using System.Collections;
 using Engine;
 
-/// <summary>
-/// The rankings, one board at a time. Each request has a number, and only the answer to the last one is shown.
-/// </summary>
+/// <summary>The rankings, one board at a time.</summary>
 public sealed class LeaderboardPopupUI : PopupUI
 {
     const float RefreshCooldownSeconds = 60,
-        SlowSeconds = 0.2f,
         StepSeconds = 0.12f,
         RiseSeconds = 0.24f,
         Rise = 380;
-    const int DefaultNeighborRadius = LeaderboardService.DefaultContextRadius;
     const string GlobalView = LeaderboardService.GlobalView,
         Settling = "settling",
         Final = "final";
@@ -23,19 +19,26 @@ public sealed class LeaderboardPopupUI : PopupUI
     public required Text titleText,
         scopeToggleText,
         borderBlockadeSeasonText;
-    public required Box loadingIndicator;
+    public required Faces faces;
     public string defaultCategory = LeaderboardService.CategoryCombatPower;
-    public int neighborRadius = DefaultNeighborRadius;
+
+    /// <summary>Changes nothing: everybody gets the same number of players around him.</summary>
+    public int neighborRadius = LeaderboardService.DefaultContextRadius;
 
     string _currentCategory = "";
     string? _pendingOpenCategory;
 
     /// <summary>The answer whose rows are shown. It is always about the current board.</summary>
     LeaderboardGetResponse? _currentResponse;
-    int _loadRequestVersion;
 
-    /// <summary>The real time from which the loading wheel is shown. Null while no request is under way.</summary>
-    double? _wheelAt;
+    /// <summary>Of the current board: null for the usual one.</summary>
+    string? _view;
+
+    /// <summary>The next answer comes from the server, and counts the player's present score.</summary>
+    bool _isRefreshing;
+
+    /// <summary>For others to read.</summary>
+    public Box loadingIndicator => faces.waiting;
 
     public string DefaultCategoryForOpen =>
         defaultCategory.Length > 0 ? defaultCategory : LeaderboardService.CategoryCombatPower;
@@ -44,6 +47,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
     bool IsGlobal => _currentResponse?.viewMode == GlobalView;
+    bool IsRaid => _currentCategory == LeaderboardService.CategoryBorderBlockade;
 
     /// <summary>
     /// Opens the popup with this board the next time, or turns to it at once. An unknown board is ignored.
@@ -78,18 +82,10 @@ public sealed class LeaderboardPopupUI : PopupUI
         UserProfileService.Instance.OnProfileChanged -= ProfileChanged;
         Raid.OverviewChanged -= ShowSeason;
         base.Disabled();
-        // Answers that arrive later are ignored.
-        _loadRequestVersion++;
-        _wheelAt = null;
     }
 
-    protected override void Update()
-    {
-        // A request that is answered quickly shows no wheel, since that would only flicker. The wheel covers no
-        // buttons.
-        loadingIndicator.Object.IsOn = _wheelAt is { } from && Clock.IsRealOver(from);
+    protected override void Update() =>
         refreshButton.isPressable = Clock.IsRealOver(Game.Own<Refreshed>().At + RefreshCooldownSeconds);
-    }
 
     protected override void OnOpen()
     {
@@ -99,21 +95,16 @@ public sealed class LeaderboardPopupUI : PopupUI
         ShowBoard(_pendingOpenCategory ?? DefaultCategoryForOpen);
     }
 
-    public override IEnumerator OpenSequence()
-    {
-        Run(Co_RiseSteps());
-        yield return base.OpenSequence();
-    }
+    protected override void Shown() => Run(Co_RiseSteps());
 
     void ShowBoard(string category)
     {
         _pendingOpenCategory = null;
-        _currentResponse = null;
         _currentCategory = category;
-        Boards.SetRequestedViewMode(null);
+        _view = null;
         if (RankedBoard.Find(category) is { } board)
             tabs.Choose(board.Tab);
-        LoadCategory(category, forceRefresh: false);
+        Load(isRefreshing: false);
     }
 
     void Choose(string category)
@@ -121,9 +112,9 @@ public sealed class LeaderboardPopupUI : PopupUI
         if (category == _currentCategory)
             return;
         _currentCategory = category;
-        if (category == LeaderboardService.CategoryBorderBlockade)
-            Boards.SetRequestedViewMode(null);
-        LoadCategory(category, forceRefresh: false);
+        if (IsRaid)
+            _view = null;
+        Load(isRefreshing: false);
     }
 
     /// <summary>
@@ -133,88 +124,60 @@ public sealed class LeaderboardPopupUI : PopupUI
     {
         Game.Own<Refreshed>().At = Clock.RealTime;
         refreshButton.isPressable = false; // At once, since a second finger may press in the same step.
-        LoadCategory(_currentCategory, forceRefresh: true);
+        Load(isRefreshing: true);
     }
 
     void ToggleScope()
     {
-        Boards.SetRequestedViewMode(IsGlobal ? null : GlobalView);
-        LoadCategory(_currentCategory, forceRefresh: false);
+        _view = IsGlobal ? null : GlobalView;
+        Load(isRefreshing: false);
     }
 
-    void LoadCategory(string category, bool forceRefresh)
+    /// <summary>Refreshed rows stay until the new ones are there, but those of another board or season go.</summary>
+    void Load(bool isRefreshing)
     {
-        int number = ++_loadRequestVersion;
-        _wheelAt = null;
-        layout.ShowEmptyState(null);
-        bool isRaid = category == LeaderboardService.CategoryBorderBlockade;
-        // The season of a raid is only found out with the request.
-        string? season = isRaid ? null : LeaderboardService.GetSeasonIdForCategory(category);
-        if (!forceRefresh && !isRaid && Boards.GetCached(category, season, allowStaleContext: true) is { } known)
+        _isRefreshing = isRefreshing;
+        if (isRefreshing && _currentResponse is not null && !IsRaid)
         {
-            Apply(known, preserveScroll: false);
-            CatchUp(known);
+            faces.AskAgain();
             return;
         }
-        bool sendsScore = forceRefresh && !isRaid && _currentResponse is not { readOnly: true };
-        bool keepsRows = forceRefresh && !isRaid && _currentResponse is not null;
-        if (!keepsRows)
-        {
-            _currentResponse = null;
-            ShowHeader();
-            layout.Clear();
-        }
-        _wheelAt = Clock.RealTime + (forceRefresh ? 0 : SlowSeconds);
-        Load(new(number, category, season, forceRefresh, sendsScore, keepsRows)).Watch("reading a ranking");
+        Clear();
+        faces.Ask(layout.entries, Read, Take);
     }
 
-    async Task Load(Request request)
+    async Task<LeaderboardGetResponse> Read(CancellationToken ct)
     {
-        if (request.SendsScore)
-            await Boards.SubmitCurrentCategoryScoreAsync(request.Category, forceSubmit: true, CancellationToken.None);
-        if (request.Number != _loadRequestVersion)
-            return;
-        LeaderboardGetResponse answer = await Boards.GetAsync(
-            request.Category,
-            request.Season,
-            request.IsForced,
-            Math.Clamp(neighborRadius, 1, DefaultNeighborRadius),
-            CancellationToken.None
-        );
-        // A newer request has taken over the wheel.
-        if (request.Number != _loadRequestVersion)
-            return;
-        _wheelAt = null;
-        if (answer.ok)
-        {
-            Apply(answer, preserveScroll: false);
-            if (!request.IsForced)
-                CatchUp(answer);
-        }
-        else if (request.KeepsRows)
-            PopupCanvasManager.Instance.ShowSystemMessageType2(SystemMessages.Unreachable, SystemMessages.UsualSeconds);
-        else
-            ShowNothing("leaderboard_load_failed");
+        LeaderboardGetResponse? old = _currentResponse;
+        (string category, string? view, bool isRefreshing) = (_currentCategory, _view, _isRefreshing);
+        if (isRefreshing && old is not { readOnly: true })
+            await Boards.SubmitCurrentCategoryScoreAsync(category, forceSubmit: true, ct);
+        LeaderboardGetResponse answer = await Boards.Read(category, season: null, view, isRefreshing, ct);
+        if (answer.ok || old is null || old != _currentResponse || !IsActive)
+            return answer;
+        PopupCanvasManager.Instance.ShowSystemMessageType2(SystemMessages.Unreachable, SystemMessages.UsualSeconds);
+        return old;
     }
 
-    /// <summary>
-    /// If the player's score is better than the one on the board, it is sent, and the board is read again.
-    /// </summary>
-    void CatchUp(LeaderboardGetResponse told)
+    void Take(LeaderboardGetResponse answer)
     {
+        Apply(answer, preserveScroll: false);
+        // If the player's score is better than the one on the board, it is sent, and the board is read again.
         if (
-            told is { readOnly: false, myEntry: { } mine }
+            !_isRefreshing
+            && answer is { readOnly: false, myEntry: { } mine }
             && RankedBoard.Find(_currentCategory)?.Own?.Invoke() is var (first, second, _)
             && (first, second).CompareTo((mine.scorePrimary, mine.scoreSecondary)) > 0
         )
-            LoadCategory(_currentCategory, forceRefresh: true);
+            Load(isRefreshing: true);
     }
 
     void Apply(LeaderboardGetResponse answer, bool preserveScroll)
     {
         if (answer.unsupported)
         {
-            ShowNothing("leaderboard_unsupported");
+            Clear();
+            layout.ShowEmptyState("leaderboard_unsupported");
             return;
         }
         _currentResponse = answer;
@@ -222,12 +185,12 @@ public sealed class LeaderboardPopupUI : PopupUI
         layout.ApplyEntries(answer, _currentCategory, preserveScroll);
     }
 
-    void ShowNothing(string message)
+    void Clear()
     {
         _currentResponse = null;
         ShowHeader();
         layout.Clear();
-        layout.ShowEmptyState(message);
+        layout.ShowEmptyState(null);
     }
 
     /// <summary>
@@ -236,23 +199,20 @@ public sealed class LeaderboardPopupUI : PopupUI
     /// </summary>
     void ShowHeader()
     {
-        string? state =
-            _currentCategory == LeaderboardService.CategoryBorderBlockade
-                ? _currentResponse?.resultState switch
-                {
-                    Settling => "leaderboard_settling",
-                    Final => "leaderboard_final",
-                    _ => null,
-                }
-                : null;
+        string? state = IsRaid
+            ? _currentResponse?.resultState switch
+            {
+                Settling => "leaderboard_settling",
+                Final => "leaderboard_final",
+                _ => null,
+            }
+            : null;
         titleText.Object.IsOn = state is not null;
         if (state is not null)
             titleText.WriteBy(() => $"{Game.Of<Texts>().Get("leaderboard_title")} · {Game.Of<Texts>().Get(state)}");
         if (_currentResponse is { seasonNumber: > 0 and var season })
             borderBlockadeSeasonText.Show("UI_SeasonCount_Name", season);
-        rankingScopeToggle.Object.IsOn =
-            _currentResponse is { canViewGlobal: true }
-            && _currentCategory != LeaderboardService.CategoryBorderBlockade;
+        rankingScopeToggle.Object.IsOn = _currentResponse is { canViewGlobal: true } && !IsRaid;
         scopeToggleText.Show(IsGlobal ? "leaderboard_final" : "leaderboard_view_global");
     }
 
@@ -268,11 +228,8 @@ public sealed class LeaderboardPopupUI : PopupUI
     /// <summary>Shows the player's new name and face at once.</summary>
     void ProfileChanged(ProfileMineDto profile)
     {
-        if (!IsOpen)
-            return;
-        string? season = LeaderboardService.GetSeasonIdForCategory(_currentCategory);
-        if (Boards.GetCached(_currentCategory, season, allowStaleContext: false) is { } known)
-            Apply(known, preserveScroll: true);
+        if (IsOpen && _currentResponse is { } shown)
+            Apply(shown, preserveScroll: true);
     }
 
     /// <summary>The three steps rise one after the other, the third first.</summary>
@@ -292,18 +249,6 @@ public sealed class LeaderboardPopupUI : PopupUI
             step.Object.Need<Box>().Shift = new(0, Rise * (part - 1));
         }
     }
-
-    /// <param name="IsForced">Asks the server even if the board is known.</param>
-    /// <param name="SendsScore">Sends the player's own score first, so that it is in the answer.</param>
-    /// <param name="KeepsRows">The old rows of the same board stay until the new ones are there.</param>
-    readonly record struct Request(
-        int Number,
-        string Category,
-        string? Season,
-        bool IsForced,
-        bool SendsScore,
-        bool KeepsRows
-    );
 
     /// <summary>When the rankings were last refreshed by hand. It outlives the popup.</summary>
     sealed class Refreshed

@@ -99,10 +99,14 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     {
         ShopManager.Instance.OnExchangeShopConfigChanged -= Refresh;
         ItemManager.Instance.OnItemCountChanged -= OnItemCountChanged;
+        base.Disabled();
+    }
+
+    protected override void Dismissed()
+    {
         Question? ended = _question;
         _question = null;
         ended?.Closed?.Invoke();
-        base.Disabled();
     }
 
     protected override void Update()
@@ -186,7 +190,9 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     void Refresh()
     {
-        if (_question?.Find() is not { } offer)
+        if (_question is not { } question)
+            return;
+        if (question.Find() is not { } offer)
         {
             // Without an offer the popup closes. While the last one is being paid, the question stays until the answer.
             confirmButton.isPressable = false;

@@ -119,15 +119,21 @@ public sealed class LimitedPackagePopupUI : PopupUI
         Changes.Listen();
     }
 
-    /// <summary>Ends the visit also when the popup goes with its scene, or all popups are swept away.</summary>
     protected override void Disabled()
     {
         Changes.Leave();
-        Leave();
         base.Disabled();
     }
 
-    protected override void OnClose() => Leave();
+    protected override void Dismissed()
+    {
+        if (_shown is not { } shown)
+            return;
+        _shown = null;
+        shown.End(_isSilenced);
+        Silence(false);
+        OfferDoors.Refresh();
+    }
 
     protected override void Update()
     {
@@ -312,17 +318,6 @@ public sealed class LimitedPackagePopupUI : PopupUI
     {
         _isSilenced = isSilenced;
         notTodayCheck.Object.IsOn = isSilenced;
-    }
-
-    /// <summary>Ends the visit, once for each opening.</summary>
-    void Leave()
-    {
-        if (_shown is not { } shown)
-            return;
-        _shown = null;
-        shown.End(_isSilenced);
-        Silence(false);
-        OfferDoors.Refresh();
     }
 
     /// <summary>

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -109,11 +108,7 @@ public sealed class ShopUI : PopupUI
             shop.RefreshDimensionSummonConfigAsync(forceRefresh: isOver).Watch("asking for the boards of prizes");
     }
 
-    protected override IEnumerator PlayOpenAnimation()
-    {
-        _made[CurrentTab].GetInChildren<ShopSectionReveal>()?.Play();
-        yield return base.PlayOpenAnimation();
-    }
+    protected override void Shown() => _made[CurrentTab].GetInChildren<ShopSectionReveal>()?.Play();
 
     Button ButtonOf(ShopTab tab) =>
         tab switch

@@ -28,8 +28,7 @@ sealed class PurchaseFlow(IAPManager iap)
             ShowFailure(refusal);
             return;
         }
-        Purchase purchase = _current = new(id, PopupCanvasManager.Instance.loading);
-        purchase.Wheel.Show();
+        Purchase purchase = _current = new(id, new SlowWait(0));
         try
         {
             Obstacle? obstacle = await Prepare(id, period, IsSame);
@@ -165,15 +164,13 @@ sealed class PurchaseFlow(IAPManager iap)
     void End(Purchase purchase)
     {
         _current = null;
-        // The wheel may have gone with its scene.
-        if (purchase.Wheel is { IsAlive: true } wheel)
-            wheel.Hide();
+        purchase.Wait.Dispose();
     }
 
-    sealed class Purchase(string product, LoadingWheel wheel)
+    sealed class Purchase(string product, SlowWait wait)
     {
         public string Product => product;
-        public LoadingWheel Wheel => wheel;
+        public SlowWait Wait => wait;
     }
 
     /// <summary>Why a purchase ends before the store is asked.</summary>

@@ -24,7 +24,6 @@ public sealed class TrialStorePopup : PopupUI
             return TrialAnswer.Cancel;
         TrialStorePopup popup = Popups.Get<TrialStorePopup>();
         popup.GoBack();
-        popup.EndClosing();
         return await popup.Open(sold);
     }
 
@@ -39,29 +38,20 @@ public sealed class TrialStorePopup : PopupUI
         loseAnswer.Authored += () => Choose(TrialAnswer.LoseAnswer);
     }
 
-    protected override void Disabled()
-    {
-        base.Disabled();
-        Answer(TrialAnswer.Cancel);
-    }
-
-    /// <summary>The scene may end before the popup has opened, and then it was never disabled.</summary>
-    protected override void Destroyed()
-    {
-        Answer(TrialAnswer.Cancel);
-        base.Destroyed();
-    }
+    protected override void Dismissed() => Answer(TrialAnswer.Cancel);
 
     Task<TrialAnswer> Open(StoreProduct sold)
     {
         _answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
         Task<TrialAnswer> answer = _answer.Task;
-        product.Show(sold.Title.Length > 0 ? sold.Title : "store.product." + sold.StoreId);
-        laterAbout.Show("store.later_about", UserCurrencyManager.Rules.store.laterSeconds);
-        // The purchase is under way, and its wheel lies over all other popups.
-        Object.SetParent(PopupCanvasManager.Instance.Object);
-        Object.Place = int.MaxValue;
-        Open();
+        OpenWith(() =>
+        {
+            product.Show(sold.Title.Length > 0 ? sold.Title : "store.product." + sold.StoreId);
+            laterAbout.Show("store.later_about", UserCurrencyManager.Rules.store.laterSeconds);
+            // The purchase is under way, and its wheel lies over all other popups.
+            Object.SetParent(PopupCanvasManager.Instance.Object);
+            Object.Place = int.MaxValue;
+        });
         return answer;
     }
 

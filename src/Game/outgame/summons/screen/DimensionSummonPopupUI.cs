@@ -61,32 +61,6 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     public void Prepare(DimensionBannerData banner) => CurrentBanner = banner;
 
-    public override IEnumerator OpenSequence()
-    {
-        PickupCatalystConfidence.Invalidate();
-        RefreshUI();
-        yield return base.OpenSequence();
-        RetentionTelemetry.ReportContent(
-            RtContent.Summon,
-            RtContentPhase.Opened,
-            CurrentBanner?.Id,
-            dedup: RtDedup.Visit
-        );
-        yield return Co_ReadBoards();
-        _viewedBy = LimitedPackageCampService.ResolveAccountScopeUid();
-        if (Currency == ItemIDType.PickupCatalystStone && !Price.IsPayable)
-            PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync().Watch("counting catalyst stones");
-    }
-
-    public override IEnumerator CloseSequence()
-    {
-        if (LimitedPackageCampService.IsValidStepUpUsageBanner(CurrentBanner))
-            LimitedPackageCampService.NotifyStepUpUsageDetailClosed(_viewedBy);
-        _viewedBy = null;
-        Drawing.Stop();
-        return base.CloseSequence();
-    }
-
     public void RefreshUI()
     {
         if (CurrentBanner is not { } banner)
@@ -191,6 +165,27 @@ public sealed class DimensionSummonPopupUI : PopupUI
         base.Disabled();
     }
 
+    protected override void Shown()
+    {
+        PickupCatalystConfidence.Invalidate();
+        RefreshUI();
+        RetentionTelemetry.ReportContent(
+            RtContent.Summon,
+            RtContentPhase.Opened,
+            CurrentBanner?.Id,
+            dedup: RtDedup.Visit
+        );
+        Run(Co_Begin());
+    }
+
+    protected override void Dismissed()
+    {
+        if (LimitedPackageCampService.IsValidStepUpUsageBanner(CurrentBanner))
+            LimitedPackageCampService.NotifyStepUpUsageDetailClosed(_viewedBy);
+        _viewedBy = null;
+        Drawing.Stop();
+    }
+
     protected override void Update()
     {
         if (CurrentBanner is not { } banner)
@@ -219,6 +214,16 @@ public sealed class DimensionSummonPopupUI : PopupUI
     {
         if (item == Currency)
             ShowPurse();
+    }
+
+    IEnumerator Co_Begin()
+    {
+        yield return Co_ReadBoards();
+        if (!IsOpen)
+            yield break;
+        _viewedBy = LimitedPackageCampService.ResolveAccountScopeUid();
+        if (Currency == ItemIDType.PickupCatalystStone && !Price.IsPayable)
+            PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync().Watch("counting catalyst stones");
     }
 
     /// <summary>Reads which prizes are gone, since the price of the next one depends on it.</summary>

@@ -1,7 +1,7 @@
 namespace Audio.BGM;
 
 /// <summary>Knows which state of the music belongs to which room, and which states belong to a stage.</summary>
-static class BgmStates
+public static class BgmStates
 {
     public static BgmState Of(RoomType room) =>
         room switch

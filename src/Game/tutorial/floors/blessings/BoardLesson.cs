@@ -2,13 +2,14 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Explains something over the open board. A player who carries the new blessing there meanwhile knows what to do.
+/// Explains something over the open board, in messages: a bubble would lie behind it. A player who carries the new
+/// blessing there meanwhile knows what to do.
 /// </summary>
 abstract class BoardLesson : TutorialStepData
 {
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
-        Routine told = Lessons.Run(Explain(speaker));
+        Routine told = Lessons.Run(Explain());
         try
         {
             while (!told.HasEnded && FindCarriedOff() is null)
@@ -39,5 +40,5 @@ abstract class BoardLesson : TutorialStepData
     }
 
     /// <summary>Ends the step when the player has read everything.</summary>
-    protected abstract IEnumerator Explain(SceneObject? speaker);
+    protected abstract IEnumerator Explain();
 }

@@ -13,9 +13,9 @@ sealed class CurseLesson : BoardLesson
         Lessons.ShowGuideSimple(Guide.RemoveCurse);
     }
 
-    protected override IEnumerator Explain(SceneObject? speaker)
+    protected override IEnumerator Explain()
     {
         yield return Screen.Co_ShowGuideAndWait(Guide.NoticeCurse);
-        yield return Words.Co_SayAll(this, speaker);
+        yield return Words.Co_SayAll(this, null);
     }
 }

@@ -6,11 +6,11 @@ using Guide = TutorialBlockerUI.TutorialGuideType;
 /// <summary>Explains over the open board what a blessing says of itself, and what a line does for it.</summary>
 sealed class LineLesson : BoardLesson
 {
-    protected override IEnumerator Explain(SceneObject? speaker)
+    protected override IEnumerator Explain()
     {
         PopupCanvasManager popups = PopupCanvasManager.Instance;
         Screen.ShowBlocker(fadesHud: false);
-        yield return Words.Co_ShowAndWait(this, 0, speaker);
+        yield return Words.Co_ShowAndWait(this, 0, null);
         Words.HideLine();
         yield return Screen.Co_TapGuide(Guide.CheckBingoBless);
         BlessInstance? meant = Lessons.Blessings.Given
@@ -24,7 +24,7 @@ sealed class LineLesson : BoardLesson
             Screen.ShowBlocker(fadesHud: false);
             for (int message = 1; message < messages.Length; message++)
             {
-                yield return Words.Co_ShowAndWait(this, message, speaker);
+                yield return Words.Co_ShowAndWait(this, message, null);
                 Words.HideLine();
             }
         }

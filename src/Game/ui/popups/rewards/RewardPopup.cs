@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -75,7 +74,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
 
     public void OnConfirmClicked() => Close();
 
-    protected override IEnumerator PlayOpenAnimation()
+    protected override void Shown()
     {
         float next = Math.Min(NextSeconds, LongestSeconds / _rewards.Count);
         for (int i = 0; i < _rewards.Count; i++)
@@ -85,7 +84,6 @@ public sealed class RewardPopup : PopupUI, IEnlarges
             thing.LocalScale = Vector2.Zero;
             thing.ScaleTo(1, GrowSeconds).With(Ease.OutBack).After(FirstSeconds + next * i).InRealTime();
         }
-        yield return base.PlayOpenAnimation();
     }
 
     protected override void LateUpdate() => Fit();

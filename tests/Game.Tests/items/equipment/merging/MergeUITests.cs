@@ -84,7 +84,7 @@ public sealed class MergeUITests : IDisposable
         MergeUI screen = LayThreeRings();
         string before = _game.Pieces;
         Driver.Server.IsRefusing = true;
-        MergeInVain(screen);
+        Merge(screen, isDone: false);
         Driver.Server.IsRefusing = false;
         Assert.Equal((before, true, 2), (_game.Pieces, screen.topMergeButton.isPressable, Placed(screen)));
         Assert.Equal(_game.Told(), _game.Pieces.Replace(" | ", "", StringComparison.Ordinal));
@@ -94,14 +94,14 @@ public sealed class MergeUITests : IDisposable
     }
 
     [Fact]
-    public void After_a_merge_that_a_listener_has_broken_the_pieces_are_those_of_the_server()
+    public void A_merge_is_shown_even_if_a_listener_fails()
     {
         MergeUI screen = LayThreeRings();
         static void Fail() => throw new InvalidOperationException("no pieces");
         _game.Equipment.OnInventoryChanged += Fail;
-        MergeInVain(screen);
+        Merge(screen, isDone: true);
         _game.Equipment.OnInventoryChanged -= Fail;
-        Driver.Log.Errors.Clear();
+        Assert.NotEqual(0, Driver.Log.Errors.RemoveAll(static error => error.Contains("no pieces")));
         Assert.Equal(_game.Told(), _game.Pieces.Replace(" | ", "", StringComparison.Ordinal));
     }
 
@@ -318,13 +318,13 @@ public sealed class MergeUITests : IDisposable
         Driver.Click(screen.resultPanel.resultCloseButton);
     }
 
-    void MergeInVain(MergeUI screen)
+    void Merge(MergeUI screen, bool isDone)
     {
         Driver.Run(0.5f);
         Driver.Click(screen.topMergeButton);
         Driver.StepUntil(() => !screen.IsMerging, maxSeconds: 60);
         Driver.Run(1);
-        Assert.Equal((false, true), (screen.resultPanel.IsShown, IsRefusalTold));
+        Assert.Equal((isDone, !isDone), (screen.resultPanel.IsShown, IsRefusalTold));
     }
 
     static int Placed(MergeUI screen) =>

@@ -22,7 +22,7 @@ public sealed class SlotEnforceUITests : IDisposable
     [Fact]
     public void The_screen_says_what_a_raise_gives_and_costs()
     {
-        Give(25);
+        _game.GiveGrindstones(25);
         _game.Give(EpicRuby).Wear(EpicRuby);
         List<string?> heard = Driver.Listen();
         SlotEnforceUI screen = Open();
@@ -39,7 +39,7 @@ public sealed class SlotEnforceUITests : IDisposable
     [Fact]
     public void A_raise_shows_at_once_and_the_grindstones_go_with_the_answer()
     {
-        Give(25);
+        _game.GiveGrindstones(25);
         SlotEnforceUI screen = Open();
         Driver.Server.DelaySeconds = 1;
         Driver.Click(screen.enforceButton);
@@ -57,7 +57,7 @@ public sealed class SlotEnforceUITests : IDisposable
     [Fact]
     public void With_too_few_grindstones_for_the_next_raise_the_button_rests()
     {
-        Give(25);
+        _game.GiveGrindstones(25);
         SlotEnforceUI screen = Open();
         foreach (int left in (int[])[25 - FirstPrice, 25 - FirstPrice - SecondPrice])
         {
@@ -77,7 +77,7 @@ public sealed class SlotEnforceUITests : IDisposable
     [InlineData(true, "Earring slot +1 +2", 90)]
     public void What_was_not_granted_is_taken_back(bool isOnlyUnheard, string shown, int grindstones)
     {
-        Give(100);
+        _game.GiveGrindstones(100);
         SlotEnforceUI screen = Open();
         if (isOnlyUnheard)
             (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["equipmentUpgrade"], 2);
@@ -95,7 +95,7 @@ public sealed class SlotEnforceUITests : IDisposable
     [Fact]
     public void A_raise_counts_even_if_a_listener_fails()
     {
-        Give(100);
+        _game.GiveGrindstones(100);
         SlotEnforceUI screen = Open();
         Action fails = static () => throw new InvalidOperationException("listener");
         _game.Equipment.OnEquipmentSlotLevelsChanged += fails;
@@ -113,7 +113,7 @@ public sealed class SlotEnforceUITests : IDisposable
     [Fact]
     public void A_raise_that_cannot_be_shown_does_not_lock_the_button()
     {
-        Give(100);
+        _game.GiveGrindstones(100);
         _game.Give(Pearl).Wear(Pearl);
         SlotEnforceUI screen = Open();
         EventManager events = Driver.Find<EventManager>();
@@ -130,7 +130,7 @@ public sealed class SlotEnforceUITests : IDisposable
     [Fact]
     public void At_the_top_there_is_nothing_to_pay_for()
     {
-        Give(1000);
+        _game.GiveGrindstones(1000);
         _game.Equipment.ApplyOptimisticSlotLevel(EquipmentType.Earring, 100);
         SlotEnforceUI screen = Open();
         Assert.Equal(
@@ -181,7 +181,7 @@ public sealed class SlotEnforceUITests : IDisposable
     [Fact]
     public void Another_account_is_not_told_of_a_raise_of_the_one_before()
     {
-        Give(25);
+        _game.GiveGrindstones(25);
         SlotEnforceUI screen = Open();
         Driver.Server.DelaySeconds = 1;
         Driver.Click(screen.enforceButton);
@@ -189,12 +189,6 @@ public sealed class SlotEnforceUITests : IDisposable
         AccountScopedCacheCoordinator.ClearAll();
         Driver.Run(3);
         Assert.Equal(("", false), (Driver.Message, screen.enforceWaiting.IsActive));
-    }
-
-    void Give(int count)
-    {
-        Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.Grindstone, count, "tryout", null)));
-        Driver.Ask(_ => DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid));
     }
 
     SlotEnforceUI Open()

@@ -214,12 +214,18 @@ public sealed class ClaimAnswerTests : IDisposable
         _server.Meanwhile = () =>
         {
             _server.Meanwhile = null;
-            _driver.Find<UserCurrencyManager>().ApplyBalancesSnapshotFromServer(new() { ["StarGem"] = 200 });
+            _server.Until = Buy();
         };
         _server.Answer("""{"ok":true,"entries":[{"currency":"StarGem","amount":207}]}""");
         Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
         Assert.Equal("307 207", string.Join(' ', _shown));
         Assert.Equal(207, _save.Server.starGem);
+
+        async Task Buy()
+        {
+            await Task.Yield();
+            _driver.Find<UserCurrencyManager>().ApplyBalancesSnapshotFromServer(new() { ["StarGem"] = 200 });
+        }
     }
 
     /// <summary>

@@ -104,6 +104,23 @@ public sealed class RewardSettlementTests : IDisposable
     }
 
     [Fact]
+    public void A_late_answer_knows_when_it_was_asked_for()
+    {
+        var line = new TaskCompletionSource();
+        _server.Until = line.Task;
+        ServerAnswer<WalletBalancesResponse> late = _driver.Ask(_ =>
+        {
+            Task<ServerAnswer<WalletBalancesResponse>> asked = BackendClient.Ask(
+                BackendClients.Wallet.GetBalancesAsync(CancellationToken.None)
+            );
+            MarkExact(Gems);
+            line.SetResult();
+            return asked;
+        });
+        Assert.True(IsProtectedFromRead(Gems, late.Asked));
+    }
+
+    [Fact]
     public void Refreshes_that_are_asked_for_during_another_follow_together_in_their_usual_order()
     {
         var line = new TaskCompletionSource();

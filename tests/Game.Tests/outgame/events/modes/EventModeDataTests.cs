@@ -61,7 +61,7 @@ public sealed class EventModeDataTests : IDisposable
     [Theory]
     [InlineData(GameModeType.Classic, 20, 15)]
     [InlineData(GameModeType.Classic, 0, 4)]
-    [InlineData(GameModeType.GoldenGhoul, 0, 10)]
+    [InlineData(GameModeType.GoldenGhoul, 0, 7)]
     [InlineData(GameModeType.Stardust, 99, 99)]
     [InlineData(GameModeType.Stardust, 0, 1)]
     [InlineData(GameModeType.BorderBlockade, 6, 5)]
@@ -69,13 +69,20 @@ public sealed class EventModeDataTests : IDisposable
     public void A_run_has_the_chosen_level_or_the_highest_open_one(GameModeType mode, int selected, int level)
     {
         Server.highestClassicChallengeCleared = 3;
-        Server.highestGoldenGhoulCleared = 12;
+        Server.highestGoldenGhoulCleared = 6;
         ProgressSave progress = _driver.Find<SaveLoadDataManager>().ActiveRun.progress;
         progress.gameMode = mode;
         progress.selectedEventModeLevel = selected;
         Assert.Equal(level, EventModeData.GetModeLevel(mode));
         progress.gameMode = GameModeType.Normal;
         Assert.Equal(EventModeData.GetUnlockedModeLevel(mode), EventModeData.GetModeLevel(mode));
+    }
+
+    [Fact]
+    public void A_victory_opens_the_next_level_also_when_the_server_tells_of_nothing_else()
+    {
+        Assert.IsAssignableFrom<LevelMode>(SpecialMode.Of(GameModeType.Classic)).Take(new(3), static (_, told) => told);
+        Assert.Equal((3, 4), (Server.highestClassicChallengeCleared, Server.classicChallengeLevel));
     }
 
     [Fact]

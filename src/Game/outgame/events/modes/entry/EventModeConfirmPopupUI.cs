@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 using OutGame.Analytics;
 using static EventModeData;
@@ -114,11 +113,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         base.Disabled();
     }
 
-    protected override IEnumerator PlayOpenAnimation()
-    {
-        window.Grow();
-        yield return base.PlayOpenAnimation();
-    }
+    protected override void Shown() => window.Grow();
 
     /// <summary>Prepares what a derived popup needs, each time it opens.</summary>
     protected virtual void EnsureRuntimeBindings() { }
@@ -134,7 +129,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         ModeEntryWish.KeysFor(entry, GetSelectedRewardMultiplier());
 
     protected virtual bool SupportsDungeonLevelSelection(GameModeType mode) =>
-        mode is GameModeType.Classic or GameModeType.GoldenGhoul;
+        SpecialMode.Of(mode) is { OffersLevels: true };
 
     protected virtual int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => GetUnlockedModeLevel(mode);
 

@@ -50,7 +50,7 @@ sealed class ModeFee
     public async Task GiveBack()
     {
         if (_attempt is not null)
-            await TryRefundV2Async(_attempt.attemptId, Failure);
+            await TryRefundV2Async(_attempt.attemptId, EntryRefund.Failure);
         else if (_satiety > 0)
             Purse.TryAddSatietyLocalFirst(_satiety, Rollback);
         else if (Keys > 0)

@@ -11,15 +11,11 @@ public static class ModeSweep
 {
     public static bool CanTake(GameModeType mode, int level)
     {
-        if (GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.KeyEntry)
+        if (SpecialMode.Of(mode) is not KeyMode swept || swept.HighestWon < level)
             return false;
-        ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
-        // In the star mode only the highest level can be swept, and at the golden ghoul each level that was won.
-        bool wasWon =
-            mode == GameModeType.Stardust
-                ? level == GetUnlockedModeLevel(mode) && server.highestStardustCleared >= level
-                : server.highestGoldenGhoulCleared >= level;
-        return wasWon && StageManager.Instance.GetEventModeClearRewards(mode, level).Count > 0;
+        return (swept.OffersLevels || level == swept.OpenLevel)
+            && GetEntryPhaseForMode(mode) == SpecialDungeonEntryPhase.KeyEntry
+            && StageManager.Instance.GetEventModeClearRewards(mode, level).Count > 0;
     }
 
     public static void Ask(ModeBannerEntry entry, int level, int multiplier) =>

@@ -10,13 +10,14 @@ using System.Globalization;
 /// The names of copies that have these goods: the copy of another device that brought them, and of each start of this
 /// game the first one. All later copies have them, too.
 /// </param>
-sealed record CopiedRun(CopiedPlace Place, BoughtGoods? Bought = null, params IReadOnlyList<string> Holders)
+sealed record NewestCopy(CopiedPlace Place, BoughtGoods? Bought = null, params IReadOnlyList<string> Holders)
 {
-    public static CopiedRun Parse(string text)
+    public static NewestCopy Of(LocalData local)
     {
-        string[] parts = text.Split(' ');
+        string[] parts = local.serverCopy.run.Split(' ');
         var place = CopiedPlace.Parse(parts[0]);
-        return parts is [_, var holders, var bought] && BoughtGoods.Parse(bought) is { } goods
+        int otherRuns = local.runCount - local.normalRunCount + (place is PlaceInRun ? 1 : 0);
+        return parts is [_, var holders, var bought] && BoughtGoods.Parse(bought, otherRuns) is { } goods
             ? new(place, goods, holders.Split(','))
             : new(place);
     }

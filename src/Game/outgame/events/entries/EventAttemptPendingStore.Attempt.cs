@@ -1,6 +1,8 @@
 public static partial class EventAttemptPendingStore
 {
-    /// <summary>One entry, as it is stored on the device.</summary>
+    /// <summary>
+    /// One entry, as it is stored on the device. Whoever only wants to know how far it is asks <see cref="State"/>.
+    /// </summary>
     public sealed class PendingEventAttempt
     {
         public string attemptId = "";
@@ -47,8 +49,21 @@ public static partial class EventAttemptPendingStore
         /// </summary>
         public bool ServerTakesPrice => useServerEntryRefundV2;
 
-        /// <summary>The server still owes something for this entry.</summary>
-        public bool IsOwed => cleared || owedCheckpointFloor > 0;
+        public EntryState State =>
+            cleared || owedCheckpointFloor > 0 ? EntryState.Owed
+            : refundRequested ? EntryState.GoingBack
+            : runStarted || !ServerTakesPrice ? EntryState.Playing
+            : EntryState.Wished;
+
+        /// <summary>The server still owes a reward for this entry.</summary>
+        public bool IsOwed => State == EntryState.Owed;
+
+        /// <summary>Otherwise its run, if it had one, was interrupted by the end of the game.</summary>
+        public bool IsOfThisStart => clientSessionId == EntryList.ThisStart;
+
+        /// <summary>The run was interrupted, and the player can go on with it.</summary>
+        public bool CanGoOn =>
+            SaveLoadDataManager.Instance.Continues.Waiting?.activeRun.progress.currentEventAttemptId == attemptId;
 
         public bool IsClassic => string.Equals(mode, nameof(GameModeType.Classic), StringComparison.OrdinalIgnoreCase);
     }
@@ -94,15 +109,9 @@ public static partial class EventAttemptPendingStore
     /// <param name="Answer">Null without an answer.</param>
     public sealed record ClaimResult(ClaimOutcome Outcome, RunClaimEventRewardResponse? Answer = null);
 
-    sealed class PendingListJson
+    internal sealed class PendingListJson
     {
         /// <summary>The oldest entry comes first.</summary>
         public List<PendingEventAttempt> items = [];
-    }
-
-    /// <summary>Identifies this start of the game.</summary>
-    sealed class Session
-    {
-        public string Id { get; } = Guid.NewGuid().ToString("N");
     }
 }

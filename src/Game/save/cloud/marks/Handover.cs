@@ -1,14 +1,15 @@
 /// <summary>
 /// Says whether another device has gone on from what lies here. For that, the save here remembers its newest copy
-/// (<see cref="CopiedRun"/>), and the other device's save names the copies on which it is built. docs/copies.md shows
+/// (<see cref="NewestCopy"/>), and the other device's save names the copies on which it is built. docs/copies.md shows
 /// both while a player goes to and fro.
 /// </summary>
 public sealed class Handover(GameSaveData here, GameSaveData there)
 {
-    readonly CopiedRun _copied = CopiedRun.Parse(here.local.serverCopy.run);
+    readonly NewestCopy _newest = NewestCopy.Of(here.local);
+    readonly BoughtGoods _bought = BoughtGoods.Of(here);
 
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
-    public bool IsLeftBehind => WasTaken && _copied.Place == CopiedPlace.Of(here.activeRun);
+    public bool IsLeftBehind => WasTaken && _newest.Place == CopiedPlace.Of(here.activeRun);
 
     /// <summary>Whether the same run came further there. Neither its floors nor its seconds ever go back.</summary>
     public bool IsFurtherThere =>
@@ -26,7 +27,7 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         !here.activeRun.runInProgress
         && there.activeRun.runInProgress
         && WasTaken
-        && (Left(there.activeRun) is not null || _copied.Place == CopiedPlace.Of(there.activeRun));
+        && (Left(there.activeRun) is not null || _newest.Place == CopiedPlace.Of(there.activeRun));
 
     /// <summary>
     /// Whether the normal run that goes on here has ended on the other device, which had it from here. If that one
@@ -44,23 +45,17 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
     /// may be used up there, so they don't come back. If none lie here, they were used up here, and those there must
     /// go, too. But what was bought there since then stays.
     /// </summary>
-    public bool BringsGoods
-    {
-        get
-        {
-            var bought = BoughtGoods.Of(here);
-            return bought.IsUsedUp
-                ? Known is not { IsUsedUp: true } && !HasRunSince(there)
-                : bought.Goods != Known?.Goods || HasRunSince(here);
-        }
-    }
+    public bool BringsGoods =>
+        _bought.IsUsedUp
+            ? Known is not { IsUsedUp: true } && !HasRunSince(BoughtGoods.Of(there))
+            : _bought.Goods != Known?.Goods || HasRunSince(_bought);
 
     /// <summary>Whether blessings were paid for here that the other device hasn't had.</summary>
     public bool BringsBlessings =>
-        Known is not { } known || HasRunSince(here) || BoughtGoods.Of(here).Blessings.Except(known.Blessings).Any();
+        Known is not { } known || HasRunSince(_bought) || _bought.Blessings.Except(known.Blessings).Any();
 
     /// <summary>What was bought here, as the other device knows it; null if it has no copy of that.</summary>
-    BoughtGoods? Known => _copied.Holders.Any(there.local.serverCopy.IsBuiltOn) ? _copied.Bought : null;
+    BoughtGoods? Known => _newest.Holders.Any(there.local.serverCopy.IsBuiltOn) ? _newest.Bought : null;
 
     /// <summary>Whether the other save is built on the newest copy from here.</summary>
     bool WasTaken
@@ -77,14 +72,14 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
     /// What this save knows of its copies once the other one is merged into it. The other one holds both by then.
     /// </summary>
     /// <param name="bought">What the other save had before.</param>
-    internal SaveCopyMark Join(BoughtGoods bought)
+    internal SaveCopyMark JoinMarks(BoughtGoods bought)
     {
         SaveCopyMark mine = here.local.serverCopy,
             other = there.local.serverCopy;
         // If the merge has added goods that were bought here, no copy has them yet.
-        CopiedRun run = BoughtGoods.Of(there).AreAllIn(bought)
-            ? new(_copied.Place, bought, other.Name)
-            : new(_copied.Place);
+        NewestCopy newest = BoughtGoods.Of(there).AreAllIn(bought)
+            ? new(_newest.Place, bought, other.Name)
+            : new(_newest.Place);
         return new()
         {
             device = mine.device,
@@ -94,36 +89,22 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
             seen = mine.seen,
             from = other.Name,
             fromRun = there.activeRun.runId,
-            run = run.ToString(),
+            run = newest.ToString(),
         };
     }
 
     /// <summary>
-    /// Whether a run has used up all goods in that save since the other device got them. Other modes use up none.
+    /// Whether a run has used up all goods of a save since the other device got those from here. If it never did, the
+    /// last run here is one that it doesn't know.
     /// </summary>
-    bool HasRunSince(GameSaveData save)
-    {
-        // Without such a copy, a run was played here that the other device doesn't know.
-        int runs = here.local.normalRunCount - 1;
-        if (Known is { } known)
-        {
-            // The copy counts the runs of all modes. Those of other modes that both know were begun before it.
-            runs = known.Runs - Math.Min(OtherModes(here), OtherModes(there));
-            // The run in which the copy was made had not used them up yet.
-            if (_copied.Place is PlaceInRun)
-                runs--;
-        }
-        return save.local.normalRunCount > runs;
-
-        static int OtherModes(GameSaveData save) => save.local.runCount - save.local.normalRunCount;
-    }
+    bool HasRunSince(BoughtGoods now) => now.Runs > (Known?.Runs ?? _bought.Runs - 1);
 
     static (int Floor, int Seconds) Progress(ActiveRunData run) =>
         (run.progress.currentFloorInStage, run.runtimePlaySeconds);
 
     /// <summary>Where that run stood in the newest copy from here; null if it isn't there, or no normal run.</summary>
     PlaceInRun? Left(ActiveRunData run) =>
-        run.progress.gameMode == GameModeType.Normal && _copied.Place is PlaceInRun place && place.Run == run.runId
+        run.progress.gameMode == GameModeType.Normal && _newest.Place is PlaceInRun place && place.Run == run.runId
             ? place
             : null;
 }

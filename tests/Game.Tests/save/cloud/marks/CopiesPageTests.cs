@@ -16,7 +16,7 @@ public sealed partial class CopiesPageTests : TwoMachines
     [Fact]
     public void The_page_about_copies_shows_what_is_stored()
     {
-        Save.Local.runCount = 5;
+        Save.Local.runCount = Save.Local.normalRunCount = 5;
         Save.ActiveRun.inventory.karmaShopPermHp = 2;
         GoTo(Laptop);
         Note(Home, "At home he buys health for the next run");
@@ -27,8 +27,10 @@ public sealed partial class CopiesPageTests : TwoMachines
         Continue();
         Climb(3);
         GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
         GoTo(Laptop);
-        Note(Home, "At home he goes on with the run, gives it up, and closes the game at Hazel's");
+        Note(Home, "At home he goes on with the run, gives it up, and comes back to the camp");
         GoTo(Home);
         Note(Laptop, "On the laptop he only looks into the camp");
         new DocsTables("copies.md").Write(_rows);

@@ -24,9 +24,9 @@ abstract record CopiedPlace
         text.Split('/') is [var run, var floor, var seconds, var continues]
             ? new PlaceInRun(
                 run,
-                CopiedRun.ReadNumber(floor),
-                CopiedRun.ReadNumber(seconds),
-                CopiedRun.ReadNumber(continues)
+                NewestCopy.ReadNumber(floor),
+                NewestCopy.ReadNumber(seconds),
+                NewestCopy.ReadNumber(continues)
             )
             : new PlaceInCamp(text);
 }

@@ -41,37 +41,13 @@ sealed class ServerNumbers(SaveLoadDataManager save, SaveSnapshotServerFields to
 
     void TakeModes()
     {
-        Take(
-            told.hasGoldenGhoulRewardLevel,
-            ref _known.goldenGhoulRewardLevel,
-            Math.Clamp(told.goldenGhoulRewardLevel, 1, EventModeData.GoldenGhoulMaxLevel)
-        );
-        Take(
-            told.hasHighestGoldenGhoulCleared,
-            ref _known.highestGoldenGhoulCleared,
-            Math.Clamp(told.highestGoldenGhoulCleared, 0, EventModeData.GoldenGhoulMaxLevel)
-        );
-        Take(
-            told.hasClassicChallengeLevel,
-            ref _known.classicChallengeLevel,
-            Math.Clamp(told.classicChallengeLevel, 1, EventModeData.ClassicMaxLevel)
-        );
-        Take(
-            told.hasHighestClassicChallengeCleared,
-            ref _known.highestClassicChallengeCleared,
-            Math.Clamp(told.highestClassicChallengeCleared, 0, EventModeData.ClassicMaxLevel)
-        );
-        Take(told.hasStardustLevel, ref _known.stardustLevel, Math.Max(1, told.stardustLevel));
-        Take(
-            told.hasHighestStardustCleared,
-            ref _known.highestStardustCleared,
-            Math.Max(0, told.highestStardustCleared)
-        );
-        Take(
-            told.hasAstraAcknowledgedMilestoneTotalLevel,
-            ref _known.astraAcknowledgedMilestoneTotalLevel,
-            Math.Clamp(told.astraAcknowledgedMilestoneTotalLevel, 0, AstraManager.MaxTotalLevel)
-        );
+        foreach (LevelMode mode in SpecialMode.All.OfType<LevelMode>())
+            mode.Take(mode.Read(told), Newer);
+        if (told.hasAstraAcknowledgedMilestoneTotalLevel)
+            _known.astraAcknowledgedMilestoneTotalLevel = Newer(
+                _known.astraAcknowledgedMilestoneTotalLevel,
+                Math.Clamp(told.astraAcknowledgedMilestoneTotalLevel, 0, AstraManager.MaxTotalLevel)
+            );
         if (told.hasEpicEquipLimitedPackageEligible)
             _known.epicEquipLimitedPackageEligible =
                 told.epicEquipLimitedPackageEligible || _onlyRises && _known.epicEquipLimitedPackageEligible;
@@ -82,11 +58,5 @@ sealed class ServerNumbers(SaveLoadDataManager save, SaveSnapshotServerFields to
             ToldProgress.Tell();
         if (told.hasClassicCheckpointClaimedThrough)
             save.BestFloors.TakePaidThrough(told.classicCheckpointClaimedThrough, replacesAll: !_onlyRises);
-    }
-
-    void Take(bool isTold, ref int known, int there)
-    {
-        if (isTold)
-            known = Newer(known, there);
     }
 }

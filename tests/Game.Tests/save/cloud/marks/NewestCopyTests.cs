@@ -1,7 +1,7 @@
 using Xunit;
 
 /// <summary>What a device remembers of its copies, also when an earlier version has written that down.</summary>
-public sealed class CopiedRunTests : IDisposable
+public sealed class NewestCopyTests : IDisposable
 {
     /// <summary>A camp, as earlier versions have written it. Below is what they then knew of its copy.</summary>
     const string Camp = """
@@ -44,11 +44,18 @@ public sealed class CopiedRunTests : IDisposable
         if (change.Split('>') is [var before, var after])
             run = run.Replace(before, after, StringComparison.Ordinal);
         GameSaveData here = Read(
-                $$$"""{"runCount":3,"serverCopy":{"device":"here","number":4,"run":"{{{mark}}}"}}""",
+                $$$"""{"runCount":3,"normalRunCount":2,"serverCopy":{"device":"here","number":4,"run":"{{{mark}}}"}}""",
                 run
             ),
-            there = Read("""{"runCount":3,"serverCopy":{"device":"there","number":1,"from":"here/4"}}""", "");
-        Assert.Equal(isLeftBehind, new Handover(here, there).IsLeftBehind);
+            there = Read(
+                """{"runCount":3,"normalRunCount":2,"serverCopy":{"device":"there","number":1,"from":"here/4"}}""",
+                ""
+            );
+        Assert.True(
+            isLeftBehind == new Handover(here, there).IsLeftBehind,
+            "The fingerprint of an old camp has changed. A new field of a run's records must be 0, false or empty by "
+                + "default."
+        );
         SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
         Assert.Equal(
             (kept, 0, 0),
@@ -58,8 +65,8 @@ public sealed class CopiedRunTests : IDisposable
                 there.activeRun.progress.paidCampPriorityBlessItemIds.Count
             )
         );
-        // Earlier versions can read the new mark, too.
-        Assert.Equal($"{mark.Split(' ')[0]} there/1 3/607d4f989fb3ea9f", there.local.serverCopy.run);
+        // From then on, only normal runs are counted, and only those that are over.
+        Assert.Equal($"{mark.Split(' ')[0]} there/1 n2/607d4f989fb3ea9f", there.local.serverCopy.run);
     }
 
     /// <summary>Otherwise each new field of the save would make all marks unfit.</summary>

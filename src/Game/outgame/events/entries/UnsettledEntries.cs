@@ -1,0 +1,41 @@
+using static EventAttemptPendingStore;
+
+/// <summary>
+/// Asks the server again for what it hasn't settled. That is done at each start of the game, and whenever the player
+/// enters a special mode.
+/// </summary>
+static class UnsettledEntries
+{
+    const string Abandoned = "boot_abandoned";
+
+    /// <summary>Asks again for refunds of this start of the game.</summary>
+    public static async Task OfThisStart()
+    {
+        foreach (PendingEventAttempt entry in EntryList.All)
+            if (entry is { State: EntryState.GoingBack, IsOfThisStart: true })
+                await EntryRefund.Ask(entry.attemptId, EntryRefund.Failure);
+    }
+
+    /// <summary>
+    /// Settles entries of an earlier start of the game: rewards are fetched, and runs in which the game was closed are
+    /// given back.
+    /// </summary>
+    public static async Task OfEarlierStarts()
+    {
+        List<PendingEventAttempt> abandoned = EntryList.All.FindAll(static entry =>
+            entry is { ServerTakesPrice: true, IsOwed: false, IsOfThisStart: false, CanGoOn: false }
+        );
+        await Claim(static entry => entry.ServerTakesPrice);
+        foreach (PendingEventAttempt entry in abandoned)
+            await EntryRefund.Ask(entry.attemptId, Abandoned);
+        // All others wait until the next uncharged entry begins.
+        await Claim(static entry => entry is { ServerTakesPrice: false, IsClassic: true });
+    }
+
+    static async Task Claim(Predicate<PendingEventAttempt> which)
+    {
+        foreach (PendingEventAttempt entry in EntryList.All.FindAll(which))
+            if (entry.IsOwed)
+                await EntryReward.ClaimAgain(entry);
+    }
+}

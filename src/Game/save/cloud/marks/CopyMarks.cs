@@ -1,0 +1,78 @@
+using OutGame.Auth;
+
+/// <summary>Gives each copy for the server its mark, and keeps the mark in the save true.</summary>
+sealed class CopyMarks
+{
+    /// <summary>
+    /// More starts than this never have to be remembered, since each one compares its save with the server's.
+    /// </summary>
+    const int RememberedStarts = 16;
+
+    /// <summary>The mark of the newest copy that the server has from here, maybe since an earlier start.</summary>
+    SaveCopyMark _taken = new();
+
+    /// <summary>
+    /// The name that all copies of this start of the game share; null before the first one. Two devices may have begun
+    /// with the same folder, and their copies must not look alike.
+    /// </summary>
+    string? _name;
+
+    /// <summary>Marks the save as the next copy, and returns a copy of that mark for sending.</summary>
+    public SaveCopyMark Next(GameSaveData save)
+    {
+        SaveCopyMark mark = save.local.serverCopy;
+        if (mark.device != _name)
+            Rename(mark);
+        mark.number++;
+        var bought = BoughtGoods.Of(save);
+        mark.run = new NewestCopy(CopiedPlace.Of(save.activeRun), bought, HoldersOf(bought, save.local)).ToString();
+        return mark.Copy();
+    }
+
+    /// <summary>Called when the server has taken the copy of that mark.</summary>
+    public void Accept(SaveCopyMark taken, SaveCopyMark mark)
+    {
+        _taken = taken;
+        // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
+        if (mark.seen == SaveCopyMark.Any)
+            mark.seen = "";
+    }
+
+    /// <summary>
+    /// Called when the server has refused the copy of that mark. The save counts again as the one before it.
+    /// </summary>
+    public void TakeBack(SaveCopyMark refused, SaveCopyMark mark)
+    {
+        // A newer copy is on its way.
+        if (mark.Name != refused.Name)
+            return;
+        mark.device = _taken.device;
+        mark.number = _taken.number;
+        mark.earlier = _taken.earlier;
+        mark.run = _taken.run;
+    }
+
+    void Rename(SaveCopyMark mark)
+    {
+        _taken = mark.Copy();
+        if (mark.device.Length > 0)
+            mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
+        _name = IdentityService.NewSecret()[..16];
+        mark.device = _name;
+        mark.number = 0;
+    }
+
+    /// <summary>
+    /// The copies that hold what was bought. The newest alone isn't enough: if it gets lost, another device goes on
+    /// from an earlier one.
+    /// </summary>
+    static IReadOnlyList<string> HoldersOf(BoughtGoods bought, LocalData local)
+    {
+        SaveCopyMark mark = local.serverCopy;
+        var before = NewestCopy.Of(local);
+        IReadOnlyList<string> known = before.Bought is { } then && bought.AreAllIn(then) ? before.Holders : [];
+        return known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal))
+            ? known
+            : [.. known.TakeLast(RememberedStarts - 1), mark.Name];
+    }
+}

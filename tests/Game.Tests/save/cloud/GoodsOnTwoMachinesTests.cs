@@ -1,0 +1,316 @@
+using Engine;
+using Xunit;
+
+/// <summary>
+/// What he has bought for the next run is there on whichever machine he plays, and counts in one run.
+/// </summary>
+public sealed class GoodsOnTwoMachinesTests : TwoMachines
+{
+    /// <summary>Whether the board is open on which he lays a blessing.</summary>
+    static bool IsLaying => PopupCanvasManager.Instance.blessBingoPopupController.view.IsOpen;
+
+    [Fact]
+    public void What_he_has_bought_elsewhere_stays_though_he_has_played_here_without_a_line()
+    {
+        SendCopy();
+        Driver.Server.IsCut = true;
+        Enter();
+        GiveUp();
+        GoTo(Laptop);
+        Save.Local.runCount++;
+        Save.Local.normalRunCount++;
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
+        {
+            GoTo(machine);
+            Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+        }
+    }
+
+    /// <summary>
+    /// The camp at home hasn't heard yet that they were used up on the laptop. Another mode uses up nothing.
+    /// </summary>
+    [Fact]
+    public void What_was_used_up_elsewhere_does_not_come_back_after_another_mode()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        GoTo(Laptop);
+        GameDriver onLaptop = Driver,
+            atHome = Start(Home);
+        Play(onLaptop);
+        FallInChallenge();
+        Enter();
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        SendCopy();
+        Play(atHome);
+        Driver.Server.IsCut = true;
+        FallInChallenge();
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+        Machines.Stop(Driver);
+        Driver = Start(Home);
+        GoTo(Home);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
+        Machines.Stop(onLaptop);
+    }
+
+    /// <param name="isEarly">Whether he has bought it before he came back to the run that has ended.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_he_has_bought_for_the_next_run_elsewhere_stays_when_the_last_one_ends_here(bool isEarly)
+    {
+        Driver.WaitForPlay();
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        GameDriver atHome = LeaveOn(),
+            onLaptop = Driver;
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        if (isEarly)
+            Buy();
+        Play(atHome);
+        AwaitCopy();
+        Driver.Press(Key.LeftShift);
+        AwaitWords("run.elsewhere", 5);
+        Run.MoveToNextFloor();
+        Driver.StepUntil(static () => Whereabouts.IsInCamp, 10);
+        if (!isEarly)
+        {
+            Play(onLaptop);
+            Buy();
+            Play(atHome);
+        }
+        ComeBack();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        GoTo(Home);
+        Assert.Equal(3, Save.ActiveRun.inventory.karmaShopPermHp);
+        Machines.Stop(onLaptop);
+
+        void Buy()
+        {
+            Save.ActiveRun.inventory.karmaShopPermHp = 3;
+            SendCopy();
+        }
+    }
+
+    /// <param name="falls">Whether his hero falls here, too. Otherwise he closes the game.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_he_has_bought_elsewhere_stays_though_he_has_heard_of_that_in_the_old_run(bool falls)
+    {
+        GameDriver atHome = LeaveOn(),
+            onLaptop = Driver;
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        Save.ActiveRun.inventory.karmaShopPermHp = 3;
+        SendCopy();
+        Play(atHome);
+        AwaitCopy();
+        Driver.Press(Key.LeftShift);
+        AwaitWords("run.elsewhere", 5);
+        if (falls)
+        {
+            GiveUp();
+            AwaitCopy();
+        }
+        GoTo(Home);
+        Assert.Equal(3, Save.ActiveRun.inventory.karmaShopPermHp);
+        Machines.Stop(onLaptop);
+    }
+
+    /// <summary>
+    /// The laptop stands open in the camp meanwhile. When it is closed, it passes on what the server has of his run.
+    /// </summary>
+    /// <param name="isLate">Whether the server has heard by then that the run is over.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nothing_is_lost_in_Hazels_shop_when_the_other_machine_is_closed(bool isLate)
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        GoTo(Laptop);
+        GameDriver onLaptop = Driver,
+            atHome = Start(Home);
+        Play(atHome);
+        Enter();
+        Climb(1);
+        AwaitCopy();
+        FallIntoShop(karma: 2);
+        if (isLate)
+            AwaitCopy();
+        Play(onLaptop);
+        Machines.Close(onLaptop);
+        Play(atHome);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        ComeBack();
+        Driver.Run(10);
+        Assert.Equal((null, 1), (Driver.Game.Application.RestartScene, Save.Runtime.karmaLevelPoints));
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>The run is still open at home when he has fallen on the laptop and has been to Hazel there.</summary>
+    [Fact]
+    public void Hazel_sells_nothing_a_second_time_for_the_karma_of_the_same_run()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        GameDriver atHome = LeaveOn(),
+            onLaptop = Driver;
+        FallIntoShop(karma: 2);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        AwaitCopy();
+        Play(atHome);
+        Save.Runtime.karmaLevelPoints = 2;
+        GiveUp();
+        Driver.StepUntil(static () => Whereabouts.IsInCamp, 10);
+        Assert.Equal(0, Save.Runtime.karmaLevelPoints);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 40);
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Machines.Stop(onLaptop);
+    }
+
+    /// <summary>
+    /// The run stands open on the laptop. The game that was on at home sends it on when it is closed, and goes on with
+    /// it at its next start.
+    /// </summary>
+    [Fact]
+    public void What_he_buys_at_home_stays_though_the_run_came_there_with_a_closing_game()
+    {
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
+        Enter();
+        Climb(1);
+        AwaitCopy();
+        Play(atHome);
+        GoTo(Home);
+        Continue();
+        FallAndBuyAttack();
+        AwaitCopy();
+        Play(onLaptop);
+        GiveUp();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>The laptop stands open in the same run, on a later floor.</summary>
+    [Fact]
+    public void What_he_buys_after_his_fall_stays_though_he_has_come_further_elsewhere()
+    {
+        GameDriver atHome = LeaveOn(),
+            onLaptop = Driver;
+        Climb(2);
+        AwaitCopy();
+        Play(atHome);
+        FallAndBuyAttack();
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Machines.Stop(onLaptop);
+    }
+
+    /// <summary>
+    /// The run can't go on at home a second time, so the camp stands there. That doesn't mean that it has ended.
+    /// </summary>
+    [Fact]
+    public void What_he_buys_after_a_run_stays_though_he_has_looked_into_the_game_at_home_meanwhile()
+    {
+        Driver.WaitForPlay();
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        Enter();
+        Climb(1);
+        GoTo(Laptop);
+        Continue();
+        Climb(2);
+        AwaitCopy();
+        GameDriver onLaptop = Driver;
+        Driver = Start(Home);
+        GoTo(Home);
+        Driver.Run(10);
+        Machines.Close(Driver);
+        Play(onLaptop);
+        Climb(3);
+        AwaitCopy();
+        FallAndBuyAttack();
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>
+    /// The copy from the end of his run is sent before he comes to Hazel. And a stone of resonance that he lays at home
+    /// must not lie ready on the laptop.
+    /// </summary>
+    [Fact]
+    public void What_he_has_bought_is_on_the_laptop_though_the_game_at_home_was_never_closed()
+    {
+        const float Pause = 15;
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Enter();
+        // He plays all the time. After a rest, each press would send another copy.
+        for (int i = 0; i < 5; i++)
+            Rest();
+        FallIntoShop(karma: 1);
+        Rest();
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        Save.ActiveRun.inventory.karmaShopPendingResonanceStones = 1;
+        Rest();
+        Rest();
+        Run.ProceedCampToLobby();
+        Driver.StepUntil(static () => IsLaying, 10);
+        PopupCanvasManager.Instance.blessBingoPopupController.Close();
+        AwaitCopy();
+        Machines.Stop(Driver);
+        Driver = Start(Laptop);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        GoTo(Laptop);
+        Driver.Run(10);
+        Assert.Equal((1, false), (Save.ActiveRun.inventory.karmaShopPermAttack, IsLaying));
+
+        void Rest()
+        {
+            Driver.Run(Pause);
+            Driver.Press(Key.LeftShift);
+        }
+    }
+
+    /// <summary>Afterwards he is in the camp.</summary>
+    void FallAndBuyAttack()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        FallIntoShop(karma: 1);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        Driver.Run(10);
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
+    }
+
+    void FallIntoShop(int karma)
+    {
+        Save.Runtime.karmaLevelPoints = karma;
+        Run.GiveUpFromSettingsToKarmaShop();
+        Button goOn = TransitionCanvasManager.Instance.resultPanel.defeatConfirmButton;
+        Driver.StepUntil(() => goOn.IsInReach, 20);
+        Driver.Click(goOn);
+        Driver.WaitForPlay();
+    }
+
+    void FallInChallenge()
+    {
+        Driver.WaitForPlay();
+        Assert.True(Run.TryStartSpecialModeFromLobby(GameModeType.Classic, 1, 1, "", 0));
+        Driver.StepUntil(static () => Whereabouts.IsInRun, 15);
+        Run.ActivePlayer.ForceKill();
+        Button goOn = TransitionCanvasManager.Instance.resultPanel.defeatConfirmButton;
+        Driver.StepUntil(() => goOn.IsInReach, 20);
+        Driver.Click(goOn);
+        Driver.StepUntil(static () => Whereabouts.IsHome, 20);
+    }
+}
