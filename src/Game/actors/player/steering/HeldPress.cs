@@ -130,7 +130,7 @@ sealed class HeldPress(PlayerController steering)
         if (Hero.IsHoldChannelActive)
             Hero.CancelCasting();
         Skill.BreakOff();
-        steering.Errands.Go(refuge, press.Glance);
+        steering.Errands.Use(refuge, press.Glance);
     }
 
     /// <summary>The press was meant for something else.</summary>

@@ -36,12 +36,24 @@ sealed class Errands(PlayerController steering)
     }
 
     /// <summary>
-    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
+    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is. A step beside
+    /// him is decided at once, as by a key; all else is an errand.
     /// </summary>
     public void Use(Grid goal, Glance glance)
     {
-        if (MaySend)
-            Go(goal, glance);
+        if (!MaySend)
+            return;
+        if (Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
+        {
+            Send(goal, glance, new UseErrand(steering, goal, glance));
+            return;
+        }
+        End();
+        Barrier.ForgetUnlessBefore(goal);
+        steering.Flight.NoteClick(goal, glance);
+        Direction way = PlayerController.WayTo(cell, goal);
+        if (TryGo(way))
+            Decide(way, glance);
     }
 
     /// <summary>Sends the hero to strike a foe once, as soon as he stands beside it.</summary>
@@ -83,22 +95,6 @@ sealed class Errands(PlayerController steering)
             Decide(way, Glance.Now);
             return;
         }
-    }
-
-    /// <summary>A step beside the hero is decided at once, as by a key. All else is an errand.</summary>
-    public void Go(Grid goal, Glance glance)
-    {
-        if (Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
-        {
-            Send(goal, glance, new UseErrand(steering, goal, glance));
-            return;
-        }
-        End();
-        Barrier.ForgetUnlessBefore(goal);
-        steering.Flight.NoteClick(goal, glance);
-        Direction way = PlayerController.WayTo(cell, goal);
-        if (TryGo(way))
-            Decide(way, glance);
     }
 
     /// <summary>False if a lesson forbids that way. The one that allows it hears of it.</summary>
