@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>What a press that is held does with the skill: the hero charges it, and uses it when the press ends.</summary>
+/// <summary>
+/// What a press that is held does with the skill: the hero charges it, and uses it when the press ends.
+/// </summary>
 sealed class HeldSkill(PlayerController steering)
 {
     Player Hero => steering.Hero;

@@ -21,7 +21,9 @@ static class StepIntoRed
         || glance.SawRed(cell)
         || glance.SawRed(next) && glance.SawHero;
 
-    /// <summary>Whether a hero who goes by himself may go on. He steps into no danger, unless he has to leave another.</summary>
+    /// <summary>
+    /// Whether a hero who goes by himself may go on. He steps into no danger, unless he has to leave another.
+    /// </summary>
     /// <param name="hasWaited">
     /// He stands before that cell because of its red. It lands sooner than what has appeared at his feet since.
     /// </param>
