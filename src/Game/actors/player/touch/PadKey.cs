@@ -41,8 +41,13 @@ public sealed class PadKey : Touchable
 
     protected override void PointerUp(Pointer pointer) => LetGo(pointer);
 
+    /// <summary>It may have been lit when the pad went.</summary>
+    protected override void Enabled() => ShowLight();
+
+    protected override void LateUpdate() => ShowLight();
+
     /// <summary>Also for swipes and the mouse.</summary>
-    protected override void LateUpdate() => light.Object.IsOn = Presses.Now?.Way == Way;
+    void ShowLight() => light.Object.IsOn = Presses.Now?.Way == Way;
 
     void LetGo(Pointer pointer)
     {
