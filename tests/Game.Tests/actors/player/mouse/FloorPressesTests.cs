@@ -59,6 +59,18 @@ public sealed class FloorPressesTests : MouseGround
         Assert.Equal((new Vector2Int(5, 5), false), (Cell, Hero.thisController.IsOnErrand));
     }
 
+    /// <summary>He waits before the red, and the player uses the skill instead.</summary>
+    [Fact]
+    public void A_key_that_is_held_on_after_a_click_ends_the_way_to_there_too()
+    {
+        for (int y = 0; y < 9; y++)
+            DangerArea.Show(Driver[5, y], 2);
+        ClickAndPress(PlaceOf(8, 4), Key.W, heldOnSeconds: 1);
+        Driver.Run(3);
+        // The skill has led him up.
+        Assert.Equal(new Vector2Int(4, 7), Cell);
+    }
+
     [Theory]
     [InlineData(0.3f, 6)]
     [InlineData(0.5f, 4)]
@@ -242,14 +254,14 @@ public sealed class FloorPressesTests : MouseGround
     }
 
     /// <summary>The key goes down while the button is, and up after it.</summary>
-    void ClickAndPress(Vector2 place, Key key)
+    void ClickAndPress(Vector2 place, Key key, float heldOnSeconds = 0.06f)
     {
         Driver.Touch(InputEvent.Mouse, place);
         Driver.Run(0.06f);
         Driver.KeyDown(key);
         Driver.Run(0.03f);
         Driver.Lift(InputEvent.Mouse, place);
-        Driver.Run(0.06f);
+        Driver.Run(heldOnSeconds);
         Driver.KeyUp(key);
     }
 }
