@@ -9,7 +9,9 @@ public class Button : Touchable
     /// <summary>Until this moment in real time, presses are ignored. The look stays as it is.</summary>
     public double DeafUntil { get; set; }
 
-    /// <summary>For listeners that belong to the screen itself: <see cref="ClearClicked"/> keeps them.</summary>
+    /// <summary>
+    /// As <see cref="Clicked"/>, which most listen to, but <see cref="ClearClicked"/> keeps these listeners.
+    /// </summary>
     public event Action? Authored;
 
     public event Action? Clicked,

@@ -21,7 +21,6 @@ public sealed class BlessInfoPopup : PopupUI
     public required Box nextValue;
 
     BlessInstance? _blessToShow;
-    SceneObject? _home;
 
     public static string NameOf(BlessTag tag) => $"UI_BlessingType_Highlight_{tag}_Name";
 
@@ -51,15 +50,11 @@ public sealed class BlessInfoPopup : PopupUI
     /// </summary>
     public void MoveToFrontUnder(SceneObject? parent)
     {
-        _home ??= Object.Parent!; // Popups always lie on a canvas.
-        Object.SetParent(parent ?? _home);
+        if ((parent ?? Home) is { } place)
+            Object.SetParent(place);
     }
 
-    public void RestoreHomeParent()
-    {
-        if (_home is { IsAlive: true } home && Object.Parent != home)
-            Object.SetParent(home);
-    }
+    public void RestoreHomeParent() => GoHome();
 
     /// <summary>
     /// Closes the popup. Whoever reads about the blessing that waits beside the board, and then taps a slot, means to

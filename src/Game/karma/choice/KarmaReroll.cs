@@ -104,7 +104,7 @@ sealed class KarmaReroll(KarmaSelectUI screen)
     IEnumerator Co_Turn(List<KarmaChoiceData> next)
     {
         KarmaChoiceUIController row = screen.choiceController;
-        screen.canvasGroup.isLocked = true;
+        screen.IsBusy = true;
         try
         {
             row.PrepareSkipCardHiddenForPresentation();
@@ -119,9 +119,7 @@ sealed class KarmaReroll(KarmaSelectUI screen)
         }
         finally
         {
-            // Another popup may have opened above this one meanwhile, and then this one stays locked.
-            if (screen.IsOpen)
-                screen.canvasGroup.isLocked = screen.UIManager.CurrentOpenPopup != screen;
+            screen.IsBusy = false;
             screen.LockFooter(false);
         }
     }

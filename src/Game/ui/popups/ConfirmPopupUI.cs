@@ -15,7 +15,9 @@ public abstract class ConfirmPopupUI : PopupUI
 
     Action? _onConfirm,
         _onCancel;
-    SceneObject? _homeParentToRestore;
+
+    /// <summary>Where the answer "yes" costs something, keys are offered the other one.</summary>
+    public override Button? WayBackForKeys => cancelButton;
 
     /// <summary>Raised for each answer, before the callback of the caller who has asked.</summary>
     public event Action? onConfirmed,
@@ -81,10 +83,8 @@ public abstract class ConfirmPopupUI : PopupUI
             descriptionText.Value = text;
     }
 
-    /// <summary>
-    /// For a caller that shows the popup under another parent: it returns to this one when it closes.
-    /// </summary>
-    public void BindHomeParentForClose(SceneObject? homeParent) => _homeParentToRestore = homeParent;
+    /// <summary>The popup lies under that parent from when it closes.</summary>
+    public void BindHomeParentForClose(SceneObject? homeParent) => Home = homeParent;
 
     public override void GoBack() => Cancel();
 
@@ -99,14 +99,6 @@ public abstract class ConfirmPopupUI : PopupUI
     }
 
     protected override void Dismissed() => _onConfirm = _onCancel = null;
-
-    protected override void Disabled()
-    {
-        base.Disabled();
-        // Not while only a parent is switched off: the question comes back with it.
-        if (!Object.IsOn && _homeParentToRestore is { IsAlive: true } home && Object.Parent != home)
-            Object.SetParent(home);
-    }
 
     void Confirm() => Answer(_onConfirm, onConfirmed);
 

@@ -77,7 +77,8 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
         SceneObject made = template.Make().Object;
         PopupUI popup = made.Need<PopupUI>();
         made.IsOn = false;
-        made.SetParent(safeAreaGroup.Object);
+        popup.Home = safeAreaGroup.Object;
+        made.SetParent(popup.Home);
         _popups[popup.GetType()] = popup;
         return popup;
     }

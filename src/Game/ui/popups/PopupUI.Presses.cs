@@ -52,9 +52,9 @@ public partial class PopupUI
     }
 
     /// <summary>
-    /// Unlocks the popup, which has stopped moving, once presses can be meant for it. Does nothing if it closes before.
+    /// Unlocks the popup, which has stopped moving, once presses can be meant for it.
     /// </summary>
-    IEnumerator Co_Unlock(int showing, double openedAt)
+    IEnumerator Co_Unlock(double openedAt)
     {
         RestingHands hands = Game.Own<RestingHands>();
         double answered = Clock.RealTime;
@@ -62,9 +62,8 @@ public partial class PopupUI
             unseenSeconds: lockInteractionOnOpen ? (float)(openedAt + openInteractionLockDuration - answered) : 0,
             leastRestSeconds: Hearing == PopupHearing.InFight ? ShownSince.FightRestSeconds : 0
         );
-        while (showing == _showing && !IsFree())
+        while (!IsFree())
         {
-            canvasGroup.isLocked = true;
             if (hands.PressedAt > answered)
             {
                 answered = hands.PressedAt;
@@ -72,11 +71,7 @@ public partial class PopupUI
             }
             yield return null;
         }
-        if (showing != _showing)
-            yield break;
         Stage = PopupStage.Open;
-        // Another popup may have opened over this one meanwhile.
-        canvasGroup.isLocked = UIManager.Instance.CurrentOpenPopup != this;
         // The click came while the popup was still locked, and counts now.
         if (!_wasCalled && shown.WasClicked && Game.Screens.IsPressed)
             Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);

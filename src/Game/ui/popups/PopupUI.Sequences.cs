@@ -7,9 +7,6 @@ using Engine;
 /// </summary>
 public partial class PopupUI
 {
-    /// <summary>Counts openings and closings, so that an older sequence notices that a newer one has begun.</summary>
-    int _showing;
-
     /// <summary>The popup was opened, and <see cref="Dismissed"/> wasn't called for that yet.</summary>
     bool _isDismissalDue;
 
@@ -17,6 +14,7 @@ public partial class PopupUI
     internal void Arrive(UIManager stack)
     {
         UIManager = stack;
+        IsBusy = false;
         Stage = PopupStage.Arriving;
         CameAt = Clock.RealTime;
         OfferedToKeys = null;
@@ -40,7 +38,6 @@ public partial class PopupUI
         InitializeIfNeeded();
         if (IsOpen)
             yield break;
-        int showing = ++_showing;
         Stage = PopupStage.Opening;
         _wasCalled = Hearing == PopupHearing.Usual && Game.Own<RestingHands>().HaveCalled;
         KillTweens();
@@ -48,14 +45,14 @@ public partial class PopupUI
         ShowBackdrop();
         double openedAt = Clock.RealTime;
         canvasGroup.letsThrough = !TakesTaps;
-        canvasGroup.isLocked = true;
         canvasGroup.alpha = 1;
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         Shown();
-        if (showing != _showing)
+        // It may have closed itself there.
+        if (Stage != PopupStage.Opening)
             yield break;
         yield return PlayOpenAnimation();
-        yield return Co_Unlock(showing, openedAt);
+        yield return Co_Unlock(openedAt);
     }
 
     protected virtual IEnumerator PlayOpenAnimation()
@@ -80,18 +77,14 @@ public partial class PopupUI
     public virtual IEnumerator CloseSequence()
     {
         InitializeIfNeeded();
-        int showing = ++_showing;
         var touch = Game.Own<PointingHand>().Touch;
         Stage = PopupStage.Closing;
-        canvasGroup.isLocked = true;
         KillTweens();
         SetDimVisible(false, animate: dimTargetAlpha > 0);
         yield return PlayCloseAnimation();
-        if (showing != _showing)
-            yield break;
         Stage = PopupStage.Closed;
         canvasGroup.letsThrough = true;
-        Object.IsOn = false;
+        PutAway();
         KeepSecondClick(touch);
     }
 
@@ -99,12 +92,17 @@ public partial class PopupUI
     public void ForceBootOff()
     {
         InitializeIfNeeded();
-        _showing++;
         Stage = PopupStage.Closed;
         canvasGroup.isLocked = true;
         canvasGroup.letsThrough = true;
         Rest();
-        Object.IsOn = false;
+        PutAway();
+    }
+
+    protected void GoHome()
+    {
+        if (Home is { IsAlive: true } home && Object.Parent != home)
+            Object.SetParent(home);
     }
 
     protected virtual IEnumerator PlayCloseAnimation()
@@ -113,6 +111,14 @@ public partial class PopupUI
             yield return Scale(0, scaleOutDuration, scaleOutEase);
         else if (animType == PopupAnimType.RectFade && _contentGroup is { } content)
             yield return Fade(content, 0, contentFadeOutDuration);
+    }
+
+    void PutAway()
+    {
+        Object.IsOn = false;
+        // Whoever hears of that may open the popup again.
+        if (Stage == PopupStage.Closed)
+            GoHome();
     }
 
     Tween Scale(float to, float seconds, Ease ease) =>

@@ -39,11 +39,19 @@ public partial class PopupUI : Component
     Group? _group,
         _contentGroup;
 
-    /// <summary>Fades and locks the whole popup.</summary>
+    /// <summary>
+    /// Fades and locks the whole popup. <see cref="UIManager"/> decides when it is locked; see <see cref="IsBusy"/>.
+    /// </summary>
     public Group canvasGroup => _group ??= Object.Get<Group>() ?? Object.Add(new Group());
 
     /// <summary>The stack that holds it.</summary>
     public UIManager UIManager { get; set; } = null!; // Set before the popup opens.
+
+    /// <summary>
+    /// Where the popup lies while it is closed. Whoever opens it in front of something special, such as the result of a
+    /// run, may move it there: it returns by itself, and so do those that open over it.
+    /// </summary>
+    internal SceneObject? Home { get; set; }
 
     /// <summary>True from the first moment of the opening to the first moment of the closing.</summary>
     public bool IsOpen => Stage is PopupStage.Opening or PopupStage.Open;
@@ -51,10 +59,32 @@ public partial class PopupUI : Component
     public bool PausesTime => pausesTime;
     public bool PromoteToFrontOnUIManagerStack => promoteToFrontOnUIManagerStack;
 
-    internal PopupStage Stage { get; private set; }
+    /// <summary>
+    /// Set while something that the player has called for here is under way. The popup takes no presses then. It ends
+    /// by itself when the popup opens anew.
+    /// </summary>
+    public bool IsBusy
+    {
+        get;
+        set
+        {
+            field = value;
+            UIManager.Instance.LockAllButFront();
+        }
+    }
 
-    /// <summary>The newest closing, which <see cref="UIManager"/> runs. Null before the first.</summary>
-    internal Routine? Closing { get; set; }
+    internal PopupStage Stage
+    {
+        get;
+        private set
+        {
+            field = value;
+            UIManager.Instance.LockAllButFront();
+        }
+    }
+
+    /// <summary>The newest opening or closing, which <see cref="UIManager"/> runs.</summary>
+    internal Routine? Movement { get; set; }
 
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
 
@@ -182,7 +212,11 @@ public partial class PopupUI : Component
             UIManager.Settle();
     }
 
-    protected override void Destroyed() => TellDismissed();
+    protected override void Destroyed()
+    {
+        Movement?.Stop();
+        TellDismissed();
+    }
 
     void ShowWhole()
     {

@@ -6,14 +6,10 @@ public sealed class TutorialPopupUI : PopupUI
     public required Text messageText;
     public required Button nextButton;
 
-    string _currentMessage = "";
-    Action? _onCloseCallback;
+    Action? _onClose;
 
-    public void Open(string message, Action? onClose)
-    {
-        (_currentMessage, _onCloseCallback) = (message, onClose);
-        Open();
-    }
+    public void Open(string message, Action? onClose) =>
+        OpenWith(() => (messageText.Value, _onClose) = (message, onClose));
 
     protected override void Created()
     {
@@ -21,12 +17,10 @@ public sealed class TutorialPopupUI : PopupUI
         nextButton.Authored += Close;
     }
 
-    protected override void OnOpen() => messageText.Value = _currentMessage;
-
     protected override void Dismissed()
     {
-        Action? told = _onCloseCallback;
-        _onCloseCallback = null;
+        Action? told = _onClose;
+        _onClose = null;
         told?.Invoke();
     }
 }

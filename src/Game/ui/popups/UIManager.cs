@@ -14,7 +14,9 @@ public sealed class UIManager : Singleton<UIManager>
 {
     readonly List<PopupUI> _stack = [];
     InputAction _back = null!; // Made when it is created.
-    int _transitions;
+
+    /// <summary>The popup that was opened or closed last.</summary>
+    PopupUI? _newest;
 
     /// <summary>Called when the last popup is gone.</summary>
     public Action? OnLastPopupClosed;
@@ -32,7 +34,8 @@ public sealed class UIManager : Singleton<UIManager>
     }
 
     /// <summary>True until the popup that was opened or closed last has finished doing so.</summary>
-    public bool IsTransitioning { get; private set; }
+    public bool IsTransitioning =>
+        _newest is { IsAlive: true, Stage: PopupStage.Arriving or PopupStage.Opening or PopupStage.Closing };
 
     FightPause Fight => field ??= new(this);
 
@@ -49,7 +52,7 @@ public sealed class UIManager : Singleton<UIManager>
         // The name of a place lies in front of all popups, so it goes. Some tests run without these covers.
         if (TransitionCanvasManager.TryGetInstance(out TransitionCanvasManager? covers))
             covers.HideLocationTextGroupImmediate();
-        Run(Co_Open(popup));
+        Move(popup, Co_Open(popup));
     }
 
     public void CloseCurrentPopup()
@@ -94,8 +97,6 @@ public sealed class UIManager : Singleton<UIManager>
     /// </summary>
     public void ForceCloseAll()
     {
-        _transitions++;
-        IsTransitioning = false;
         foreach (PopupUI popup in _stack.ToArray())
             Drop(popup);
         Settle();
@@ -127,10 +128,19 @@ public sealed class UIManager : Singleton<UIManager>
     internal void Settle()
     {
         _stack.RemoveAll(popup => !popup.IsAlive);
-        // A popup that is still opening unlocks itself.
-        if (CurrentOpenPopup is { Stage: PopupStage.Open } top)
-            top.canvasGroup.isLocked = false;
+        LockAllButFront();
         RefreshPopupPause();
+    }
+
+    /// <summary>
+    /// Only the popup in front of all others hears the player. While that one closes nobody does, or his second press
+    /// would reach the one behind.
+    /// </summary>
+    internal void LockAllButFront()
+    {
+        PopupUI? front = _stack.FindLast(static popup => popup.IsActive || popup.Stage == PopupStage.Arriving);
+        foreach (PopupUI popup in _stack)
+            popup.canvasGroup.isLocked = popup != front || popup.Stage != PopupStage.Open || popup.IsBusy;
     }
 
     protected override void Created()
@@ -179,13 +189,10 @@ public sealed class UIManager : Singleton<UIManager>
 
     IEnumerator Co_Open(PopupUI popup)
     {
-        int transition = BeginTransition();
         try
         {
             popup.InitializeIfNeeded();
-            PopupUI? previous = CurrentOpenPopup;
-            previous?.canvasGroup.isLocked = true;
-            PopupOrder.PlaceInFront(popup, previous?.Object);
+            PopupOrder.PlaceInFront(popup, CurrentOpenPopup?.Object);
             _stack.Add(popup);
             popup.Arrive(this);
             try
@@ -211,24 +218,21 @@ public sealed class UIManager : Singleton<UIManager>
         }
         finally
         {
-            EndTransition(transition);
             Settle();
         }
     }
 
     Routine BeginClosing(PopupUI popup)
     {
-        Routine closing = popup.Closing = Run(Co_Close(popup));
+        Routine closing = Move(popup, Co_Close(popup));
         popup.TellDismissed();
         return closing;
     }
 
     IEnumerator Co_Close(PopupUI popup)
     {
-        int transition = BeginTransition();
         try
         {
-            popup.canvasGroup.isLocked = true;
             yield return Routine.Guarded(popup.CloseSequence(), problem =>
             {
                 Log.Error($"[popup] {popup} failed while closing", problem);
@@ -238,7 +242,6 @@ public sealed class UIManager : Singleton<UIManager>
         }
         finally
         {
-            EndTransition(transition);
             // Whoever hears of the end may have opened the popup again. It stays then.
             bool removed = popup.Stage == PopupStage.Closed && _stack.Remove(popup);
             Settle();
@@ -250,25 +253,25 @@ public sealed class UIManager : Singleton<UIManager>
     IEnumerator Co_CloseAll(PopupUI[] popups)
     {
         foreach (PopupUI popup in popups)
-        {
-            // Again each time, since the end of the one before has unlocked the top one.
-            foreach (PopupUI other in popups)
-                other.canvasGroup.isLocked = true;
+            popup.IsBusy = true;
+        foreach (PopupUI popup in popups)
             if (popup.IsOpen)
                 yield return BeginClosing(popup);
-        }
     }
 
-    int BeginTransition()
+    /// <summary>Runs an opening or a closing. The one before ends first, with all that it still had to clear.</summary>
+    Routine Move(PopupUI popup, IEnumerator steps)
     {
-        IsTransitioning = true;
-        return ++_transitions;
-    }
-
-    void EndTransition(int transition)
-    {
-        if (transition == _transitions)
-            IsTransitioning = false;
+        _newest = popup;
+        popup.Movement?.Stop();
+        popup.Movement = null;
+        Routine begun = Run(steps);
+        // The popup may have closed or opened again on the way, and that counts.
+        if (popup.Movement is null)
+            popup.Movement = begun;
+        else
+            begun.Stop();
+        return begun;
     }
 
     void Drop(PopupUI popup)
@@ -277,7 +280,7 @@ public sealed class UIManager : Singleton<UIManager>
         if (popup.IsAlive)
             popup.ForceBootOff();
         // Now, or what the end of the closing clears would be gone from the next opening.
-        popup.Closing?.Stop();
+        popup.Movement?.Stop();
         popup.TellDismissed();
     }
 }

@@ -319,7 +319,11 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Run(0.5f);
         Assert.True(Popups.Get<BlessingRaidPopup>().IsOpen);
         _raid.Driver.Click(board.cancelButton);
-        _raid.Driver.Run(0.5f);
+        // The second click of a double click doesn't throw the key away.
+        _raid.Driver.Run(0.3f);
+        _raid.Driver.Click(question.giveUpButton);
+        Assert.True(question.IsOpen);
+        _raid.Driver.Run(0.2f);
         _raid.Driver.Click(question.giveUpButton);
         Assert.Equal("0", _raid.Confirm());
         Assert.Equal((FirstKeys - 1, 0, null), (Keys, Coins, Raid.PendingRun));

@@ -98,25 +98,27 @@ public sealed class PopupScreenTests : IDisposable
         }
     }
 
+    /// <summary>
+    /// Whoever presses the confirming key to go on agrees only to what takes nothing from him. A new question belongs
+    /// to those that are left out here only if that is true of it.
+    /// </summary>
     [Fact]
     public void A_key_that_only_goes_on_gives_nothing_up()
     {
-        string told = "";
-        foreach (
-            ConfirmPopupUI popup in (ConfirmPopupUI[])
-                [
-                    Popups.Get<GiveUpPopup>(),
-                    Popups.Get<StoneDisassembleConfirmPopup>(),
-                    Popups.Get<AccountDeletionConfirmPopup>(),
-                ]
-        )
+        foreach (ConfirmPopupUI popup in EveryPopup.Get().OfType<ConfirmPopupUI>())
         {
-            popup.Open(() => told += "yes", () => told += "no ");
-            _driver.Run(0.5f);
-            _driver.Press(Key.Space);
+            if (popup is ContinuePopup or AllClearPopup or AccountResultPopup)
+                continue;
+            string told = "";
+            popup.Open(() => told += "yes", () => told += "no");
+            for (int presses = 0; presses < 2; presses++)
+            {
+                _driver.Run(0.5f);
+                _driver.Press(Key.Space);
+            }
+            Assert.True(told == "no", $"{popup}: {told}");
             _driver.Run(0.3f);
         }
-        Assert.Equal("no no no ", told);
     }
 
     /// <summary>A run is given up after two questions, whose buttons lie in the same place.</summary>
@@ -231,6 +233,25 @@ public sealed class PopupScreenTests : IDisposable
         _driver.MoveFinger(1, new(70, 60));
         _driver.Lift(1, new(61, 60));
         Assert.True(popup.IsOpen);
+    }
+
+    /// <summary>Above the result of a run they would lie over all covers, and outlive their scene.</summary>
+    [Fact]
+    public void Popups_return_from_where_one_of_them_had_to_be_seen()
+    {
+        BlessInfoPopup moved = Popups.Get<BlessInfoPopup>();
+        ConfirmPopupUI above = Popups.Get<GiveUpPopup>();
+        SceneObject home = above.Object.Parent,
+            covers = _driver.Find<TransitionCanvasManager>().Object;
+        moved.MoveToFrontUnder(covers);
+        moved.Open();
+        _driver.Run(0.5f);
+        above.Open(null, null);
+        Assert.Equal((covers, covers), (moved.Object.Parent, above.Object.Parent));
+        _driver.Run(0.5f);
+        Stack.CloseAllPopups();
+        _driver.Run(1);
+        Assert.Equal((home, home), (moved.Object.Parent, above.Object.Parent));
     }
 
     [Fact]

@@ -119,6 +119,19 @@ public sealed class UIManagerTests : IDisposable
         Assert.False(popup.canvasGroup.isLocked);
     }
 
+    /// <summary>Steering by a finger, and much in the camp, waits until no popup comes or goes.</summary>
+    [Fact]
+    public void A_popup_that_goes_with_its_scene_while_it_is_still_locked_keeps_nobody_waiting()
+    {
+        TestPopup popup = _table.Add("A");
+        popup.lockInteractionOnOpen = true;
+        popup.Open();
+        _table.Run(0.5f);
+        Assert.True(Stack.IsTransitioning);
+        popup.Object.Destroy();
+        Assert.False(Stack.IsTransitioning);
+    }
+
     [Fact]
     public void A_popup_that_closes_between_two_others_leaves_both_usable()
     {
@@ -143,6 +156,29 @@ public sealed class UIManagerTests : IDisposable
         closing.Open();
         _table.Run(0.3f);
         Assert.True(closing is { IsOpen: true, canvasGroup.isLocked: false });
+    }
+
+    /// <summary>What he has paid for there is still on its way, and he would pay again.</summary>
+    [Fact]
+    public void A_busy_popup_hears_nobody_whatever_comes_and_goes_above_it()
+    {
+        TestPopup busy = _table.Add("Busy"),
+            above = _table.Add("Above");
+        busy.Open();
+        _table.Run(0.3f);
+        busy.IsBusy = true;
+        above.Open();
+        _table.Run(0.3f);
+        above.Close();
+        _table.Run(0.3f);
+        Assert.True(busy.canvasGroup.isLocked);
+        above.Open();
+        _table.Run(0.3f);
+        busy.IsBusy = false;
+        Assert.True(busy.canvasGroup.isLocked);
+        above.Close();
+        _table.Run(0.3f);
+        Assert.False(busy.canvasGroup.isLocked);
     }
 
     [Fact]

@@ -132,14 +132,14 @@ public sealed class BorderBlockadePopupController : Component
     /// <summary>Shows how the first hero leaves, since the fight begins.</summary>
     internal void SetOut()
     {
-        popup.canvasGroup.isLocked = true;
+        popup.IsBusy = true;
         party.Leap();
     }
 
     /// <summary>Puts the heroes back onto the wall, since the fight could not begin.</summary>
     internal void ComeBack()
     {
-        popup.canvasGroup.isLocked = false;
+        popup.IsBusy = false;
         party.Rest();
     }
 

@@ -184,9 +184,8 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
             )
         )
         {
-            // The cover that comes now closes this screen. Until then it must take no more presses.
-            if (IsAlive)
-                canvasGroup.isLocked = true;
+            // Until the cover closes this screen.
+            IsBusy = true;
         }
         else if (IsAlive)
             Stand();
