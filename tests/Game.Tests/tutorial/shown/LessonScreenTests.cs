@@ -35,7 +35,7 @@ public sealed class LessonScreenTests
             driver.Press(Key.D);
             driver.Run(0.1f);
             Assert.True(screen.IsStandaloneGuideActive);
-            VirtualController.TellSent(Direction.Right);
+            Game.Own<ScreenPresses>().TellSent(Direction.Right);
             Assert.False(screen.IsStandaloneGuideActive);
         }
     }
