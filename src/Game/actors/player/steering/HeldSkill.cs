@@ -46,6 +46,8 @@ sealed class HeldSkill(PlayerController steering)
         }
         else if (Skill.CanBeReleased)
         {
+            // The hero has charged in place of that step, which would now keep him from using the skill.
+            steering.Intents.Forget();
             if (!steering.Intents.TryDecide(new(PlayerController.ActionType.HoldAndRelease, press.Way, press.Glance)))
                 BreakOff();
         }

@@ -71,7 +71,13 @@ sealed class Intents(PlayerController steering)
             Forget();
     }
 
-    public void Forget() => _waiting.Clear();
+    public void Forget()
+    {
+        // Its charge would else count as told already, and the blessings that wait for the next one would miss stages.
+        if (Next is { IsTap: false })
+            steering.Skill.BreakOff();
+        _waiting.Clear();
+    }
 
     /// <summary>
     /// What the hero is to do as soon as he can; null for nothing, or while a press leads better out of the red.
