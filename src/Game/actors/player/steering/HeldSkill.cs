@@ -51,7 +51,7 @@ sealed class HeldSkill(PlayerController steering)
             if (!steering.Intents.TryDecide(new(PlayerController.ActionType.HoldAndRelease, press.Way, press.Glance)))
                 BreakOff();
         }
-        else if (press.CanBeTap || Skill.IsHeld)
+        else if (!press.IsSpent || Skill.IsHeld)
         {
             steering.Intents.TakeBack();
             Hero.FizzleOut();

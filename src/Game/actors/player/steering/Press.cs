@@ -24,9 +24,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public ClickMeaning? Click { get; set; } = click;
 
     /// <summary>
-    /// False once it has led to a step already, or was a slip of the finger. It may still go on to charge.
+    /// It has had its effect, or was a slip of the finger: its end is no tap any more. It may still go on to charge.
     /// </summary>
-    public bool CanBeTap { get; set; } = true;
+    public bool IsSpent { get; private set; }
 
     public bool IsLong => Lasts(HOLD_THRESHOLD);
 
@@ -41,8 +41,10 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public void BecomeClick(Grid goal)
     {
         BeginAnew();
-        (Click, CanBeTap) = (new ClickedCell(goal), true);
+        (Click, IsSpent) = (new ClickedCell(goal), false);
     }
+
+    public void Spend() => IsSpent = true;
 
     public void TurnTo(Direction way) => (Way, _hasTurned) = (way, true);
 

@@ -73,7 +73,7 @@ sealed class Flight(Player hero)
     /// </summary>
     public bool IsBetter(Press? press, BufferedIntent intent)
     {
-        return press is { CanBeTap: true }
+        return press is { IsSpent: false }
             && intent.IsTap
             && hero.ThisGrid is { } cell
             && Red.Endangers(cell)
