@@ -87,15 +87,13 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     protected bool TryTap(Grid cell, Grid next, bool isMeant)
     {
         Direction way = PlayerController.WayTo(cell, next);
-        if (!steering.Errands.TryGo(way))
-            return false;
         if (!isMeant)
         {
-            Hero.Direction = way;
-            Hero.Bump(way);
+            steering.Errands.Bump(way);
             return false;
         }
-        steering.Errands.Decide(way, glance.OfHero);
+        if (!steering.Errands.TryTap(way, glance.OfHero))
+            return false;
         // One click means a cracked wall until it is open, also if he was sent to somebody behind it.
         if (next.GridEntity is Wall { CurrentDurability: > 1 } wall)
             steering.Errands.Replace(this, new WallErrand(steering, next, wall, glance));
