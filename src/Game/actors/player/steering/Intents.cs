@@ -1,14 +1,15 @@
 using Engine;
 
 /// <summary>
-/// What the player has decided while the hero was still busy. The newest decision counts, but for two things that would
-/// keep him in the red: there a blow never takes the place of a step that leads out, and where only several steps lead
-/// out, all of them count.
+/// What the player has decided while the hero was still busy. The newest decision counts, but none may keep him in the
+/// red.
 /// </summary>
 sealed class Intents(PlayerController steering)
 {
     /// <summary>The next one first. Only steps out of the red are more than one.</summary>
     readonly List<BufferedIntent> _waiting = [];
+
+    readonly StepsOut _stepsOut = new(steering.Hero);
 
     /// <summary>Null for none.</summary>
     public BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
@@ -29,7 +30,7 @@ sealed class Intents(PlayerController steering)
     }
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
-    public bool LeadOut => steering.Flight.IsWayOut(Goal);
+    public bool LeadOut => _stepsOut.IsWayOut(Goal);
 
     Player Hero => steering.Hero;
 
@@ -42,11 +43,19 @@ sealed class Intents(PlayerController steering)
         return isKept;
     }
 
+    /// <summary>
+    /// The first of these that is true says what becomes of that decision:
+    /// <list type="number">
+    /// <item>Only several steps lead out of the red, and it is one of them: it comes after those that wait.</item>
+    /// <item>What waits leads out of the red, and it doesn't by a single step: it is dropped.</item>
+    /// <item>It takes the place of all that waits.</item>
+    /// </list>
+    /// </summary>
     public void Decide(BufferedIntent intent)
     {
-        if (steering.Flight.StepsAfter(_waiting, Goal, intent) is { } steps)
+        if (_stepsOut.StepsAfter(_waiting, Goal, intent) is { } steps)
             _waiting.AddRange(steps);
-        else if (LeadOut && !steering.Flight.IsStepOut(intent))
+        else if (LeadOut && !_stepsOut.IsStepOut(intent))
         {
             // He was to go deeper into the red.
             if (intent.IsTap && Hero.ThisGrid is { } cell && Refuge.FreeAhead(cell, intent.Dir) is not null)
@@ -84,7 +93,7 @@ sealed class Intents(PlayerController steering)
     /// </summary>
     /// <param name="press">The one that isn't over yet; null for none.</param>
     public BufferedIntent? DueBeside(Press? press) =>
-        Next is { } next && !steering.Flight.IsBetter(press, next) ? next : null;
+        Next is { } next && !_stepsOut.IsBetter(press, next) ? next : null;
 
     /// <summary>Lets the hero do what comes next, if he can by now.</summary>
     /// <inheritdoc cref="DueBeside"/>
