@@ -15,6 +15,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
 
     bool _hasTurned;
 
+    /// <summary>Whoever was told that it begins that way is told that it ends that way, though it has turned.</summary>
+    public Direction BegunWay { get; } = way;
+
     /// <summary>The way in which it leads, or in which the hero charges by it.</summary>
     public Direction Way { get; private set; } = way;
 
