@@ -111,8 +111,9 @@ public sealed partial class PlayerController : Component
         // Out of the red he steps first.
         if (!Intents.LeadOut)
             Errands.GoOn();
-        Intents.CarryOut(HeldPress.Now);
+        Intents.CarryOut();
         HeldSkill.Charge();
+        // He has charged a skill that nobody wants any more.
         if (Hero.CurrentState == CharacterState.Casting && !IsPressed && Intents.Next is null or { IsTap: true })
             Hero.CancelCasting();
     }

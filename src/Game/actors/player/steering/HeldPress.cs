@@ -77,8 +77,6 @@ sealed class HeldPress(PlayerController steering)
         }
         else if (counts)
             steering.HeldSkill.LetGo(press);
-        if (counts)
-            Skill.LetGo();
     }
 
     /// <summary>Whether that press is a tap if it ends now. If it isn't, it was held to charge.</summary>

@@ -17,7 +17,7 @@ sealed class HeldSkill(PlayerController steering)
         if (
             !Skill.IsHeld
             && steering.HeldPress is { IsHolding: true, Now: { } press }
-            && steering.Intents.DueBeside(press) is null
+            && steering.Intents.Due is null
             && Hero.IsActionEnable()
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )
@@ -59,6 +59,7 @@ sealed class HeldSkill(PlayerController steering)
             Game.Own<Sight>().ExpectStep();
             BreakOff();
         }
+        Skill.LetGo();
     }
 
     /// <summary>Call it when the press was a tap after all.</summary>

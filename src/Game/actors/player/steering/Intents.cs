@@ -15,6 +15,12 @@ sealed class Intents(PlayerController steering)
     public BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
 
     /// <summary>
+    /// What the hero is to do as soon as he can; null for nothing, or while the press that isn't over yet leads better
+    /// out of the red.
+    /// </summary>
+    public BufferedIntent? Due => Next is { } next && !_stepsOut.IsBetter(steering.HeldPress.Now, next) ? next : null;
+
+    /// <summary>
     /// The cell to which the taps that wait lead, or the hero's own if none does; null if he can't get there. Somebody
     /// may stand on it, who will be struck.
     /// </summary>
@@ -88,18 +94,10 @@ sealed class Intents(PlayerController steering)
         _waiting.Clear();
     }
 
-    /// <summary>
-    /// What the hero is to do as soon as he can; null for nothing, or while a press leads better out of the red.
-    /// </summary>
-    /// <param name="press">The one that isn't over yet; null for none.</param>
-    public BufferedIntent? DueBeside(Press? press) =>
-        Next is { } next && !_stepsOut.IsBetter(press, next) ? next : null;
-
-    /// <summary>Lets the hero do what comes next, if he can by now.</summary>
-    /// <inheritdoc cref="DueBeside"/>
-    public void CarryOut(Press? press)
+    /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
+    public void CarryOut()
     {
-        if (DueBeside(press) is not { } intent)
+        if (Due is not { } intent)
             return;
         if (!steering.Allowed.Permits(intent.Type))
         {

@@ -43,7 +43,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         return false;
     }
 
-    /// <summary>What he does in the end, from a cell beside the goal.</summary>
+    /// <summary>
+    /// What he does in the end, from a cell beside the goal. He does it through <see cref="Errands"/>, which ask the
+    /// lesson first.
+    /// </summary>
     protected abstract void Finish(Grid cell);
 
     /// <summary>Goes nearer to a goal that isn't beside him yet. False if he has to stop.</summary>

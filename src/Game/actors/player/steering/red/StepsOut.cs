@@ -7,7 +7,7 @@ sealed class StepsOut(Player hero)
     public bool IsWayOut(Grid? end) =>
         hero.ThisGrid is { } cell && Red.Endangers(cell) && end is { IsFree: true } && !Red.Endangers(end);
 
-    /// <summary>Whether that decision is a single step out of the red.</summary>
+    /// <summary>Whether that decision is a single step onto a safe cell.</summary>
     public bool IsStepOut(BufferedIntent intent) =>
         intent.IsTap && hero.ThisGrid is { } cell && Refuge.IsAhead(cell, intent.Dir);
 
