@@ -62,7 +62,7 @@ sealed class HeldSkill(PlayerController steering)
         Skill.LetGo();
     }
 
-    /// <summary>Call it when the press was a tap after all.</summary>
+    /// <summary>Lets the hero stop charging, and use no skill.</summary>
     public void BreakOff()
     {
         Hero.CancelCasting();

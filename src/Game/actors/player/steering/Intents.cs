@@ -73,6 +73,7 @@ sealed class Intents(PlayerController steering)
             Forget();
             _waiting.Add(intent);
         }
+        // A click was noted when it sent the hero.
         if (!intent.IsChosen && Goal is { } goal)
             steering.Flight.NoteTap(goal, intent.Glance);
     }
@@ -118,6 +119,7 @@ sealed class Intents(PlayerController steering)
             steering.Skill.Release();
         else if (!steering.Taps.TryDo(intent))
             _waiting.Insert(0, intent);
+        // Once a step of a longer way fails, the next ones would lead elsewhere.
         else if (isOnWay && Hero.CurrentState != CharacterState.Moving)
             Forget();
     }

@@ -25,7 +25,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     public bool GoOn()
     {
         // A lesson can hold the hero for a while. Afterwards he goes on, if it lets him go this way.
-        if (steering.Allowed.Way == Direction.Common)
+        if (steering.Allowed.PermitsNoWay)
             return true;
         if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
             return true;

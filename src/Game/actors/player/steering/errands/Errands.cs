@@ -11,9 +11,7 @@ sealed class Errands(PlayerController steering)
     Player Hero => steering.Hero;
 
     bool MaySend =>
-        steering.Listens
-        && steering.Allowed.Way != Direction.Common
-        && steering.Allowed.Permits(PlayerController.ActionType.Tap);
+        steering.Listens && !steering.Allowed.PermitsNoWay && steering.Allowed.Permits(PlayerController.ActionType.Tap);
 
     /// <summary>Call it in each step.</summary>
     public void GoOn()
@@ -123,11 +121,10 @@ sealed class Errands(PlayerController steering)
     /// <summary>False if a lesson forbids that way. One that waits for it hears of it, as of a key.</summary>
     bool TryTellLesson(Direction way)
     {
-        if (steering.Allowed.Way is null)
-            return true;
-        if (steering.Allowed.Way != way)
+        if (!steering.Allowed.Permits(way))
             return false;
-        Game.Own<ScreenPresses>().TellSent(way);
+        if (steering.Allowed.Way is not null)
+            Game.Own<ScreenPresses>().TellSent(way);
         return true;
     }
 
