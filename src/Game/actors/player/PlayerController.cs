@@ -21,8 +21,8 @@ using Engine;
 /// <remarks>
 /// Fights are quicker than hands. So each press comes with a <see cref="Glance"/>, which tells what the player can have
 /// seen when he decided on it. <see cref="StepsOut"/> of the red come before all else. <see cref="Flight"/> sees to it
-/// that whoever presses in time to leave it isn't hit, and <see cref="StepIntoRed"/> that nobody steps into it who can't
-/// have meant that.
+/// that whoever presses in time to leave it isn't hit, and <see cref="StepIntoRed"/> that nobody steps into it who
+/// can't have meant that.
 /// </remarks>
 public sealed partial class PlayerController : Component
 {

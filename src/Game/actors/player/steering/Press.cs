@@ -15,7 +15,7 @@ sealed class Press(Direction way, ClickMeaning? click = null)
 
     bool _hasTurned;
 
-    /// <summary>Whoever was told that it begins that way is told that it ends that way, though it has turned.</summary>
+    /// <summary>The way in which it began. Whoever was told of that hears of its end by the same name.</summary>
     public Direction BegunWay { get; } = way;
 
     /// <summary>The way in which it leads, or in which the hero charges by it.</summary>
