@@ -61,7 +61,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text, Save
         try
         {
             GameSaveData kept = save.Checkpoints.ToKeep();
-            now.Copy = save.Copies.Begin(kept) ?? now.Copy;
+            now.Copy = save.Copies.Begin(kept, isBegun: now.Copy is not null);
             text.Write(kept, now.Json);
         }
         catch (Exception problem)

@@ -71,9 +71,13 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// Called for each save that is being written. If the server is to get a copy of it, the save is given a new mark,
     /// and a copy of that mark is returned.
     /// </summary>
-    public SaveCopyMark? Begin(GameSaveData kept)
+    /// <param name="isBegun">
+    /// Whether this save replaces one of the same step that the server was to get. A mark also says what was bought, so
+    /// the old one would no longer fit: what is used up elsewhere would come back.
+    /// </param>
+    public SaveCopyMark? Begin(GameSaveData kept, bool isBegun)
     {
-        if (!_isWanted || !IsDue)
+        if (!isBegun && !(_isWanted && IsDue))
             return null;
         _isWanted = false;
         _next = save.Clock.RealTime + PauseSeconds;

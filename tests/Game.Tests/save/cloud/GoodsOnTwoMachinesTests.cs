@@ -284,6 +284,42 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
     }
 
     /// <summary>
+    /// The camp at home stands open all the time. Holy water lifts its curse in the moment in which he buys it, when a
+    /// copy is already on its way.
+    /// </summary>
+    [Fact]
+    public void What_a_run_on_the_laptop_has_used_up_does_not_come_back_at_home_after_holy_water()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Enter();
+        FallIntoShop(karma: 3);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        AwaitCopy();
+        // Now the pause after that copy is over, too.
+        AwaitCopy();
+        KarmaManager.Instance.TryBuyConsumableAsync(KarmaShopConsumableType.CurseCount, 1, priceOverride: 1);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPendingCurseRemovals);
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        GameDriver onLaptop = Driver;
+        Enter();
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        SendCopy();
+        Play(atHome);
+        ComeBack();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        GoTo(Home);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Machines.Stop(onLaptop);
+    }
+
+    /// <summary>
     /// The camp at home stands open all the time. He takes the temple's blessing there, of which no copy is sent.
     /// </summary>
     [Fact]
