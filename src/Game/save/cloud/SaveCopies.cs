@@ -6,8 +6,8 @@ using OutGame.Backend;
 
 /// <summary>
 /// Gives the server a copy of the newest save after each <see cref="Want"/> and when the game closes. So the player
-/// can go on at another device, and loses nothing if this disk fails. A copy that gets lost is replaced by the next
-/// one. The server inside the game gets none, since its files lie in the same folder.
+/// can go on at another device, and loses nothing if this disk fails. A copy that gets lost is replaced by a newer one
+/// after a pause. The server inside the game gets none, since its files lie in the same folder.
 /// </summary>
 /// <remarks>
 /// Each copy has a mark that says on which earlier copies it is built. If another device has played on meanwhile, the
@@ -85,8 +85,14 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>Sends a save that is on the disk.</summary>
-    public void Send(SaveCopyMark mark, string packed) =>
-        _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
+    /// <param name="packed">Null if the disk has refused the save, or if it couldn't be packed.</param>
+    public void Send(SaveCopyMark mark, string? packed)
+    {
+        if (packed is null)
+            Replace();
+        else
+            _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
+    }
 
     /// <summary>
     /// Sends the last copy when the game closes or its player signs out. A dead line holds him up only for a moment.
@@ -132,6 +138,15 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
+    /// Called when a copy got lost. The player may stay in the camp for days, and nothing else would send one there.
+    /// </summary>
+    void Replace()
+    {
+        if (!_isFinishing)
+            Want();
+    }
+
+    /// <summary>
     /// Tells the player once in each run. In the camp the other device's save is taken at once, which tells him, too.
     /// </summary>
     void TellOfOther()
@@ -155,9 +170,11 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(
                 BackendClients.Save.PutCopyAsync(copy, CancellationToken.None)
             );
-            if (answer.Said is { ok: true })
+            if (answer.Said is null)
+                Replace();
+            else if (answer.Said.ok)
                 _marks.Accept(copy.mark, save.Local.serverCopy);
-            else if (answer.Said is not null)
+            else
                 await Refused(copy.mark);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)

@@ -283,6 +283,39 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         }
     }
 
+    /// <summary>The game at home stays open, and nothing else happens there for which a copy would be sent.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_he_has_bought_is_on_the_laptop_though_the_line_or_the_disk_failed_for_a_moment(bool isLine)
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Enter();
+        FallIntoShop(karma: 1);
+        AwaitCopy();
+        AwaitCopy();
+        Fail(true);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        Driver.Run(1);
+        Fail(false);
+        Driver.Log.Errors.Clear();
+        AwaitCopy();
+        Driver.Run(5);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Machines.Stop(atHome);
+
+        void Fail(bool fails)
+        {
+            if (isLine)
+                Driver.Server.IsCut = fails;
+            else
+                Home.CallsLeft = fails ? 0 : int.MaxValue;
+        }
+    }
+
     /// <summary>
     /// The camp at home stands open all the time. Holy water lifts its curse in the moment in which he buys it, when a
     /// copy is already on its way.
