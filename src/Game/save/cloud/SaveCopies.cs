@@ -177,7 +177,11 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             else
                 await Refused(copy.mark);
         }
-        catch (Exception problem) when (problem is not OperationCanceledException)
+        catch (OperationCanceledException)
+        {
+            // Another account plays by now, and its copies come after this one.
+        }
+        catch (Exception problem)
         {
             Log.Error("[save] the server has no copy of this save", problem);
         }
