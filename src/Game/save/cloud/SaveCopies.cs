@@ -24,6 +24,9 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// <summary>The run of which the player was told that it goes on elsewhere.</summary>
     string? _toldRun;
 
+    /// <summary>What he could spend and had bought in the last save; null if that was in a run.</summary>
+    (float Karma, string Bought, int Stones)? _goods;
+
     /// <summary>Whether the server is to get a copy as soon as the pause after the last one is over.</summary>
     bool _isWanted;
 
@@ -47,7 +50,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
 
     /// <summary>
     /// Called when something has happened that the player would like to find on his other devices, or that must not
-    /// happen there a second time: a new floor, the end of a run, a purchase in the camp.
+    /// happen there a second time: a new floor, or the end of a run. What he buys is noticed without that.
     /// </summary>
     public void Want()
     {
@@ -77,6 +80,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// </param>
     public SaveCopyMark? Begin(GameSaveData kept, bool isBegun)
     {
+        if (BackendEndpoints.IsElsewhere && HaveGoodsChanged(kept))
+            Want();
         if (!isBegun && !(_isWanted && IsDue))
             return null;
         _isWanted = false;
@@ -135,6 +140,24 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             save.SaveAccountSoon();
             yield return Wait.RealSeconds(1);
         }
+    }
+
+    /// <summary>
+    /// Whether the player has bought or used up something in the camp since the last save. He may leave the camp open
+    /// and go to another device. What he has bought would be missing there, and what is used up would lie ready again.
+    /// </summary>
+    bool HaveGoodsChanged(GameSaveData kept)
+    {
+        var before = _goods;
+        ActiveRunData run = kept.activeRun;
+        _goods = run.runInProgress
+            ? null
+            : (
+                run.runtimeKarmaPoints,
+                $"{BoughtGoods.Of(kept)}",
+                run.player.ownedBlessings.Count(CampBoard.IsStoneOfResonance)
+            );
+        return before is not null && _goods is not null && before != _goods;
     }
 
     /// <summary>
