@@ -7,11 +7,11 @@ public sealed class OfferCamp : IDisposable
 {
     const float LongestWaySeconds = 30;
 
-    public OfferCamp(StoreMode store = StoreMode.Trial)
+    public OfferCamp(StoreMode store = StoreMode.Trial, Content? content = null)
     {
         Driver = GameDriver.Start(
             "1.Game",
-            server: new OwnServer(store: store),
+            server: new OwnServer(content: content, store: store),
             wallClock: Clock,
             language: "en",
             journal: new(Told)

@@ -9,9 +9,9 @@ static class CampKeys
 
     public static void Tell()
     {
-        if (CampUnlocks.Has(CampUnlock.WakeUp) && FirstNotes.IsNothingRead && RewardUses.Shown.TryAdd(Words, 1))
+        if (CampUnlocks.Has(CampUnlock.WakeUp) && FirstNotes.IsNothingRead && ToldBefore.TryKeep(Words))
             PopupCanvasManager.Instance.ShowSystemMessageHere(Words, Seconds);
     }
 
-    public static void Learn() => RewardUses.Shown.TryAdd(Words, 1);
+    public static void Learn() => ToldBefore.TryKeep(Words);
 }

@@ -22,6 +22,10 @@ public sealed class Passage : IDisposable
     /// <summary>
     /// Covers the screen, builds the next place behind the cover, and lets play begin there once the screen is open.
     /// </summary>
+    /// <param name="build">
+    /// Ends with the hero in another room. If he is in none, also because this has thrown, he is sent home. Whoever may
+    /// leave him in a room where he can't go on calls <see cref="RoomFailure.Abort"/> here, which takes over the way.
+    /// </param>
     /// <param name="arrive">Called when he stands there and play goes on.</param>
     /// <param name="onMap">If given, the world map first shows the way to this stage.</param>
     /// <param name="coverSeconds">
@@ -66,6 +70,8 @@ public sealed class Passage : IDisposable
                 yield return StageStart.Co_ShowOnMap(stage, null);
             if (way.IsUnderWay)
                 TransitionCanvasManager.CallBack(build);
+            if (way.IsUnderWay && game.CurrentRoom is not { IsAlive: true })
+                game.RoomFailure.Abort(floor: 0, next: 0, failed: null, "no_room");
             if (holdSeconds > 0)
                 yield return Wait.While(() => way.IsUnderWay, holdSeconds);
         }

@@ -38,4 +38,10 @@ public sealed partial class StoneInstance
         CollectSubOptionStatModifiers([], modifiers, source);
         return modifiers;
     }
+
+    public float GetInvincibilityOnHitChance() => SumOf(StoneSubOptionPool.InvincibilityOnHitChanceOptionKey);
+
+    public float GetKarmaGainBonusFraction() => SumOf(StoneSubOptionPool.KarmaGainPercentOptionKey);
+
+    public float GetExtraGoldOnGainChance() => SumOf(StoneSubOptionPool.ExtraGoldOnGainChanceOptionKey);
 }

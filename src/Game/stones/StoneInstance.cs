@@ -118,7 +118,7 @@ public sealed partial class StoneInstance
         StoneSubOptionPool? pool = StoneManager.Instance.Settings.SubOptionPool;
         foreach (StoneSubOption option in _options)
         {
-            if (StoneSubOptionPool.IsRuntimeEffectOption(option.optionKey))
+            if (StoneSubOptionPool.EffectOf(option.optionKey) is not null)
                 continue;
             _raised.Clear();
             if (pool?.TryGetEntry(option.optionKey, out StoneSubOptionPool.Entry? entry) == true)
@@ -134,11 +134,15 @@ public sealed partial class StoneInstance
         }
     }
 
-    public float GetInvincibilityOnHitChance() => Sum(StoneSubOptionPool.InvincibilityOnHitChanceOptionKey);
-
-    public float GetKarmaGainBonusFraction() => Sum(StoneSubOptionPool.KarmaGainPercentOptionKey);
-
-    public float GetExtraGoldOnGainChance() => Sum(StoneSubOptionPool.ExtraGoldOnGainChanceOptionKey);
+    /// <summary>How much of an effect that is no stat its options give together.</summary>
+    public float SumOf(string effect)
+    {
+        float sum = 0;
+        foreach (StoneSubOption option in _options)
+            if (StoneSubOptionPool.NormalizeOptionKey(option.optionKey) == effect)
+                sum += Math.Max(0, option.value);
+        return sum;
+    }
 
     // Storing.
 
@@ -186,15 +190,6 @@ public sealed partial class StoneInstance
     /// <summary>Bonuses to these two stats are always added up, also those that are rolled as percentages.</summary>
     static ModifierType ModifierOf(StatType raised, StoneSubOption option) =>
         raised is StatType.SkillDamage or StatType.NormalAttackDamage ? ModifierType.Const : option.modifierType;
-
-    float Sum(string key)
-    {
-        float sum = 0;
-        foreach (StoneSubOption option in _options)
-            if (StoneSubOptionPool.NormalizeOptionKey(option.optionKey) == key)
-                sum += Math.Max(0, option.value);
-        return sum;
-    }
 
     void Replace(IEnumerable<StoneSubOption> next)
     {

@@ -147,16 +147,25 @@ public sealed partial class StoneManager : Singleton<StoneManager>, IForgetsAcco
 
     // What the stones give.
 
+    /// <summary>How much of an effect that is no stat the set stones give together: 0.1 for a tenth.</summary>
+    /// <param name="effect">A key of <see cref="StoneSubOptionPool"/>.</param>
+    public float SumOf(string effect)
+    {
+        float sum = 0;
+        foreach (StoneInstance? stone in _stones.Worn)
+            sum += stone?.SumOf(effect) ?? 0;
+        return sum;
+    }
+
     /// <summary>From 0 to 1.</summary>
     public float GetEquippedInvincibilityOnHitChance() =>
-        Math.Clamp(Sum(static stone => stone.GetInvincibilityOnHitChance()), 0, 1);
+        Math.Clamp(SumOf(StoneSubOptionPool.InvincibilityOnHitChanceOptionKey), 0, 1);
 
-    /// <summary>0.1 for a tenth more.</summary>
-    public float GetEquippedKarmaGainBonusFraction() => Sum(static stone => stone.GetKarmaGainBonusFraction());
+    public float GetEquippedKarmaGainBonusFraction() => SumOf(StoneSubOptionPool.KarmaGainPercentOptionKey);
 
     /// <summary>From 0 to 1.</summary>
     public float GetEquippedExtraGoldOnGainChance() =>
-        Math.Clamp(Sum(static stone => stone.GetExtraGoldOnGainChance()), 0, 1);
+        Math.Clamp(SumOf(StoneSubOptionPool.ExtraGoldOnGainChanceOptionKey), 0, 1);
 
     public static bool ShouldGrantExtraGoldOnGain(float chance, float randomValue) =>
         Math.Clamp(randomValue, 0, 1) < Math.Clamp(chance, 0, 1);
@@ -172,13 +181,4 @@ public sealed partial class StoneManager : Singleton<StoneManager>, IForgetsAcco
     }
 
     void HeroCame(Player hero) => RefreshPlayerBaseStats();
-
-    float Sum(Func<StoneInstance, float> amount)
-    {
-        float sum = 0;
-        foreach (StoneInstance? stone in _stones.Worn)
-            if (stone is not null)
-                sum += amount(stone);
-        return sum;
-    }
 }

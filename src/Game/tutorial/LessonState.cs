@@ -4,7 +4,10 @@ public sealed class LessonState
     readonly HashSet<TutorialStepType> _done = [],
         _expected = [];
 
-    /// <summary>The hero has stepped aside once.</summary>
+    /// <summary>
+    /// The hero has stepped aside since the lessons began. The save of somebody who has them again says that the lesson
+    /// on it is done, but that was another time.
+    /// </summary>
     public bool HasDodged { get; set; }
 
     public int Count => _done.Count;

@@ -5,8 +5,7 @@ using Engine;
 /// Leads new players through their first steps. A lesson (a "step") begins when the hero enters a room or a cell, or
 /// when something happens, and only one runs at a time. This class begins and ends them. A lesson itself is a
 /// <see cref="TutorialStepData"/>: <see cref="LessonWords"/> shows its lines, <see cref="LessonHold"/> holds what it
-/// borrows from the game, <see cref="LessonTriggers"/> notices when one is due, and <see cref="RoomLessons"/> chooses
-/// the lesson of a room.
+/// borrows from the game, and <see cref="RoomLessons"/> chooses the lesson of a room.
 /// </summary>
 public partial class TutorialManager : Singleton<TutorialManager>
 {
@@ -18,7 +17,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>What the last lesson has borrowed. It also tells that lesson from the one that follows.</summary>
     LessonHold? _hold;
     Action? _onComplete;
-    LessonTriggers _triggers = null!; // Set when it is switched on.
 
     public LessonWords Words => field ??= new(this);
     public LessonScreen Screen => field ??= new(this);
@@ -193,6 +191,12 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     static void HaltHero() => GameManager.Instance.ActivePlayer?.thisController.Halt();
 
+    void Hear(string signal)
+    {
+        if (Enum.TryParse(signal, out LessonSignal known))
+            TryBegin(new() { onSignal = known });
+    }
+
     /// <summary>Remembers that a step has ended, and tells everybody.</summary>
     void Complete(TutorialStepType step)
     {
@@ -286,13 +290,17 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     protected override void Enabled()
     {
-        _triggers = new(this);
+        // Made now, so that it has followed the player's presses by the time a picture asks how he plays.
+        _ = Game.Own<LastHand>();
+        OnTutorialSignal += Hear;
+        EventManager.Instance.OnRoomStart += Rooms.Handle;
         Rooms.HandleCurrentRoom();
     }
 
     protected override void Disabled()
     {
-        _triggers.Dispose();
+        OnTutorialSignal -= Hear;
+        EventManager.Instance.OnRoomStart -= Rooms.Handle;
         Rooms.StopWatching();
         Guides.Stop(StageGuideOutcome.Interrupted);
         LeaveSequence();

@@ -23,6 +23,10 @@ public sealed class EquipmentGrowth : ContentRecord, IChecked
     public int IndexOf(ItemRarity rarity, int tier) =>
         steps.FindIndex(step => step.rarity == rarity && step.tier == tier);
 
+    /// <summary>Whether there is no better step, of any rarity.</summary>
+    public bool IsLast(ItemRarity rarity, int tier) =>
+        (rarity, tier).CompareTo((steps[^1].rarity, steps[^1].tier)) >= 0;
+
     /// <summary>Null after the last step.</summary>
     public EquipmentKind? Next(EquipmentKind kind) =>
         IndexOf(kind.Rarity, kind.Tier) is >= 0 and var index && index + 1 < steps.Count

@@ -63,8 +63,11 @@ public sealed class PassRules : ContentRecord, IChecked
         return isRight ? right : left;
     }
 
+    /// <summary>How much was counted, before the pass and in it, when this level is reached.</summary>
+    public int CountAt(int level) => start + level * needed;
+
     /// <summary>The number that players see. A pass for Astra shows her own levels.</summary>
-    public int NumberOf(int level) => mode == PassMode.AstraLevel ? start + level * needed : level;
+    public int NumberOf(int level) => mode == PassMode.AstraLevel ? CountAt(level) : level;
 
     public void Check(ContentCheck check)
     {
@@ -72,6 +75,9 @@ public sealed class PassRules : ContentRecord, IChecked
         check.That(levels > 0, levels);
         check.That(needed > 0, needed);
         check.That(seasonDays >= 0, seasonDays);
+        // The game reads these levels from its own save, so that a stage cleared a moment ago already shows.
+        if (mode == PassMode.StageClear && (needed != 1 || start != 0))
+            check.Mistake($"{Name} counts stages, so each stage is a level: it has neither 'needed' nor 'start'");
         if (seasonDays > 0 && !Name.EndsWith("01", StringComparison.Ordinal))
             check.Mistake($"{Name} has seasons, so its name must end in 01. The next ones are 02, 03 and so on");
     }

@@ -1,10 +1,10 @@
+using System.Collections.Frozen;
 using System.Diagnostics.CodeAnalysis;
 
 /// <summary>The options that a stone can roll, how likely each is, and how much it may give in each grade.</summary>
 [Folder("stones/options")]
-public sealed class StoneSubOptionPool : ContentRecord
+public sealed partial class StoneSubOptionPool : ContentRecord
 {
-    // These options do something other than raise a stat.
     public const string InvincibilityOnHitChanceOptionKey = "invincibility_on_hit_chance",
         KarmaGainPercentOptionKey = "karma_gain_percent",
         ExtraGoldOnGainChanceOptionKey = "extra_gold_on_gain_chance";
@@ -13,6 +13,16 @@ public sealed class StoneSubOptionPool : ContentRecord
 
     /// <summary>Begins a remark behind a key, which only tells rows with the same key apart.</summary>
     const string Remark = " #";
+
+    /// <summary>
+    /// The options that do something else than raise a stat. Whoever does it asks the stones for the sum of the key.
+    /// </summary>
+    static readonly FrozenDictionary<string, StoneEffect> _effects = new Dictionary<string, StoneEffect>
+    {
+        [InvincibilityOnHitChanceOptionKey] = new("UI_Stat_InvincibilityOnHit_Chance_Info", NamesAmount: true),
+        [KarmaGainPercentOptionKey] = new("UI_Stat_KarmaGainP", NamesAmount: false),
+        [ExtraGoldOnGainChanceOptionKey] = new("UI_Stat_ExtraGoldOnGain_Chance_Info", NamesAmount: true),
+    }.ToFrozenDictionary();
 
     public List<Entry> entries = [];
 
@@ -26,20 +36,8 @@ public sealed class StoneSubOptionPool : ContentRecord
         return end < 0 ? optionKey : optionKey[..end].TrimEnd();
     }
 
-    public static bool IsInvincibilityOnHitChanceOption(string? key) =>
-        NormalizeOptionKey(key) == InvincibilityOnHitChanceOptionKey;
-
-    public static bool IsKarmaGainPercentOption(string? key) => NormalizeOptionKey(key) == KarmaGainPercentOptionKey;
-
-    public static bool IsExtraGoldOnGainChanceOption(string? key) =>
-        NormalizeOptionKey(key) == ExtraGoldOnGainChanceOptionKey;
-
-    /// <summary>Whether the sentence that describes the option names its value already.</summary>
-    public static bool IsValueIncludedInDescriptionOption(string? key) =>
-        IsInvincibilityOnHitChanceOption(key) || IsExtraGoldOnGainChanceOption(key);
-
-    public static bool IsRuntimeEffectOption(string? key) =>
-        IsValueIncludedInDescriptionOption(key) || IsKarmaGainPercentOption(key);
+    /// <summary>Null for an option that raises its stat.</summary>
+    public static StoneEffect? EffectOf(string? key) => _effects.GetValueOrDefault(NormalizeOptionKey(key));
 
     public static void CollectAppliedStatTypes(Entry entry, List<StatType>? dest)
     {
@@ -244,6 +242,9 @@ public sealed class StoneSubOptionPool : ContentRecord
 
         public void Check(ContentCheck check)
         {
+            // No stone raises energy: it only fills the place of a stat, and would count if the effect were unknown.
+            if (statType == StatType.Energy && EffectOf(optionKey) is null)
+                check.Mistake($"{optionKey} is neither a stat nor an effect of {nameof(StoneSubOptionPool)}");
             foreach (ItemRarity grade in Enum.GetValues<ItemRarity>())
                 if (!HasBand(this, grade))
                     check.Mistake(
@@ -261,3 +262,8 @@ public sealed class StoneSubOptionPool : ContentRecord
             maxValue;
     }
 }
+
+/// <summary>What a stone does besides raising stats.</summary>
+/// <param name="Text">The key of the words by which players read it.</param>
+/// <param name="NamesAmount">Whether these are a whole sentence with the amount in it.</param>
+public sealed record StoneEffect(string Text, bool NamesAmount);

@@ -28,7 +28,8 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
             PassMode.EquipmentDrawCount => Account.Get<EquipmentSummons>().paidDraws,
             PassMode.HiddenMineFloor => Account.Get<Mine>().floors,
             PassMode.AstraLevel => Account.Get<AstraUpgrades>().InAll,
-            _ => PassPoints.In(Account, Span),
+            PassMode.Xp => PassPoints.In(Account, Span),
+            _ => throw new InvalidOperationException($"Nobody has said what the pass {Id} counts."),
         };
 
     /// <summary>The highest level reached; 0 for none yet.</summary>

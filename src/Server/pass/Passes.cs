@@ -95,7 +95,7 @@ static class Passes
         bool isBought =
             pass.Id == asked.passId
             && asked.points > 0
-            && asked.points <= pass.Rules.levels * pass.Rules.needed - pass.Count
+            && asked.points <= pass.Rules.CountAt(pass.Rules.levels) - pass.Count
             && Purse.TryChange(account, Purse.StarGem, -asked.points, Reason);
         if (isBought)
             PassPoints.Add(account, asked.points);
@@ -150,7 +150,8 @@ static class Passes
                         .Select(level => new PassTierFb
                         {
                             level = rules.NumberOf(level),
-                            xpRequired = rules.needed,
+                            // The game adds up what the levels need, so the first one includes the start.
+                            xpRequired = level == 1 ? rules.CountAt(1) : rules.needed,
                             free = Show(rules.GiftAt(level, isRight: false)),
                             premium = Show(rules.GiftAt(level, isRight: true)),
                         }),

@@ -146,7 +146,7 @@ sealed class OwnedPower
         List<StatType> raised = [];
         foreach (StoneSubOptionEntryFb option in stone.subOptions)
         {
-            if (StoneSubOptionPool.IsRuntimeEffectOption(option.optionKey))
+            if (StoneSubOptionPool.EffectOf(option.optionKey) is not null)
                 continue;
             if (pool?.TryGetEntry(option.optionKey, out StoneSubOptionPool.Entry? entry) == true)
                 StoneSubOptionPool.CollectAppliedStatTypes(entry, raised);

@@ -12,6 +12,9 @@ static class Rankings
         Feats = "achievement_score",
         Raid = "border_blockade";
 
+    /// <summary>Those that are always there. Each needs a line in <see cref="Submit"/>.</summary>
+    static readonly IReadOnlyList<string> _lasting = [Power, Challenge, Feats];
+
     const string AllTime = "all_time",
         IsOver = "final",
         NoScore = "NO_SCORE";
@@ -25,7 +28,7 @@ static class Rankings
 
     [Function("gameLeaderboardGet")]
     static LeaderboardGetResponse Get(Account account, LeaderboardGetRequest asked) =>
-        asked.category is Power or Challenge or Feats
+        _lasting.Contains(asked.category)
             ? Tell(account, asked, asked.category, Travellers.On(account, asked.category), new() { seasonId = AllTime })
             : new()
             {
@@ -95,7 +98,7 @@ static class Rankings
     public static bool ShowAnew(Account account)
     {
         bool stands = false;
-        foreach (string? name in (ReadOnlySpan<string?>)[Power, Challenge, Feats, RaidSeason.Now(account)?.ContentId])
+        foreach (string? name in (IEnumerable<string?>)[.. _lasting, RaidSeason.Now(account)?.ContentId])
         {
             if (name is null || account.Board(name) is not { Mine: { } mine } board)
                 continue;

@@ -25,4 +25,28 @@ public sealed class PassageTests
         Assert.False(covers.worldMapUI.Object.IsActive || covers.IsCovered);
         Assert.True(newer.IsUnderWay);
     }
+
+    [Fact]
+    public void Whoever_was_left_without_a_room_comes_home()
+    {
+        using GameDriver driver = GameDriver.Start("stage");
+        driver.WaitForRoom();
+        var game = driver.Find<GameManager>();
+        Passage.Lead(
+            game,
+            () =>
+            {
+                game.Rooms.LeaveStage();
+                throw new InvalidOperationException("broken");
+            },
+            holdSeconds: 0,
+            () => Assert.Fail("he has arrived nowhere")
+        );
+        driver.StepUntil(
+            () => game is { onTransition: false, CurrentState: GameManager.GameState.Camp, CurrentRoom.IsAlive: true },
+            maxSeconds: 20
+        );
+        Assert.NotEmpty(driver.Log.Errors);
+        driver.Log.Errors.Clear();
+    }
 }

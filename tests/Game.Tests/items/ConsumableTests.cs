@@ -49,6 +49,16 @@ public sealed class ConsumableTests : IDisposable
     }
 
     [Fact]
+    public void Whatever_is_eaten_does_something() =>
+        Assert.All(_driver.Content.All<Item>().OfType<ConsumableItem>(), food =>
+        {
+            HealthSystem health = _hero.HealthSystem;
+            health.SetCurrentHealth(10, 0);
+            Eat(food.Name, 1);
+            Assert.NotEqual((10, 0), (health.CurrentHp, health.CurrentShield));
+        });
+
+    [Fact]
     public void Foes_take_star_dust_too()
     {
         Enemy foe = _driver.PutTarget(5, 5);

@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class RunPurseTests : IDisposable
@@ -101,10 +102,41 @@ public sealed class RunPurseTests : IDisposable
         }
     }
 
+    /// <summary>Keys to modes come only from the server, and coins of events are counted by their event.</summary>
     [Fact]
-    public void Shards_that_are_found_belong_to_the_account()
+    public void Whatever_belongs_to_the_account_can_be_found_in_a_room()
     {
-        _driver.Content.Get<Item>("StoneShard").OnPickup(_driver.Put<Player>("warrior", 2, 2), 2, 1, "");
-        Assert.Equal(2, _driver.Find<SaveLoadDataManager>().Server.stoneShard);
+        _driver.SignIn();
+        Player hero = _driver.Put<Player>("warrior", 2, 2);
+        long number = 0;
+        Assert.All(
+            AccountItems
+                .In(ItemPlace.Wallet, ItemPlace.Collection, ItemPlace.Bag, ItemPlace.Heroes)
+                .Select(known => _driver.Find<DataManager>().ItemDB.GetItemByID((int)known.Item)!)
+                .Where(static item =>
+                    item.itemID != (int)ItemIDType.EventCoin && !Game.Of<IEventLoot>().IsEventCurrency(item)
+                ),
+            item =>
+            {
+                int before = _bag.GetItemCount((ItemIDType)item.itemID);
+                item.OnPickup(hero, 2, ++number, "");
+                Assert.Equal(before + 2, _bag.GetItemCount((ItemIDType)item.itemID));
+            }
+        );
     }
+
+    [Fact]
+    public void Nothing_that_drops_is_only_for_show() =>
+        Assert.All(
+            Enum.GetValues<LootTableID>()
+                .Where(static table => table != LootTableID.None)
+                .SelectMany(table => _driver.Find<DataManager>().LootDB.GetLootTable(table).dropList),
+            static entry =>
+                Assert.True(
+                    entry.item is null
+                        || entry.item.GetType() != typeof(Item)
+                        || Game.Of<IEventLoot>().IsEventCurrency(entry.item),
+                    entry.item?.Name
+                )
+        );
 }

@@ -209,6 +209,17 @@ public sealed class StoneRollTests
         );
     }
 
+    /// <summary>It would raise the hero's energy, which only fills the place of a stat.</summary>
+    [Fact]
+    public void An_option_whose_effect_nobody_knows_is_refused()
+    {
+        using var folder = new PlantedContent(typeof(StoneManager).Assembly);
+        Content content = folder
+            .With("stones/options/pool.json", """{ "entries": [{ "optionKey": "luck", "statType": "Energy" }] }""")
+            .Read();
+        Assert.Contains(content.Mistakes, static mistake => mistake.Text.StartsWith("luck is neither a stat"));
+    }
+
     static void AssertInItsBand(StoneSubOption option)
     {
         const float Rounding = 1e-5f;

@@ -65,12 +65,24 @@ public sealed class LessonContentTests
         "afterRoom: Tutorial3 has no foes, so there is no fight to win"
     )]
     [InlineData(
+        """{ "Floor4Clear": { "begins": { "afterRoom": "Tutorial5" }, "messages": ["line"] } }""",
+        "afterRoom: the first cards follow Tutorial5, and would cut it short"
+    )]
+    [InlineData(
         """{ "Bless": { "begins": { "withBlessing": 1 }, "messages": ["line"] } }""",
         "begins: the board would hide a remark, so this lesson needs a \"kind\""
     )]
     [InlineData(
-        """{ "Bless": { "kind": "CurseLesson", "begins": { "overBoard": 1 }, "messages": ["line"] } }""",
+        """{ "Bless": { "kind": "PickaxeLesson", "begins": { "overBoard": 1 }, "messages": ["line"] } }""",
         "overBoard: over the first board a hand shows what to do, and nothing else"
+    )]
+    [InlineData(
+        """{ "Bless": { "kind": "CurseLesson", "begins": { "overBoard": 4 }, "messages": ["line"] } }""",
+        "begins: this lesson explains what is there with \"overBoard\": 3"
+    )]
+    [InlineData(
+        """{ "Bless": { "kind": "LineLesson", "begins": { "overBoard": 3 }, "messages": ["line", "line"] } }""",
+        "begins: this lesson explains what is there with \"overBoard\": 4"
     )]
     [InlineData(
         """{ "WakeUp2": { "begins": { "withRoom": "Tutorial2", "afterBlessing": 1 }, "messages": ["line"] } }""",
@@ -80,7 +92,11 @@ public sealed class LessonContentTests
         """{ "Floor9Clear": { "messages": ["line"] } }""",
         "expected a word of TutorialStepType, found \"Floor9Clear\""
     )]
-    public void A_lesson_that_could_never_begin_is_refused(string lessons, string mistake) =>
+    [InlineData(
+        """{ "Bless2": { "messages": ["line"], "nextMilestoneType": "GetBless" } }""",
+        "nextMilestoneType: GetBless has no text in TutorialMilestoneUI: \"Tutorial_2_Dialogue_4\""
+    )]
+    public void A_lesson_that_could_never_begin_or_lacks_its_goal_is_refused(string lessons, string mistake) =>
         Assert.Equal([mistake], Read(lessons));
 
     /// <summary>Or nobody would see them. Only two need none.</summary>

@@ -49,11 +49,11 @@ public partial class Player
             Sfx.PlayAt(sound, new(damageInfo.HitPoint.X, damageInfo.HitPoint.Y));
     }
 
-    /// <summary>True with a pickaxe in the bag, in normal runs and challenges.</summary>
+    /// <summary>True with a pickaxe in the bag, in the campaign and in modes that allow it.</summary>
     public bool CanUsePickaxeWallBreakInCurrentRoom() =>
         ItemManager.Instance.Pickaxes >= 1
         && GameManager.Instance.CurrentRoom?.Type != RoomType.Lobby
-        && (StageManager.Instance.ActiveGameMode == GameModeType.Classic || !StageManager.Instance.IsCurrentStageEvent);
+        && (GameManager.Instance.Mode?.AllowsPickaxe ?? !StageManager.Instance.IsCurrentStageEvent);
 
     /// <summary>In the rooms of the camp walls break for free.</summary>
     public bool ShouldAttachDestroyWallModifier(AttackData? attackData) =>

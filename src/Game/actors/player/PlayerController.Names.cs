@@ -37,11 +37,21 @@ public sealed partial class PlayerController
 
     public void AddChargeProgressSeconds(float seconds) => Skill.GainSeconds(seconds);
 
-    /// <inheritdoc cref="Errands.Use"/>
-    public void Use(Grid goal) => Errands.Use(goal, Glance.Now);
+    /// <summary>
+    /// Sends the hero to that cell, or to use what stands there. The player's own press counts for more.
+    /// </summary>
+    public void Use(Grid goal)
+    {
+        if (!IsPressed)
+            Errands.Use(goal, Glance.Now);
+    }
 
-    /// <inheritdoc cref="Errands.Hunt"/>
-    public void Hunt(Ref<Enemy> foe) => Errands.Hunt(foe, Glance.Now);
+    /// <summary>Sends the hero to strike that foe once. The player's own press counts for more.</summary>
+    public void Hunt(Ref<Enemy> foe)
+    {
+        if (!IsPressed && foe.Now?.ThisGrid is { } stands)
+            Errands.Hunt(foe, stands, Glance.Now);
+    }
 
     /// <inheritdoc cref="Errands.Speak"/>
     public void Speak() => Errands.Speak();

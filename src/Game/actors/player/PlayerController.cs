@@ -4,10 +4,13 @@ using Engine;
 /// Turns presses into what a hero does. Each station on their way has a class:
 /// <list type="number">
 /// <item>
-/// <see cref="HeldKeys"/>, the <see cref="VirtualController"/> (pad and swipes) and <see cref="FloorPresses"/> (mouse)
-/// begin a <see cref="Press"/>, and end it.
+/// <see cref="HeldKeys"/> begin a <see cref="Press"/>, and end it; so do <see cref="ScreenPresses"/> for the pad
+/// (<see cref="VirtualController"/>), swipes (<see cref="SwipeInputDetector"/>) and the mouse
+/// (<see cref="FloorPresses"/>).
 /// </item>
-/// <item><see cref="HeldPress"/>: at its end it is a tap that way, a click, or a skill that is let go.</item>
+/// <item>
+/// <see cref="HeldPress"/>: at its end it is a tap that way, a click, or the end of a charge (<see cref="HeldSkill"/>).
+/// </item>
 /// <item><see cref="Intents"/>: a tap or a skill waits until the hero is free, and the newest one counts.</item>
 /// <item><see cref="Taps"/>: what is on the cell ahead makes a tap a step, a blow or a touch.</item>
 /// </list>
@@ -17,8 +20,8 @@ using Engine;
 /// </summary>
 /// <remarks>
 /// Fights are quicker than hands. So each press comes with a <see cref="Glance"/>, which tells what the player can have
-/// seen when he decided on it, and <see cref="Flight"/> sees to it that whoever presses in time to leave the red isn't
-/// hit.
+/// seen when he decided on it. <see cref="Flight"/> sees to it that whoever presses in time to leave the red isn't hit,
+/// and <see cref="StepIntoRed"/> that nobody steps into it who can't have meant that.
 /// </remarks>
 public sealed partial class PlayerController : Component
 {
@@ -36,6 +39,7 @@ public sealed partial class PlayerController : Component
     internal Player Hero => field ??= Object.Need<Player>();
     internal HeldKeys Keys => field ??= new(this);
     internal HeldPress HeldPress => field ??= new(this);
+    internal HeldSkill HeldSkill => field ??= new(this);
     internal Intents Intents => field ??= new(this);
     internal Taps Taps => field ??= new(this);
     internal Errands Errands => field ??= new(this);
@@ -107,7 +111,7 @@ public sealed partial class PlayerController : Component
         if (!Intents.LeadOut)
             Errands.GoOn();
         Intents.CarryOut(HeldPress.Now);
-        HeldPress.Charge();
+        HeldSkill.Charge();
         if (Hero.CurrentState == CharacterState.Casting && !IsPressed && Intents.Next is null or { IsTap: true })
             Hero.CancelCasting();
     }

@@ -59,6 +59,9 @@ public class SpecialMode
     /// <summary>How far the hero has come, if a level doesn't say it.</summary>
     public virtual string? LevelLine => null;
 
+    /// <summary>How far the player has come in all his runs. Its window in the list of modes says it.</summary>
+    public virtual string BestLine => Game.Of<Texts>().Format("modes.level", OpenLevel);
+
     /// <summary>
     /// The text that asks whether the player is sure to give up. What he would keep or lose is said by modes that know.
     /// </summary>
@@ -83,6 +86,12 @@ public class SpecialMode
     public virtual int LevelFrom(int chosen) => Math.Max(0, chosen);
 
     // The way in, in this order.
+
+    /// <summary>Called while its window is seen, for a mode of which the server doesn't tell at each start.</summary>
+    public virtual Task ReadProgress() => Task.CompletedTask;
+
+    /// <summary>Opens when the player taps that window.</summary>
+    public virtual PopupUI EntryPopup => Popups.Get<DoubleEntryConfirmPopupUI>();
 
     /// <summary>The stage to which the world map shows the way; null for none.</summary>
     public virtual StageType? OnMap() => null;
@@ -134,6 +143,9 @@ public class SpecialMode
     /// </summary>
     public virtual bool HasParty => false;
 
+    /// <summary>With a pickaxe in his bag the hero breaks the walls of its rooms.</summary>
+    public virtual bool AllowsPickaxe => false;
+
     /// <summary>How much of the usual karma the hero gets.</summary>
     public virtual float KarmaShare => 1;
 
@@ -168,6 +180,12 @@ public class SpecialMode
 
     /// <summary>How often a run may go on after the game was closed in it.</summary>
     public virtual int MostContinues => 0;
+
+    /// <summary>The hero comes into its next stage as he is, and not as into a new run.</summary>
+    public virtual bool KeepsVitals => false;
+
+    /// <summary>The account remembers how far he came in each stage, as in the campaign.</summary>
+    public virtual bool RecordsFloors => false;
 
     /// <summary>Called when the hero has come to another floor of the same stage.</summary>
     public virtual void FloorReached() { }

@@ -24,6 +24,7 @@ public sealed class CharacterPractice(GameManager game) : SpecialMode
 
     public override bool IsEndless => true;
     public override BossLimit BossLimit => BossLimit.None;
+    public override bool AllowsPickaxe => true;
 
     /// <summary>The practice is played. Nothing that the hero does there counts.</summary>
     public bool IsActive { get; private set; }

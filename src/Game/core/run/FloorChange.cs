@@ -85,7 +85,7 @@ public sealed class FloorChange(GameManager game)
         if (
             game.CurrentState != GameManager.GameState.InRun
             || !game.Counts
-            || save.CurrentGameMode is not (GameModeType.Normal or GameModeType.Classic)
+            || save.CurrentGameMode != GameModeType.Normal && game.Mode is not { RecordsFloors: true }
         )
             return;
         save.BestFloors.RecordRun();

@@ -18,7 +18,7 @@ public sealed class SavedRoom(GameManager game)
         game.Rooms.LeaveFor(room);
         CharacterSpawnData start = RoomChange.StartOf(room, save.Player1.playerType);
         if (game.ActivePlayer is { } hero)
-            game.HydrateAndPlace(hero, start, preserveCombatVitals: save.CurrentGameMode == GameModeType.Classic);
+            game.HydrateAndPlace(hero, start, preserveCombatVitals: game.Mode is { KeepsVitals: true });
         else
             game.SpawnPlayerAt(start, -1);
         game.Rooms.ComeInto(room);

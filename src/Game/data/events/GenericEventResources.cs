@@ -5,7 +5,7 @@ using Engine;
 /// The look and the texts of an event that the server runs. The fallback strings are shown where a text is missing.
 /// </summary>
 [Folder("events")]
-public sealed partial class GenericEventResources : ContentRecord
+public sealed partial class GenericEventResources : ContentRecord, IChecked
 {
     public string resourceId = "";
 
@@ -48,6 +48,15 @@ public sealed partial class GenericEventResources : ContentRecord
         !string.IsNullOrWhiteSpace(resourceId)
         && currencyItem
             is { itemID: > 0 and not ((int)ItemIDType.EventCoin or (int)ItemIDType.BorderBlockadeSeason1Coin) };
+
+    public void Check(ContentCheck check)
+    {
+        if (IsReady && currencyItem is CurrencyItem)
+            check.Mistake(
+                $"{currencyItem.Name} would count twice, by its event and by its kind: leave the kind out",
+                nameof(currencyItem)
+            );
+    }
 
     public bool Matches(string? id, string? currencyItemId) =>
         IsReady && resourceId == id && IsNumberOf(currencyItem, currencyItemId);

@@ -185,18 +185,9 @@ public sealed class StageJumps(GameManager game)
             : null;
     }
 
-    /// <summary>
-    /// Builds the new place while a cover hides the game. If that fails and there is no room, the hero goes home.
-    /// </summary>
     void Cover(Action build)
     {
-        Passage.Lead(game, build, HoldSeconds, Arrive);
+        Passage.Lead(game, build, HoldSeconds);
         Bgm.FadeOut(MusicSeconds);
-
-        void Arrive()
-        {
-            if (game.CurrentRoom is not { IsAlive: true })
-                game.RoomFailure.Abort(floor: 0, next: 0, failed: null, "jump_failed");
-        }
     }
 }

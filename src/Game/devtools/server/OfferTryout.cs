@@ -27,7 +27,7 @@ public sealed class OfferTryout : Tryout
     /// <summary>Ends all offers, as time would.</summary>
     static void End()
     {
-        foreach (string package in LimitedPackageCampService.CampPackageIds)
+        foreach (string package in LimitedPackageCampService.Own.Book.Packages)
             if (LimitedPackageCampService.TryGetOfferState(package, out IapLimitedOfferStateFb? offer))
                 offer.ExpiresAt = LimitedPackageCampService.GetServerNowEpochMs();
         LimitedPackageCampService.ReapplyOfferTimesToCatalog();

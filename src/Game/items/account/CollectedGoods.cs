@@ -51,10 +51,12 @@ public sealed class CollectedGoods : IThingPlace
             field = field,
             delta = amount,
             reason = reason,
-            idempotencyKey = FoundThings.KeyOf(key),
         };
-        ServerAnswer<WalletPersistentStateResponse> answer = await BackendClient.Ask(
-            BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None)
+        ServerAnswer<WalletPersistentStateResponse> answer = await BackendClient.Pay(
+            request,
+            BackendClients.Wallet.MutatePersistentCurrencyAsync,
+            wish: $"collected:{field}:{amount}:{reason}:{key}",
+            newKey: FoundThings.KeyOf(key)
         );
         if (!KarmaShopRecords.TryTake(answer.Said, answer.Asked))
             return false;

@@ -83,20 +83,18 @@ public sealed class CollectionBag
         foreach (ItemIDType item in _first)
             if (items.GetItemByID((int)item) is { } known)
                 Add(known);
+        // What the server has given without a line in AccountItems, such as the coins of a new event.
         foreach (Item item in items.All)
             if (
-                item.itemCategory is ItemCategory.Consumable or ItemCategory.Material or ItemCategory.Currency
+                item.itemCategory
+                    is ItemCategory.Consumable
+                        or ItemCategory.Material
+                        or ItemCategory.Currency
+                        or ItemCategory.CharacterFragment
                 && Others.Contains(item.itemID)
                 && !_first.Contains((ItemIDType)item.itemID)
             )
                 Add(item);
-        // Fragments of heroes come last.
-        foreach (int id in Others.Order())
-            if (
-                items.GetItemByID(id) is { itemCategory: ItemCategory.CharacterFragment } fragment
-                && !_first.Contains((ItemIDType)id)
-            )
-                Add(fragment);
     }
 
     void Add(Item item)

@@ -1,5 +1,5 @@
 /// <summary>A piece of equipment that somebody owns, or that is only shown.</summary>
-public sealed class EquipmentInstance
+public sealed partial class EquipmentInstance
 {
     /// <param name="instanceId">The server's id of the piece. Left out, the piece gets a new one.</param>
     public EquipmentInstance(EquipmentItem data, ItemRarity rarity, int enhancementLevel, string? instanceId = null)
@@ -23,22 +23,7 @@ public sealed class EquipmentInstance
 
     public void SetProtected(bool isProtected) => IsProtected = isProtected;
 
-    public void UpgradeRarity()
-    {
-        if (CurrentRarity > ItemRarity.Legend)
-            return;
-        CurrentRarity++;
-        EnhancementLevel = 0;
-    }
-
-    public void Enhance() => EnhancementLevel++;
-
     public bool IsSubOptionUnlocked(EquipmentSubOption subOption) => CurrentRarity >= subOption.unlockRarity;
-
-    public List<EquipmentSubOption> GetUnlockedSubOptions() => Data.subOptions.FindAll(IsSubOptionUnlocked);
-
-    public List<EquipmentSubOption> GetUnlockedAppliedSubOptions() =>
-        Data.subOptions.FindAll(option => option.applyStatModifier && IsSubOptionUnlocked(option));
 
     public List<EquipmentSubOption> GetUnlockedSpecialEffectSubOptions() =>
         Data.subOptions.FindAll(option =>

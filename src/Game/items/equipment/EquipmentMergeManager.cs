@@ -4,10 +4,9 @@ using Engine;
 using static EquipmentService;
 
 /// <summary>
-/// Knows which pieces can be merged, and into what. The server merges them by the same rule. The Korean messages are
-/// the keys of their texts.
+/// Knows which pieces can be merged, and into what. The server merges them by the same rule.
 /// </summary>
-public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
+public sealed partial class EquipmentMergeManager : Singleton<EquipmentMergeManager>
 {
     public enum MergeMaterialRequirement
     {
@@ -20,19 +19,20 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
 
     public const int MaxBatchMergeOperations = 50;
 
-    /// <summary>The last tier of legendary pieces that a player can merge by hand.</summary>
-    const int LastLegendTier = 2;
-
     static EquipmentGrowth Growth => Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
 
     /// <summary>0 for a piece that can't be merged.</summary>
     public int GetRequiredMaterialCount(EquipmentInstance? mainItem) => RuleOf(mainItem).Materials;
 
-    /// <summary>Whether the piece can be chosen neither as the main piece nor as a material.</summary>
+    /// <summary>What a merge into the next piece costs, in phantasm stones.</summary>
+    public static int PriceOf(EquipmentItem main) => Growth.PriceOf(EquipmentKind.Of(main.itemID));
+
+    /// <summary>
+    /// Whether the piece can be chosen neither as the main piece nor as a material, because it has reached the last
+    /// step.
+    /// </summary>
     public static bool IsManualMergeSelectionBlocked(EquipmentInstance? item) =>
-        item
-            is { CurrentRarity: ItemRarity.Mythic }
-                or { CurrentRarity: ItemRarity.Legend, Data.tier: > LastLegendTier };
+        item is not null && Growth.IsLast(item.CurrentRarity, item.Data.tier);
 
     /// <summary>The caller makes sure that the material isn't the main piece, or chosen already.</summary>
     public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) =>
@@ -89,39 +89,9 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         return true;
     }
 
-    public bool TryPredictMerge(
-        EquipmentInstance? mainItem,
-        List<EquipmentInstance>? materials,
-        [NotNullWhen(true)] out EquipmentInstance? predictedResult,
-        out string message
-    )
-    {
-        predictedResult = null;
-        int count = RuleOf(mainItem).Materials;
-        if (count == 0)
-        {
-            message = RefusalOf(mainItem);
-            return false;
-        }
-        if (materials?.Count != count)
-        {
-            message = $"재료 아이템 {count}개가 필요합니다.";
-            return false;
-        }
-        if (!materials.TrueForAll(material => CanUseMaterial(mainItem, material)))
-        {
-            message = "재료 아이템 조건이 맞지 않습니다.";
-            return false;
-        }
-        message = "합성 가능";
-        return TryGetPreviewMergeResult(mainItem, out predictedResult);
-    }
-
-    /// <summary>The expected result; null when these pieces can't be merged. Nothing changes.</summary>
-    public EquipmentInstance? PerformMerge(EquipmentInstance? mainItem, List<EquipmentInstance>? materials) =>
-        TryPredictMerge(mainItem, materials, out EquipmentInstance? result, out _) ? result : null;
-
-    /// <summary>Merges common and uncommon pieces, always three of a kind, until no three are left.</summary>
+    /// <summary>
+    /// Merges common and uncommon pieces with others of their kind, until too few are left. Spends no stones.
+    /// </summary>
     /// <param name="onComplete">Called with whether anything was merged.</param>
     /// <param name="onFailure">
     /// Called in place of `onComplete` when the server refuses or doesn't answer. Earlier merges stay.
@@ -156,7 +126,6 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     /// <summary>The newest pieces are used first.</summary>
     static List<MergeEquipmentBatchEntryDto> MergesOf(IReadOnlyList<EquipmentInstance> pieces, ItemRarity rarity)
     {
-        const int Parts = 3;
         List<MergeEquipmentBatchEntryDto> merges = [];
         foreach (
             IGrouping<EquipmentItem, EquipmentInstance> alike in pieces
@@ -164,14 +133,15 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
                 .GroupBy(static piece => piece.Data)
         )
         {
-            if (alike.Key.nextTierItem is not { baseRarity: < ItemRarity.Unique } next)
+            if (alike.Key.nextTierItem is not { baseRarity: < ItemRarity.Unique } next || PriceOf(alike.Key) > 0)
                 continue;
-            foreach (EquipmentInstance[] three in alike.Reverse().Chunk(Parts))
-                if (three.Length == Parts)
+            int needed = 1 + Growth.MergeOf(rarity, alike.Key.tier).Materials;
+            foreach (EquipmentInstance[] parts in alike.Reverse().Chunk(needed))
+                if (parts.Length == needed)
                     merges.Add(
                         new()
                         {
-                            InstanceIdsToRemove = [.. three.Select(static piece => piece.InstanceID)],
+                            InstanceIdsToRemove = [.. parts.Select(static piece => piece.InstanceID)],
                             NewItemId = next.itemID,
                             CurrentRarity = (int)next.baseRarity,
                         }
@@ -183,17 +153,6 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     /// <summary>What the merge takes. A piece that can't be merged has a rule without materials.</summary>
     static EquipmentMerge RuleOf(EquipmentInstance? main) =>
         main?.Data.nextTierItem is null ? default : Growth.MergeOf(main.CurrentRarity, main.Data.tier);
-
-    /// <summary>Why a piece can't be merged, whatever the materials are.</summary>
-    static string RefusalOf(EquipmentInstance? main) =>
-        main switch
-        {
-            null => "메인 아이템이 없습니다.",
-            { Data.nextTierItem: null } => "다음 단계 장비가 없습니다.",
-            { CurrentRarity: ItemRarity.Unique } => "합성할 수 없는 에픽 티어입니다.",
-            { CurrentRarity: ItemRarity.Legend } => "합성할 수 없는 전설 티어입니다.",
-            _ => "더 이상 합성할 수 없습니다.",
-        };
 
     static EquipmentPart PartOf(EquipmentInstance piece) =>
         new(piece.Data.itemID, piece.Data.equipmentType, piece.CurrentRarity, piece.Data.tier);

@@ -24,13 +24,12 @@ public static class EquipmentNews
     {
         EquipmentMergeManager merging = EquipmentMergeManager.Instance;
         EquipmentInstance? worn = equipment.EquippedItems.GetValueOrDefault(slot);
-        EquipmentGrowth growth = Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
         int stones = UserCurrencyManager.Instance.PhantasmStone;
         IEnumerable<EquipmentInstance> ofSlot = equipment.Inventory.Where(piece => piece.Data.equipmentType == slot);
         return (worn is null ? ofSlot : ofSlot.Append(worn)).Any(main =>
             merging.TryGetPreviewMergeResult(main, out EquipmentInstance? result)
             && ShownStat.IsBetter(result, worn) == true
-            && growth.PriceOf(EquipmentKind.Of(main.Data.itemID)) <= stones
+            && EquipmentMergeManager.PriceOf(main.Data) <= stones
             && equipment.Inventory.Count(piece => piece != main && merging.CanUseMaterial(main, piece))
                 >= merging.GetRequiredMaterialCount(main)
         );

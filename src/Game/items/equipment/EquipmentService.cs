@@ -26,13 +26,12 @@ public static partial class EquipmentService
     /// <summary>Lets the server check what is worn. Null also when something has changed meanwhile.</summary>
     public static async Task<EquipmentValidationResultDto?> ValidateEquippedLoadoutAsync()
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<EquipmentValidateResponse> answer = await BackendClient.Ask(
             Client.ValidateEquippedLoadoutAsync(CancellationToken.None)
         );
         if (
             answer.Said is not { equipment: { } equipment } said
-            || RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked)
+            || RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, answer.Asked)
         )
             return null;
         return new()

@@ -1,5 +1,7 @@
+using static EquipmentSpecialEffectType;
+
 /// <summary>An extra that a piece of equipment gives once it is rare enough. It doesn't grow with the piece.</summary>
-public sealed class EquipmentSubOption
+public sealed class EquipmentSubOption : IChecked
 {
     public ItemRarity unlockRarity;
 
@@ -32,4 +34,14 @@ public sealed class EquipmentSubOption
     public float combatPowerAllDamageEquivalent;
 
     public ConditionData? conditionData => condition?.data ?? condition?.dataByGrade.FirstOrDefault();
+
+    /// <summary>Refuses an option that could never do anything.</summary>
+    public void Check(ContentCheck check)
+    {
+        check.That(applyStatModifier || specialEffectType != None, specialEffectType);
+        if (specialEffectType is OnAttackApplyConditionChance or OnNormalAttackHealChance)
+            check.That(triggerChance > 0, triggerChance);
+        if (specialEffectType == OnAttackApplyConditionChance && condition is null)
+            check.Mistake($"{specialEffectType} needs a condition");
+    }
 }

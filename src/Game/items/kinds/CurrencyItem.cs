@@ -1,11 +1,15 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>Money, and all other items that are only counted.</summary>
+/// <summary>Money, and all other things that are only counted, wherever they lie (<see cref="ThingPlaces"/>).</summary>
 public sealed class CurrencyItem : Item
 {
     const float PurseSeconds = 0.3f;
 
+    /// <summary>
+    /// Only a part of the names by which the server knows finds, which mustn't change while runs go on. New things need
+    /// none.
+    /// </summary>
     public CurrencyType currencyType;
     public int amount = 1;
 
@@ -15,6 +19,8 @@ public sealed class CurrencyItem : Item
     /// <summary>Whether this only shows a find of the mine, which was already paid when its rock broke.</summary>
     bool _isOfMine;
     bool _isCounted;
+
+    ItemIDType Thing => (ItemIDType)itemID;
 
     /// <summary>Counts all finds that still lie in the mine, before the hero leaves its floor.</summary>
     public static void FlushPendingHiddenMineFloorLootReports()
@@ -39,10 +45,11 @@ public sealed class CurrencyItem : Item
     public override void Check(ContentCheck check)
     {
         base.Check(check);
-        check.That(
-            currencyType != CurrencyType.GoldCoin || (ItemIDType)itemID is ItemIDType.GoldCoin or ItemIDType.StoneShard,
-            currencyType
-        );
+        // Keys to modes, and what is good for a time or for a pass, come only from the server.
+        bool canBeFound =
+            Thing == ItemIDType.SilverCoin
+            || AccountItems.Of(Thing) is { Place: not (ItemPlace.Keys or ItemPlace.Batches or ItemPlace.Pass) };
+        check.That(canBeFound, itemID);
     }
 
     protected override void Take(Pickup found)
@@ -62,43 +69,26 @@ public sealed class CurrencyItem : Item
         Pay(found);
     }
 
-    /// <summary>Adds the money to the purse of the run, or to the account that it belongs to.</summary>
+    /// <summary>Adds the find to what the hero carries, or to the account that it belongs to.</summary>
     void Pay(Pickup found)
     {
-        ItemManager bag = ItemManager.Instance;
-        int paid = amount * found.Times;
-        switch (currencyType)
-        {
-            // Shards of stones have this type too, since there is none for them.
-            case CurrencyType.GoldCoin when itemID != (int)ItemIDType.StoneShard:
-                bag.AddGold(gold * found.Times);
-                break;
-            case CurrencyType.SilverCoin:
-                bag.AddGold(paid);
-                break;
-            case CurrencyType.Key:
-                bag.AddKeys(paid);
-                break;
-            case CurrencyType.Pickaxe:
-                bag.AddPickaxes(paid);
-                break;
-            case CurrencyType.EventCoin:
-                ShellCollectEventService
-                    .Instance.GrantMonsterDropAsync(
-                        paid,
-                        ShellCollectEventService.BuildMonsterDropIdempotencyKey(found.LootObjectKey, found.SpawnSeq),
-                        CancellationToken.None
-                    )
-                    .Watch("counting a shell");
-                break;
-            // Nothing tells this gift from another one, so the account could get it twice.
-            case var _ when found is { SpawnSeq: < 1, LootObjectKey: "" }:
-                Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken");
-                break;
-            default:
-                Game.Own<FoundThings>().Give((ItemIDType)itemID, paid, "Pickup_" + Name, NameOf(paid, found));
-                break;
-        }
+        int paid = (Thing == ItemIDType.GoldCoin ? gold : amount) * found.Times;
+        string reason = "Pickup_" + Name;
+        if (Thing == ItemIDType.EventCoin)
+            ShellCollectEventService
+                .Instance.GrantMonsterDropAsync(
+                    paid,
+                    ShellCollectEventService.BuildMonsterDropIdempotencyKey(found.LootObjectKey, found.SpawnSeq),
+                    CancellationToken.None
+                )
+                .Watch("counting a shell");
+        else if (ThingPlaces.Of(Thing) is HeroPocket pocket)
+            pocket.TryChangeAtOnce(Thing, paid, reason, key: null);
+        // Nothing tells this gift from another one, so the account could get it twice.
+        else if (found is { SpawnSeq: < 1, LootObjectKey: "" })
+            Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken");
+        else
+            Game.Own<FoundThings>().Give(Thing, paid, reason, NameOf(paid, found));
     }
 
     /// <summary>Counts a find once, and exactly as much as was paid.</summary>
@@ -107,7 +97,7 @@ public sealed class CurrencyItem : Item
         if (!_isOfMine || _isCounted)
             return;
         _isCounted = true;
-        if ((ItemIDType)itemID == ItemIDType.StoneShard)
+        if (Thing == ItemIDType.StoneShard)
             HiddenMineLocalState.AddFloorStoneShard(amount);
         else
             HiddenMineLocalState.AddFloorGrindstone(amount);

@@ -16,7 +16,10 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
         NotToday = "daily_gift_not_today",
         Other = "daily_gift_unknown_error";
 
-    /// <summary>A refusal for a reason with one of these words is only temporary.</summary>
+    /// <summary>
+    /// Another server may say in such words that it refuses only for the moment. What ours says, as one of the
+    /// <see cref="GiftRefusals"/>, is for good.
+    /// </summary>
     static readonly IReadOnlyList<string> _passing =
     [
         "network",

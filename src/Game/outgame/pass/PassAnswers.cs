@@ -4,12 +4,13 @@ using Engine;
 using static PassService;
 
 /// <summary>
-/// Reads the server's answers about passes. Keys have had several names over time, and numbers may come as texts, so
-/// all known forms are accepted. An answer that can't be read at all gives null.
+/// Reads the server's answers about passes. Our own sends a <see cref="PassListResponse"/> or a
+/// <see cref="PassDetailResponse"/>. Another one may know the same by other keys, and write numbers as texts, so all
+/// these forms are read. An answer that can't be read at all gives null.
 /// </summary>
 static class PassAnswers
 {
-    /// <summary>All names that the points for a level have had.</summary>
+    /// <summary>All names that <see cref="PassTierFb.xpRequired"/> may have.</summary>
     static readonly IReadOnlyList<string> _needs =
     [
         "xpRequired",

@@ -37,7 +37,7 @@ sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload>
         if (outcome == ReconcileOutcome.Committed && answer.claimedLevels.Count == 0)
         {
             if (
-                PassService.IsStageClearPass(progressionMode: null, passId)
+                PassKind.Of(progressionMode: null, passId).HasStages
                 || PassService.ShouldRetryPassClaimAllEmptyResponse(passId, answer)
             )
                 return WaitForProgress(item);
@@ -57,7 +57,7 @@ sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload>
 
     protected override async Task<ExecuteResult> Send(QueueItem item, PassClaimAllPayload said, CancellationToken ct)
     {
-        if (PassService.IsStageClearPass(null, said.passId))
+        if (PassKind.Of(progressionMode: null, said.passId).HasStages)
             await PassService.SyncStageProgressToServerAsync();
         (PassClaimAllResponse answer, ReadTicket asked) = await Hear(
             FirebasePassBackendClient.Instance.ClaimAllAsync(

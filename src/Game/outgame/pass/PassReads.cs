@@ -103,13 +103,7 @@ sealed class PassReads : IForgetsAccount
         && pass.freeClaimedLevel >= level
         && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
 
-    static bool IsShown(BattlePassDetail pass)
-    {
-        if (PassTimes.IsOver(pass.endDate))
-            return false;
-        return !IsHiddenMineFloorPass(pass.progressionMode, pass.passId)
-            || GetLocalHighestNormalStageCleared() >= HiddenMinePassUnlockStageIndex;
-    }
+    static bool IsShown(BattlePassDetail pass) => !PassTimes.IsOver(pass.endDate) && PassKind.Of(pass).IsKnown;
 
     /// <summary>Null without an answer that can be read. The old one stays then.</summary>
     static async Task<List<(BattlePassDetail, string)>?> AskForList()
@@ -158,7 +152,7 @@ sealed class PassReads : IForgetsAccount
     static BattlePassDetail Current(BattlePassDetail told)
     {
         BattlePassDetail pass = Game.Own<WireJson>().Copy(told);
-        RefreshDerivedLevel(pass);
+        PassKind.Of(pass).Refresh(pass);
         Game.Own<TakenPassLevels>().PutOn(pass);
         return pass;
     }

@@ -89,7 +89,8 @@ static class PassRewardClaims
     )
         where T : class
     {
-        await SyncBeforeClaim(passId);
+        await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
+        await PassKind.Of(progressionMode: null, passId).SyncBeforeClaim();
         string uid = AuthRuntimeContext.Uid;
         ServerAnswer<T> answer = await BackendClient.Ask(call());
         if (answer.Refused is not null)
@@ -108,16 +109,6 @@ static class PassRewardClaims
         }
         OnBattlePassPurchasedInvalidateCaches(passId);
         return answer.Granted;
-    }
-
-    /// <summary>Tells the server of stages and draws that it may not know yet.</summary>
-    static async Task SyncBeforeClaim(string passId)
-    {
-        await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
-        if (IsLegacyStageClearPass(null, passId))
-            await SyncStageProgressToServerAsync();
-        else if (IsEquipmentDrawPass(null, passId))
-            await SyncEquipmentDrawCountFromServerAsync();
     }
 
     static Dictionary<string, int> SumOf(List<PassGrantedRewardDto> rewards)

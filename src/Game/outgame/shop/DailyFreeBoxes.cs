@@ -5,13 +5,13 @@ namespace OutGame.Backend;
 /// <summary>The box that costs nothing: a few times a day, with a rest in between.</summary>
 public sealed class DailyFreeBoxes
 {
-    readonly ReadEachDay _status;
+    readonly ReadEachDay<GachaManager.FreeGachaStatusDto> _status;
 
     /// <summary>When the box was opened last, in milliseconds since 1970. Ages ago for one that never was.</summary>
     long _openedMs;
     int _restSeconds;
 
-    public DailyFreeBoxes() => _status = new(GameDays.ShopHour, Ask);
+    public DailyFreeBoxes() => _status = new(GameDays.ShopHour, Ask, Take);
 
     public bool IsKnown { get; private set; }
     public int OpenedToday { get; private set; }
@@ -44,13 +44,15 @@ public sealed class DailyFreeBoxes
         Doubt();
     }
 
-    async Task<bool> Ask()
+    static Task<GachaManager.FreeGachaStatusDto?> Ask()
     {
         // The cached answer may be from yesterday, or from before a box was opened.
         BackendClients.Gacha.InvalidateFreeStatusCache();
-        GachaManager.FreeGachaStatusDto? told = await FreeBoxOpening.ReadStatus();
-        if (told is null)
-            return false;
+        return FreeBoxOpening.ReadStatus();
+    }
+
+    void Take(GachaManager.FreeGachaStatusDto told)
+    {
         _openedMs = new DateTimeOffset(told.LastFreeGachaTimeTicks, TimeSpan.Zero).ToUnixTimeMilliseconds();
         OpenedToday = told.OpensUsedToday;
         _restSeconds =
@@ -59,6 +61,5 @@ public sealed class DailyFreeBoxes
                 : (int)TimeSpan.FromHours(UserCurrencyManager.Rules.freeBoxRestHours).TotalSeconds;
         IsKnown = true;
         Changed.Tell("shop");
-        return true;
     }
 }

@@ -7,14 +7,9 @@ namespace OutGame.Backend;
 /// <summary>The star gems that everybody may take once a day.</summary>
 public sealed class DailyGemGift : IDailyGift
 {
-    readonly ReadEachDay _status;
+    readonly ReadEachDay<MembershipDailyStarGemStatusResponse> _status;
 
-    /// <summary>
-    /// Raised by all that makes earlier answers worthless: a new question, a claim, or that everything was forgotten.
-    /// </summary>
-    int _changes;
-
-    public DailyGemGift() => _status = new(GameDays.ShopHour, Ask);
+    public DailyGemGift() => _status = new(GameDays.ShopHour, static async () => (await AskServer()).Granted, Take);
 
     /// <summary>Whether the server has said how things stand. Until then nobody can take any.</summary>
     public bool IsKnown { get; private set; }
@@ -30,12 +25,7 @@ public sealed class DailyGemGift : IDailyGift
     /// <summary>The date in the key of today's claim. By it the server pays only once a day.</summary>
     public static string Day => DailyResetPolicy.DayKey(GameDays.ShopHour);
 
-    public Task Read()
-    {
-        // An answer to an earlier question may be older than what has happened since.
-        _changes++;
-        return _status.Read();
-    }
+    public Task Read() => _status.ReadAnew();
 
     public void Look(Clock clock) => _status.Look(clock);
 
@@ -50,7 +40,7 @@ public sealed class DailyGemGift : IDailyGift
     /// <summary>Shows the gems as taken, since their claim is on its way.</summary>
     public void MarkTaken()
     {
-        _changes++;
+        _status.Expire();
         Take(canClaim: false, DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour));
     }
 
@@ -85,7 +75,6 @@ public sealed class DailyGemGift : IDailyGift
 
     public void Forget()
     {
-        _changes++;
         IsKnown = false;
         CanClaim = false;
         NextMs = 0;
@@ -93,30 +82,20 @@ public sealed class DailyGemGift : IDailyGift
         Changed.Tell("shop");
     }
 
-    async Task<bool> Ask()
+    void Take(MembershipDailyStarGemStatusResponse told)
     {
-        while (true)
-        {
-            int changes = _changes;
-            ServerAnswer<MembershipDailyStarGemStatusResponse> answer = await AskServer();
-            if (answer.Granted is not { } told)
-                return false;
-            if (changes != _changes)
-                continue;
-            // The server may not have heard of today's claim yet.
-            bool isTaken = DurableOutboundQueue.HasPending(
-                AuthRuntimeContext.Uid,
-                QueueItemType.MembershipClaimStarGem,
-                GemGiftMessage.KeyOf(Day)
-            );
-            Take(
-                told.canClaim && !isTaken,
-                isTaken
-                    ? DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour)
-                    : (told.nextAvailableUtcTicks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond
-            );
-            return true;
-        }
+        // The server may not have heard of today's claim yet.
+        bool isTaken = DurableOutboundQueue.HasPending(
+            AuthRuntimeContext.Uid,
+            QueueItemType.MembershipClaimStarGem,
+            GemGiftMessage.KeyOf(Day)
+        );
+        Take(
+            told.canClaim && !isTaken,
+            isTaken
+                ? DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour)
+                : (told.nextAvailableUtcTicks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond
+        );
     }
 
     static Task<ServerAnswer<MembershipDailyStarGemStatusResponse>> AskServer() =>

@@ -9,14 +9,9 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed class DailyTickets : IDailyGift
 {
-    readonly ReadEachDay _status;
+    readonly ReadEachDay<SweepTicketDailyEconomyStatusResponse> _status;
 
-    /// <summary>
-    /// Raised by all that makes earlier answers worthless: a new question, a claim, or that everything was forgotten.
-    /// </summary>
-    int _changes;
-
-    public DailyTickets() => _status = new(GameDays.ShopHour, Ask);
+    public DailyTickets() => _status = new(GameDays.ShopHour, static async () => (await AskServer()).Granted, Take);
 
     public bool IsKnown { get; private set; }
 
@@ -38,11 +33,7 @@ public sealed class DailyTickets : IDailyGift
     static int MostADay => UserCurrencyManager.Rules.accelerationTicketsADay;
     static FirebaseSweepTicketEconomyBackendClient Server => FirebaseSweepTicketEconomyBackendClient.Instance;
 
-    public Task Read()
-    {
-        _changes++;
-        return _status.Read();
-    }
+    public Task Read() => _status.ReadAnew();
 
     public Task ReadOnce() => IsKnown ? Task.CompletedTask : _status.Read();
 
@@ -58,7 +49,7 @@ public sealed class DailyTickets : IDailyGift
 
     public void MarkTaken()
     {
-        _changes++;
+        _status.Expire();
         CanClaim = false;
         Changed.Tell("shop");
     }
@@ -124,13 +115,12 @@ public sealed class DailyTickets : IDailyGift
                 Read().Watch("asking for the tickets of the day");
             return;
         }
-        _changes++;
+        _status.Expire();
         Take(answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs);
     }
 
     public void Forget()
     {
-        _changes++;
         IsKnown = false;
         CanClaim = false;
         Left = 0;
@@ -139,20 +129,10 @@ public sealed class DailyTickets : IDailyGift
         Changed.Tell("shop");
     }
 
-    async Task<bool> Ask()
+    void Take(SweepTicketDailyEconomyStatusResponse told)
     {
-        while (true)
-        {
-            int changes = _changes;
-            ServerAnswer<SweepTicketDailyEconomyStatusResponse> answer = await AskServer();
-            if (answer.Granted is not { } told)
-                return false;
-            if (changes != _changes)
-                continue;
-            Price = Math.Max(1, told.dailyTicketPriceStarGem);
-            Take(told.packageDailyCanClaim, told.dailyTicketPurchaseRemaining, told.nextResetUtcMs);
-            return true;
-        }
+        Price = Math.Max(1, told.dailyTicketPriceStarGem);
+        Take(told.packageDailyCanClaim, told.dailyTicketPurchaseRemaining, told.nextResetUtcMs);
     }
 
     static Task<ServerAnswer<SweepTicketDailyEconomyStatusResponse>> AskServer() =>

@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>When each membership ends, as the server last told it: in seconds since 1970, 0 for none.</summary>
+/// <summary>
+/// When each <see cref="Membership"/> ends, as the server last told it: in seconds since 1970, 0 for none.
+/// </summary>
 public sealed class MembershipTimes
 {
     public const long ForEver = 253_402_300_799;
@@ -15,7 +17,9 @@ public sealed class MembershipTimes
 
     readonly ShopManager _shop;
     readonly ReadCache<IapRestoreEntitlementsResponse> _told;
-    bool _isKnown;
+
+    /// <summary>By the server's names. Those that it hasn't told yet are missing.</summary>
+    readonly Dictionary<string, long> _ends = [];
 
     public MembershipTimes(ShopManager shop)
     {
@@ -23,15 +27,10 @@ public sealed class MembershipTimes
         _told = new(TimeSpan.FromSeconds(60)) { TakeOver = Take };
     }
 
-    public long AdRemoval { get; private set; }
-    public long Fullness { get; private set; }
-    public long GoldenGoblin { get; private set; }
-    public long Mining { get; private set; }
-
     /// <summary>
     /// Whether the player has to watch advertisements. The server must have said that no membership removes them.
     /// </summary>
-    public bool HasToWatch => _isKnown && !IsActive(AdRemoval);
+    public bool HasToWatch => _ends.TryGetValue(Membership.AdRemoval, out long end) && !IsActive(end);
 
     static long NowSeconds => DailyResetPolicy.NowUtcMs / 1000;
 
@@ -42,20 +41,18 @@ public sealed class MembershipTimes
     /// <summary>Compares dates, not hours: bought at any time of a day, 28 days are 28. 0 on the last one.</summary>
     public static int DaysLeft(long expiresAt) => (DayOf(expiresAt) - DayOf(NowSeconds)).Days;
 
-    /// <summary>Takes the ends of memberships. One that isn't given stays as it is.</summary>
-    public void Take(long? adRemoval, long? fullness, long? goldenGoblin, long? mining)
+    /// <param name="membership">The server's name of it, as it stands in <see cref="Membership"/>.</param>
+    public long EndOf(string membership) => _ends.GetValueOrDefault(membership);
+
+    /// <inheritdoc cref="EndOf"/>
+    public bool Has(string membership) => IsActive(EndOf(membership));
+
+    /// <summary>Takes the ends of memberships. One without an end stays as it is.</summary>
+    public void Take(IEnumerable<(string Membership, long? End)> told)
     {
-        if (adRemoval is { } ads)
-        {
-            AdRemoval = Math.Max(0, ads);
-            _isKnown = true;
-        }
-        if (fullness is { } full)
-            Fullness = Math.Max(0, full);
-        if (goldenGoblin is { } goblin)
-            GoldenGoblin = Math.Max(0, goblin);
-        if (mining is { } mine)
-            Mining = Math.Max(0, mine);
+        foreach ((string membership, long? end) in told)
+            if (end is { } seconds)
+                _ends[membership] = Math.Max(0, seconds);
         _shop.TellRefreshed();
     }
 
@@ -65,12 +62,7 @@ public sealed class MembershipTimes
     public void Buy(string product)
     {
         if (UserCurrencyManager.Rules.memberships.Find(one => one.product == product) is { } bought)
-        {
-            long end = bought.days > 0 ? NowSeconds + bought.days * DailyResetPolicy.DayMs / 1000 : ForEver;
-            Take(Of(Membership.AdRemoval), Of(Membership.Fullness), Of(Membership.GoldenGoblin), Of(Membership.Mining));
-
-            long? Of(string id) => id == bought.id ? end : null;
-        }
+            Take([(bought.id, bought.days > 0 ? NowSeconds + bought.days * DailyResetPolicy.DayMs / 1000 : ForEver)]);
         UserCurrencyManager.Instance.RefreshCurrencyUI();
     }
 
@@ -102,24 +94,18 @@ public sealed class MembershipTimes
     public void Forget()
     {
         _told.Invalidate();
-        AdRemoval = 0;
-        _isKnown = false;
-        Take(adRemoval: null, fullness: 0, goldenGoblin: 0, mining: 0);
+        _ends.Clear();
+        _shop.TellRefreshed();
     }
 
     static DateTime DayOf(long seconds) => DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime.Date;
 
     void Take(IapRestoreEntitlementsResponse told)
     {
-        Take(
-            EndOf(Membership.AdRemoval),
-            EndOf(Membership.Fullness),
-            EndOf(Membership.GoldenGoblin),
-            EndOf(Membership.Mining)
-        );
+        Take(UserCurrencyManager.Rules.memberships.Select(one => (one.id, Latest(one.id))));
         UserCurrencyManager.Instance.RefreshCurrencyUI();
 
-        long EndOf(string id) =>
+        long? Latest(string id) =>
             told
                 .entitlements.Where(one => one.status == Active && one.entitlementId == id)
                 .Select(static one => one.isPermanent ? ForEver : one.expiresAtEpochMs / 1000)

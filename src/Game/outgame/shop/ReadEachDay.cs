@@ -8,21 +8,37 @@ namespace OutGame.Backend;
 /// if there was no answer.
 /// </summary>
 /// <param name="firstHour">The hour in Korea at which its day begins.</param>
-/// <param name="read">Asks the server. False when there was no answer.</param>
-sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
+/// <param name="ask">Asks the server. Null when there was no answer.</param>
+/// <param name="take">Gets each answer that is still true.</param>
+sealed class ReadEachDay<T>(int firstHour, Func<Task<T?>> ask, Action<T> take)
+    where T : class
 {
     static readonly IReadOnlyList<float> _pausesSeconds = [5, 15, 60];
 
     Task? _reading;
+
+    /// <summary>Grows whenever an answer that is on its way has become too old.</summary>
+    int _changes;
     int _failures;
     long _dayEndsMs;
     double _nextLook;
 
     public Task Read() => _reading is { IsCompleted: false } ? _reading : _reading = ReadNow();
 
+    /// <summary>Reads how things stand after all that has happened until now.</summary>
+    public Task ReadAnew()
+    {
+        Expire();
+        return Read();
+    }
+
+    /// <summary>Something has changed, so an answer that is on its way doesn't count: it is asked again.</summary>
+    public void Expire() => _changes++;
+
     /// <summary>Asks anew with the next look, since what is known belongs to another account.</summary>
     public void Forget()
     {
+        Expire();
         _dayEndsMs = 0;
         _failures = 0;
         _nextLook = 0;
@@ -47,7 +63,7 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
         bool isRead = false;
         try
         {
-            isRead = await read();
+            isRead = await TryTake();
         }
         finally
         {
@@ -57,6 +73,21 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
             _dayEndsMs = isRead ? DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, firstHour) : 0;
             if (!isRead)
                 _nextLook = Game.Current.Clock.RealTime + _pausesSeconds[Math.Min(_failures, _pausesSeconds.Count) - 1];
+        }
+    }
+
+    /// <returns>False when there was no answer.</returns>
+    async Task<bool> TryTake()
+    {
+        while (true)
+        {
+            int changes = _changes;
+            if (await ask() is not { } told)
+                return false;
+            if (changes != _changes)
+                continue;
+            take(told);
+            return true;
         }
     }
 }

@@ -6,27 +6,32 @@ public partial class ShopManager
     public const long PermanentMembershipExpiry = MembershipTimes.ForEver;
 
     // 0 for none.
-    public long MembershipAdRemovalExpiresAt => Members.AdRemoval;
-    public long MembershipFullnessExpiresAt => Members.Fullness;
-    public long MembershipGoldenGoblinExpiresAt => Members.GoldenGoblin;
-    public long MembershipMiningExpiresAt => Members.Mining;
+    public long MembershipAdRemovalExpiresAt => Members.EndOf(Membership.AdRemoval);
+    public long MembershipFullnessExpiresAt => Members.EndOf(Membership.Fullness);
+    public long MembershipGoldenGoblinExpiresAt => Members.EndOf(Membership.GoldenGoblin);
+    public long MembershipMiningExpiresAt => Members.EndOf(Membership.Mining);
 
-    public long? FullnessExpiresAt => NullIfZero(Members.Fullness);
-    public long? GoldenGoblinExpiresAt => NullIfZero(Members.GoldenGoblin);
-    public long? MiningExpiresAt => NullIfZero(Members.Mining);
+    public long? FullnessExpiresAt => NullIfZero(Members.EndOf(Membership.Fullness));
+    public long? GoldenGoblinExpiresAt => NullIfZero(Members.EndOf(Membership.GoldenGoblin));
+    public long? MiningExpiresAt => NullIfZero(Members.EndOf(Membership.Mining));
 
-    public bool IsAdRemovalActive => IsMembershipActive(Members.AdRemoval);
-    public bool IsFullnessActive => IsMembershipActive(Members.Fullness);
+    public bool IsAdRemovalActive => Members.Has(Membership.AdRemoval);
+    public bool IsFullnessActive => Members.Has(Membership.Fullness);
 
     /// <summary>Whether the player has the membership that raises rewards.</summary>
-    public bool IsGoldenGoblinActive => IsMembershipActive(Members.GoldenGoblin);
-    public bool IsMiningActive => IsMembershipActive(Members.Mining);
+    public bool IsGoldenGoblinActive => Members.Has(Membership.GoldenGoblin);
+    public bool IsMiningActive => Members.Has(Membership.Mining);
 
     public static bool IsMembershipActive(long expiresAt) => MembershipTimes.IsActive(expiresAt);
 
     /// <summary>Takes the ends of memberships. One that isn't given stays as it is.</summary>
     public void ApplyMembershipCache(long? adRemoval, long? fullness, long? goldenGoblin, long? mining) =>
-        Members.Take(adRemoval, fullness, goldenGoblin, mining);
+        Members.Take([
+            (Membership.AdRemoval, adRemoval),
+            (Membership.Fullness, fullness),
+            (Membership.GoldenGoblin, goldenGoblin),
+            (Membership.Mining, mining),
+        ]);
 
     /// <summary>Begins a membership right after the store has sold it.</summary>
     public void OnMembershipPurchased(string productId) => Members.Buy(productId);

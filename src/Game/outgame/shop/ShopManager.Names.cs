@@ -33,9 +33,9 @@ public partial class ShopManager
 
     public double FreeGachaRemainingSeconds => Box.SecondsLeft;
 
-    public long? AdRemovalExpiresAt => NullIfZero(Members.AdRemoval);
+    public long? AdRemovalExpiresAt => NullIfZero(Members.EndOf(Membership.AdRemoval));
 
-    public void ResetMembershipCache() => Members.Take(adRemoval: 0, fullness: 0, goldenGoblin: 0, mining: 0);
+    public void ResetMembershipCache() => ApplyMembershipCache(adRemoval: 0, fullness: 0, goldenGoblin: 0, mining: 0);
 
     /// <summary>Buys something for star gems. False when the server refuses or can't be reached.</summary>
     public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) =>

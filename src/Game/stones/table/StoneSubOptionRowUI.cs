@@ -48,7 +48,7 @@ public sealed class StoneSubOptionRowUI : Component
     public void BindFilled(StoneSubOption option, bool enableOptionLock)
     {
         int grade = Math.Clamp((int)option.optionRarity, 0, gradeSprites.Length - 1);
-        bool isSentence = StoneSubOptionPool.IsValueIncludedInDescriptionOption(option.optionKey);
+        bool isSentence = StoneSubOptionPool.EffectOf(option.optionKey) is { NamesAmount: true };
         Show(hasOption: true);
         (background.picture, gradeIcon.picture) = (backgroundSprites[grade], gradeSprites[grade]);
         statText.Object.IsOn = true;

@@ -36,18 +36,10 @@ public static class StoneWords
             : $"{stat}";
 
     /// <summary>The name of some options is a whole sentence.</summary>
-    public static string NameOf(StoneSubOption option)
-    {
-        if (StoneSubOptionPool.IsInvincibilityOnHitChanceOption(option.optionKey))
-            return Chance("UI_Stat_InvincibilityOnHit_Chance_Info");
-        if (StoneSubOptionPool.IsExtraGoldOnGainChanceOption(option.optionKey))
-            return Chance("UI_Stat_ExtraGoldOnGain_Chance_Info");
-        return StoneSubOptionPool.IsKarmaGainPercentOption(option.optionKey)
-            ? Game.Of<Texts>().Get("UI_Stat_KarmaGainP")
+    public static string NameOf(StoneSubOption option) =>
+        StoneSubOptionPool.EffectOf(option.optionKey) is { } effect
+            ? Game.Of<Texts>().Format(effect.Text, (int)MathF.Round(Math.Max(0, option.value) * 100))
             : NameOf(option.statType, option.modifierType);
-
-        string Chance(string key) => Game.Of<Texts>().Format(key, (int)MathF.Round(Math.Max(0, option.value) * 100));
-    }
 
     /// <summary>What a stone gives by itself: "+5.5%".</summary>
     public static string AmountOf(EquipmentStat stat) =>

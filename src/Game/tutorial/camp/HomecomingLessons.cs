@@ -3,25 +3,22 @@
 /// </summary>
 public sealed class HomecomingLessons(TutorialManager lessons)
 {
-    /// <summary>The lessons of the lobby, in their order. Each comes until the player has had it.</summary>
+    /// <summary>The lessons of the lobby. Each waits for the end of those before it.</summary>
     static readonly IReadOnlyList<Turn> _inLobby =
     [
         new(
             TutorialStepType.CampWakeUp,
-            IsExpected: static news => news.MayOpen && Save.IsDeathTutorialDone,
-            IsNext: static isExpected => isExpected || Save.IsDeathTutorialDone
+            MayOpen: static news => news.MayOpen,
+            IsDue: static () => Save.IsDeathTutorialDone
         ),
-        new(
-            TutorialStepType.HeroPickUp,
-            IsExpected: static news => news.MayOpen,
-            IsNext: static _ => Save.IsCampWakeUpTutorialDone
-        ),
+        new(TutorialStepType.HeroPickUp, MayOpen: static news => news.MayOpen, IsDue: static () => true),
         new(
             TutorialStepType.AstraContentUnlock,
-            // It waits until the player can pay for a first star.
-            IsExpected: static news =>
-                news.MayShowSeeds && Save.IsHeroPickUpTutorialDone && AstraManager.CanPayFirstStar,
-            IsNext: static isExpected => isExpected && Save.IsHeroPickUpTutorialDone
+            // It may also follow the result of the run that has just explained star seeds.
+            MayOpen: static news => news.MayShowSeeds,
+            // It waits until the player can pay for a first star. Reni stands in the lobby once she is expected there.
+            IsDue: static () => Save.IsHeroPickUpTutorialDone && AstraManager.CanPayFirstStar,
+            MustBeExpected: true
         ),
     ];
 
@@ -42,7 +39,7 @@ public sealed class HomecomingLessons(TutorialManager lessons)
     public void Expect()
     {
         foreach (Turn turn in _inLobby)
-            lessons.State.Expect(turn.Lesson, IsAhead(turn.Lesson) && turn.IsExpected(Play.Arrival.News));
+            lessons.State.Expect(turn.Lesson, IsAhead(turn.Lesson) && turn.MayOpen(Play.Arrival.News) && turn.IsDue());
     }
 
     /// <summary>Chooses the lesson for the lobby, and takes it off the list of those that wait.</summary>
@@ -51,18 +48,14 @@ public sealed class HomecomingLessons(TutorialManager lessons)
         if (!Save.IsCampBonfireInteractCompleted)
             return TutorialStepType.CampArrival;
         NewThings news = Play.Arrival.News;
-        bool isAwake = Save.IsCampWakeUpTutorialDone;
-        // The lesson on star seeds may also follow the result of the run that has just explained them.
-        if (!news.MayOpen && !(isAwake && Save.IsHeroPickUpTutorialDone && news.MayShowSeeds))
-            return TutorialStepType.None;
         // Whoever already owns the hero that a lesson gives doesn't need it.
-        if (isAwake && HeroTour.IsOwned)
+        if (news.MayOpen && Save.IsCampWakeUpTutorialDone && HeroTour.IsOwned)
             Play.LessonRecords.FinishHeroes();
-        TutorialStepType next = _inLobby
-            .FirstOrDefault(turn => IsAhead(turn.Lesson) && turn.IsNext(lessons.State.IsExpected(turn.Lesson)))
-            .Lesson;
-        lessons.State.Expect(next, false);
-        return next;
+        Turn? next = _inLobby.FirstOrDefault(turn => IsAhead(turn.Lesson));
+        if (next is null || !next.MayOpen(news) || !HasCome(next))
+            return TutorialStepType.None;
+        lessons.State.Expect(next.Lesson, false);
+        return next.Lesson;
     }
 
     /// <summary>
@@ -86,7 +79,18 @@ public sealed class HomecomingLessons(TutorialManager lessons)
 
     bool IsAhead(TutorialStepType lesson) => !lessons.Steps[lesson].WasTaught;
 
-    /// <param name="IsExpected">Whether it waits for a hero who now goes into the lobby.</param>
-    /// <param name="IsNext">Whether it begins there, if no earlier one does. Told whether it was expected.</param>
-    readonly record struct Turn(TutorialStepType Lesson, Func<NewThings, bool> IsExpected, Func<bool, bool> IsNext);
+    bool HasCome(Turn turn) => lessons.State.IsExpected(turn.Lesson) || (!turn.MustBeExpected && turn.IsDue());
+
+    /// <param name="MayOpen">Whether something new may open now. A newcomer gets only one thing at a time.</param>
+    /// <param name="IsDue">Whether the player has come far enough.</param>
+    /// <param name="MustBeExpected">
+    /// It only comes when the hero walks in from Hazel. The others also come after a restart of the game, which forgets
+    /// what was expected.
+    /// </param>
+    sealed record Turn(
+        TutorialStepType Lesson,
+        Func<NewThings, bool> MayOpen,
+        Func<bool> IsDue,
+        bool MustBeExpected = false
+    );
 }

@@ -7,6 +7,9 @@ using Engine;
 /// </summary>
 static class FirstCards
 {
+    /// <summary>Its foes fill the gauge for the first time.</summary>
+    public const RoomType Room = RoomType.Tutorial5;
+
     const float FallSeconds = 1,
         MostPressesSeconds = 1,
         MostErrandSeconds = 2;

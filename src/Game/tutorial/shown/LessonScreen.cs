@@ -13,7 +13,20 @@ public sealed class LessonScreen(TutorialManager lessons)
     readonly BlockerFade _fade = new(lessons);
 
     /// <summary>True while a picture explains something outside of any lesson.</summary>
-    public bool IsStandaloneGuideActive { get; private set; }
+    public bool IsStandaloneGuideActive
+    {
+        get;
+        private set
+        {
+            if (field == value)
+                return;
+            field = value;
+            if (value)
+                VirtualController.OnVirtualMoveStart += Steered;
+            else
+                VirtualController.OnVirtualMoveStart -= Steered;
+        }
+    }
 
     public static TutorialBlockerUI Blocker => PopupCanvasManager.Instance.tutorialBlocker;
 
@@ -105,4 +118,10 @@ public sealed class LessonScreen(TutorialManager lessons)
         HideGuide();
         FadeOutBlocker();
     }
+
+    /// <summary>
+    /// A player who steers on the screen has seen the picture. By keys he may only be on his way to the button at which
+    /// it points.
+    /// </summary>
+    void Steered(Direction way) => HideStandaloneGuide();
 }

@@ -148,7 +148,7 @@ public sealed class PressSigns : Component
         )
             return false;
         _quietUntil = Clock.Time + QuietSeconds;
-        RewardUses.Shown[words] = RewardUses.Shown.GetValueOrDefault(words) + 1;
+        ToldBefore.Keep(words);
         // Above the hero the words would hide the enemy at whom he aims.
         bool isBelow = words != HowToWalk && _hero.Direction == Direction.Up;
         InGameMessageManager.Instance.ShowLocalizedMessage(
@@ -160,7 +160,7 @@ public sealed class PressSigns : Component
         return true;
     }
 
-    static bool IsKnown(string words, int times = TimesTold) => RewardUses.Shown.GetValueOrDefault(words) >= times;
+    static bool IsKnown(string words, int times = TimesTold) => ToldBefore.Times(words) >= times;
 
     void ShowWanted(bool isNew)
     {

@@ -23,7 +23,9 @@ public sealed record LessonMoment : IChecked
         object?[] all = [withRoom, afterRoom, onSignal, withBlessing, overBoard, afterBlessing];
         if (all.Count(static one => one is not null) != 1)
             check.Mistake("a lesson begins at one moment: expected a single field");
-        if (afterRoom is { } room && !check.All<RoomDatabase>().Any(rooms => rooms.Plans<Enemy>(room)))
+        if (afterRoom == FirstCards.Room)
+            check.Mistake($"afterRoom: the first cards follow {FirstCards.Room}, and would cut it short", "afterRoom");
+        else if (afterRoom is { } room && !check.All<RoomDatabase>().Any(rooms => rooms.Plans<Enemy>(room)))
             check.Mistake($"afterRoom: {room} has no foes, so there is no fight to win", "afterRoom");
         if (overBoard == TaughtBlessings.First)
             check.Mistake("overBoard: over the first board a hand shows what to do, and nothing else", "overBoard");

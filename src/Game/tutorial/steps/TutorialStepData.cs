@@ -42,7 +42,8 @@ public class TutorialStepData : ContentRecord, IChecked
     public TutorialStepType? afterLesson;
 
     /// <summary>
-    /// It isn't taught a second time until the game is started again, even if what it speaks of happens again.
+    /// It isn't taught a second time, even if its moment comes again, until all lessons begin anew or the game is
+    /// started again.
     /// </summary>
     public bool onlyOnce;
 
@@ -124,6 +125,13 @@ public class TutorialStepData : ContentRecord, IChecked
             check.Mistake("begins: the board would hide a remark, so this lesson needs a \"kind\"", "begins");
         if (IsRemark && messageKinds.Length > 0)
             check.Mistake("messageKinds: a remark is always a bubble", "messageKinds");
+        // The goal would be left out without a word.
+        string goal = TutorialMilestoneUI.GetKeyByType(nextMilestoneType);
+        if (nextMilestoneType != TutorialMilestoneType.None && !check.All<TextRecord>().Any(text => text.Name == goal))
+            check.Mistake(
+                $"nextMilestoneType: {nextMilestoneType} has no text in {nameof(TutorialMilestoneUI)}: \"{goal}\"",
+                "nextMilestoneType"
+            );
     }
 
     public string MessageOf(int message) =>

@@ -39,12 +39,12 @@ public sealed class FirstNotes
     }
 
     /// <summary>Shows a note about something else than money, once nobody is fighting.</summary>
-    public void Tell(string key, Func<string> write) => Add(new(key, write, () => RewardUses.Shown[key] = 1));
+    public void Tell(string key, Func<string> write) => Add(new(key, write, () => ToldBefore.Keep(key)));
 
     /// <summary>Shows a note in the middle of a fight, while others wait until it is over.</summary>
     /// <returns>False when it was shown before, is already waiting to be, or can't be read now.</returns>
     public bool TellInFight(string key, string words) =>
-        Add(new(key, () => words, () => RewardUses.Shown[key] = 1, IsOfFight: true));
+        Add(new(key, () => words, () => ToldBefore.Keep(key), IsOfFight: true));
 
     /// <summary>
     /// Shows news in the middle of a fight, however often the player has read the same. They are soon too old to be
@@ -120,7 +120,7 @@ public sealed class FirstNotes
         double Until = double.PositiveInfinity
     )
     {
-        public bool IsUntold => !RewardUses.Shown.ContainsKey(Key) && !Game.Current.Clock.IsRealOver(Until);
+        public bool IsUntold => !ToldBefore.Has(Key) && !Game.Current.Clock.IsRealOver(Until);
 
         /// <summary>Whether the note can be read now without being in the way of a fight.</summary>
         public bool HasPlace

@@ -45,9 +45,8 @@ public sealed class ResultFlow : Component
         }
         _cover = Covers.Hold("result_visible");
         bool isSeen = false;
-        // A song ends with the circle, whatever covers the screen already.
-        if (result is SongResult)
-            Run(Co_Then(Covers.Co_BeCovered(TransitionType.Circle, "song"), GoOn));
+        if (result.ClosesCircle)
+            Run(Co_Then(Covers.Co_BeCovered(TransitionType.Circle, "result"), GoOn));
         else
             Covers.EnsureCovered(GoOn);
         return true;

@@ -13,10 +13,7 @@ static class RewardUses
     const string OnDark = "highlight",
         OnPaper = "highlight-on-paper";
 
-    /// <summary>How often the account has seen each introduction, not only those of rewards.</summary>
-    public static Dictionary<string, int> Shown => SaveLoadDataManager.Instance.Local.shownIntroductions;
-
-    public static bool IsUntold(Item item) => item.localizedDescription is not null && !Shown.ContainsKey(KeyOf(item));
+    public static bool IsUntold(Item item) => item.localizedDescription is not null && !ToldBefore.Has(KeyOf(item));
 
     /// <summary>Picks the items that are to be explained now, and remembers that they were.</summary>
     public static List<Item> TakeUntold(IEnumerable<Item> won, int most = Most)
@@ -44,7 +41,7 @@ static class RewardUses
     /// <summary>Remembers that the item was explained.</summary>
     public static void Keep(Item item)
     {
-        Shown[KeyOf(item)] = 1;
+        ToldBefore.Keep(KeyOf(item));
         if (item.use is { } use)
             Game.Own<RewardDoors>().Name(use);
     }

@@ -12,6 +12,9 @@ public abstract record ShownResult
     public Picture? Hero { get; init; } =
         GameManager.Instance.ActivePlayer?.Object.GetInChildren<Figure>(alsoInactive: true)?.picture;
 
+    /// <summary>The circle closes for it, also where another cover hides the game already.</summary>
+    internal virtual bool ClosesCircle => false;
+
     internal abstract ResultView ViewIn(ResultPanel panel);
 }
 
@@ -42,6 +45,8 @@ public sealed record SongResult(int Score, int Perfect, int Good, int Miss) : Sh
 
     /// <summary>What was won, and how many of it.</summary>
     public (Item? Item, int Amount) Reward { get; init; }
+
+    internal override bool ClosesCircle => true;
 
     internal override ResultView ViewIn(ResultPanel panel) => panel.song;
 }

@@ -50,7 +50,7 @@ public sealed class ResurrectPopupController : Component
         EndChoice();
         UpdateUI();
         // The first time it says that this is new, or players would think that they had missed it at an earlier defeat.
-        view.ask.Show(RewardUses.Shown.TryAdd(Ask, 1) ? $"{Ask}.first" : Ask);
+        view.ask.Show(ToldBefore.TryKeep(Ask) ? $"{Ask}.first" : Ask);
         view.Open();
     }
 

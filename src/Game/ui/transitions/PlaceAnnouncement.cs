@@ -99,8 +99,11 @@ public sealed class PlaceAnnouncement : Component
             .Format("modes.floor", $"{stages.GetDisplayedCurrentFloor()} / {stages.GetDisplayedTotalFloors()}");
     }
 
+    /// <summary>What is entered for keys has a level instead, which the HUD shows.</summary>
     static bool HasNoFloors(StageType stage) =>
-        stage is StageType.Tutorial or StageType.Camp or StageType.GoldenGhoul or StageType.Stardust;
+        stage is StageType.Tutorial or StageType.Camp
+        || StageManager.Instance.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)
+            && SpecialMode.Of(map.gameMode) is KeyMode;
 
     static string Read(string? key, string fallback) =>
         key is not null && Game.Of<Texts>().Find(key) is { Length: > 0 } known ? known : fallback;

@@ -31,6 +31,78 @@ public partial class TransitionCanvasManager
 
     public void ReleaseTitleBootCover(float fadeOutSeconds) => Object.Need<TitleCover>().Open(fadeOutSeconds);
 
+    // Results.
+
+    public ResultFlow Results => field ??= Object.Need<ResultFlow>();
+    public ResultPanel resultPanel => Results.panel;
+
+    public bool IsResultPanelVisible() => Results.IsShown;
+
+    public void ShowResultWithTransition(
+        bool isVictory,
+        List<RewardPopup.RewardItemData>? victoryRewards,
+        List<RewardPopup.RewardItemData>? defeatRewards,
+        Action? preAction = null,
+        Action? postAction = null,
+        Action? onConfirm = null,
+        ResultBoardSnapshot boardSnapshot = default
+    ) =>
+        Results.Show(
+            new RunResult(isVictory, (isVictory ? victoryRewards : defeatRewards) ?? [])
+            {
+                Board = boardSnapshot.OrInPlay(),
+            },
+            onConfirm,
+            preAction,
+            postAction
+        );
+
+    public void ShowBorderBlockadeResultWithTransition(
+        BorderBlockadeService.ScoreResult? scoreResult,
+        Action? preAction = null,
+        Action? postAction = null,
+        Action? onConfirm = null,
+        ResultBoardSnapshot boardSnapshot = default
+    )
+    {
+        if (scoreResult is not null)
+            Results.Show(
+                new RaidResult(scoreResult) { Board = boardSnapshot.OrInPlay() },
+                onConfirm,
+                preAction,
+                postAction
+            );
+    }
+
+    /// <summary>False while another result is shown.</summary>
+    public bool ShowMoonEventResultWithTransition(
+        int score,
+        int perfect,
+        int good,
+        int miss,
+        Action? preAction,
+        Action? onConfirm,
+        Item? rewardItem,
+        int rewardAmount
+    ) =>
+        Results.Show(
+            new SongResult(score, perfect, good, miss) { Reward = (rewardItem, rewardAmount) },
+            onConfirm,
+            preAction
+        );
+
+    public void HideResultWithTransition(Action? midAction = null, Action? postAction = null) =>
+        Results.Hide(midAction, postAction);
+
+    public void HideResultUnderCircle(Action onHidden, bool returnToCamp = false) =>
+        Results.HideUnderCover(onHidden, returnToCamp);
+
+    public void JustHideResultUI(Action? postAction = null) => Results.HideAlone(postAction);
+
+    public void CoverForCampReturn(Action onCovered) => Results.CoverForCampReturn(onCovered);
+
+    public void ExitMoonEventResult(Action midAction) => Results.Hide(midAction);
+
     // The story that a new player sees first.
 
     public FirstOpening Opening => field ??= Object.Need<FirstOpening>();

@@ -67,6 +67,10 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         RunTransition(new(effect, from, covers: true), duration, onCovered);
     }
 
+    /// <summary>
+    /// Opens the screen for certain, also if others still need it covered: a scene that has begun, or a way home, must
+    /// never wait for something that has been left behind. Whoever else is done lets go of his <see cref="CoverHold"/>.
+    /// </summary>
     public void Uncover(TransitionType type, bool flip = false, Action? onUncovered = null, float duration = -1)
     {
         if (FindEffect(type, "uncover") is not { } effect)
@@ -94,7 +98,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         RunTransition(new(effect, from, covers: false), duration, onUncovered);
     }
 
-    /// <summary>Opens the cover that is seen, whichever it is.</summary>
+    /// <summary>Like <see cref="Uncover"/>, for the cover that is seen, whichever it is.</summary>
     public void UncoverGameEntry(
         TransitionType preferredType,
         bool flip = false,

@@ -255,7 +255,11 @@ public partial class RoomController : Component
         onRoomCleared.Tell("room", this);
         bool isBoss = Type == RoomType.Boss || IsWaveBossRoom;
         if ((isBoss || Type == RoomType.BossExtra) && GameManager.Instance.ActivePlayer is { IsDie: false } hero)
+        {
             hero.HealthSystem.ApplyImmortal(BossGraceSeconds);
+            // Whatever he does was meant for the boss.
+            hero.thisController.FlushInputsAndActions();
+        }
         if (isBoss)
             GameManager.Instance.Mode?.BossFell();
         GameManager.Instance.TryStartFinalRoomAutoClear(this);

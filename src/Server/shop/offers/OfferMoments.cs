@@ -13,6 +13,7 @@ static class OfferMoments
         return journey.clearCount + journey.deathCount + journey.runs.Count;
     }
 
+#pragma warning disable CS8524 // Content names each moment, and the compiler asks here for a new one.
     public static bool HasCome(Account account, CampOffer offer, IapLimitedOfferSyncRequest asked) =>
         offer.when switch
         {
@@ -35,8 +36,8 @@ static class OfferMoments
             OfferMoment.FewCrystalStones => asked.commerceWorkCompleted
                 && Rewards.CountOf(account, ItemIDType.CrystalStone) < offer.from,
             OfferMoment.ShopOpened => asked.ticketReplenishmentRequested,
-            _ => false,
         };
+#pragma warning restore CS8524
 
     static bool IsTooDear(Account account, PrizeBoard board)
     {

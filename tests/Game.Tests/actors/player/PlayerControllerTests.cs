@@ -63,6 +63,23 @@ public sealed class PlayerControllerTests : HeroGround
         Assert.Equal(from + new Vector2Int(columns, 0), Cell);
     }
 
+    /// <summary>Whatever he did was meant for the boss.</summary>
+    [Theory]
+    [InlineData(RoomType.Combat, true)]
+    [InlineData(RoomType.Boss, false)]
+    public void When_a_boss_falls_the_hero_stops(RoomType type, bool goesOn)
+    {
+        RoomController room = Driver.MakeRoom(type);
+        Enemy foe = Driver.Put<Enemy>("sparring-foe", 8, 8);
+        room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        Driver.Find<GameManager>().EnterRoom(room);
+        Driver.KeyDown(Key.D);
+        Driver.Run(0.4f);
+        Assert.True(Hero.thisController.isCharging);
+        foe.HealthSystem.ForceKill();
+        Assert.Equal((true, goesOn), (room.IsCleared, Hero.thisController.isCharging));
+    }
+
     [Fact]
     public void A_step_out_of_the_red_is_seen_at_once()
     {

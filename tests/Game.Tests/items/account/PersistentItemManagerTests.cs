@@ -114,6 +114,22 @@ public sealed class PersistentItemManagerTests : IDisposable
         Assert.Equal(2, _save.stoneShard);
     }
 
+    /// <summary>The player reads that it has failed, and presses again.</summary>
+    [Fact]
+    public void Collected_things_are_thrown_away_once_even_if_the_answer_was_lost()
+    {
+        Assert.True(Adjust("preservedFood", 4, "Pickup_x", "found"));
+        _driver.Server.LostAnswers = 100;
+        Assert.False(_driver.Ask(_ => ThrownItems.Throw(ItemIDType.PreservedFood, 1)));
+        _driver.Server.LostAnswers = 0;
+        Assert.True(_driver.Ask(_ => ThrownItems.Throw(ItemIDType.PreservedFood, 1)));
+        _driver.Run(1);
+        Assert.Equal(4 - 1, _save.preservedFood);
+        // Whoever throws away as many later means it.
+        Assert.True(_driver.Ask(_ => ThrownItems.Throw(ItemIDType.PreservedFood, 1)));
+        Assert.Equal(4 - 1 - 1, _save.preservedFood);
+    }
+
     [Fact]
     public void What_is_used_up_before_its_find_was_confirmed_is_gone()
     {

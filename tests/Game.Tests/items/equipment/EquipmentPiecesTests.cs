@@ -83,6 +83,25 @@ public sealed class EquipmentPiecesTests
         Assert.Equal("steps: expected step.materials > 0, found 0", Assert.Single(content.Mistakes).Text);
     }
 
+    [Theory]
+    [InlineData("", "specialEffectType: expected applyStatModifier || specialEffectType != None, found None")]
+    [InlineData(
+        """, "specialEffectType": "OnNormalAttackHealChance", "value": 0.02""",
+        "triggerChance: expected triggerChance > 0, found 0"
+    )]
+    [InlineData(
+        """, "specialEffectType": "OnAttackApplyConditionChance", "triggerChance": 0.1""",
+        "OnAttackApplyConditionChance needs a condition"
+    )]
+    public void An_option_that_could_never_do_anything_is_refused(string says, string mistake)
+    {
+        using var folder = new PlantedContent(typeof(EquipmentMergeManager).Assembly);
+        Content content = folder
+            .With("equipment/options/options.json", $$"""{ "subOptions": [{ "unlockRarity": "Rare"{{says}} }] }""")
+            .Read();
+        Assert.Equal(mistake, Assert.Single(content.Mistakes).Text);
+    }
+
     /// <summary>A player reads the very numbers that count.</summary>
     [Fact]
     public void Each_option_says_what_it_does()

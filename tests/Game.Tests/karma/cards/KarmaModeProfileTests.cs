@@ -40,6 +40,16 @@ public sealed class KarmaModeProfileTests
     }
 
     [Fact]
+    public void Each_curse_comes_in_some_kind_of_run()
+    {
+        Content content = GameDriver.SharedContent;
+        IEnumerable<KarmaNegativeEffect?> coming = content
+            .All<KarmaModeProfile>()
+            .SelectMany(static profile => profile.GetCandidates().Concat(profile.exhaustedFallbacks ?? []));
+        Assert.Empty(content.All<KarmaNegativeEffect>().Except(coming).Select(static curse => curse?.Name));
+    }
+
+    [Fact]
     public void A_kind_of_run_decides_which_curses_come_and_for_how_long()
     {
         KarmaNegativeEffect weak = new KarmaNegativeAttackReductionEffect { effectId = "weak", reductionAmount = 5 },

@@ -147,6 +147,11 @@ public sealed class PassReadingTests : IDisposable
                 """;
     }
 
+    /// <summary>A mode without a kind of its own would be taken for points, too.</summary>
+    [Fact]
+    public void Only_one_mode_counts_points() =>
+        Assert.Equal([PassMode.Xp], PassMode.All.Where(static mode => !UsesDerivedPassLevel(mode, "a")));
+
     [Fact]
     public void A_pass_for_stages_is_known_by_its_mode_or_by_its_id()
     {

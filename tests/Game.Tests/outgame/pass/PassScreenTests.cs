@@ -11,7 +11,8 @@ using Xunit;
 public sealed class PassScreenTests : IDisposable
 {
     const string Season = "pass_season_01",
-        Stages = "stage_clear_main_001";
+        Stages = "stage_clear_main_001",
+        Mine = "mine_pass_01";
 
     readonly ForgetfulFiles _disk = new();
 
@@ -19,7 +20,8 @@ public sealed class PassScreenTests : IDisposable
     readonly WallClock _wall = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
     readonly OwnServer _server;
     readonly PassRules _season,
-        _stages;
+        _stages,
+        _mine;
 
     /// <summary>
     /// How many passes there are for somebody new: not that of the mine, and none that follows another.
@@ -35,6 +37,7 @@ public sealed class PassScreenTests : IDisposable
         _season.levels = 10;
         _season.needed = 10;
         _stages = content.Get<PassRules>(Stages);
+        _mine = content.Get<PassRules>(Mine);
         _begun = content
             .All<PassRules>()
             .Count(static pass => pass.after.Length == 0 && pass.mode != PassMode.HiddenMineFloor);
@@ -405,6 +408,23 @@ public sealed class PassScreenTests : IDisposable
         _driver.Run(1.5f);
         Assert.Equal((_gemsAtFirst, 0, true), (Gems, pass.Pass.freeClaimedLevel, IsPressable(pass)));
         Assert.NotEmpty(_driver.Message);
+    }
+
+    /// <summary>Else the game would offer rewards that the server refuses.</summary>
+    [Fact]
+    public void A_pass_that_begins_later_has_its_first_level_when_the_server_pays_it()
+    {
+        (_mine.start, _mine.needed) = (200, 20);
+        _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
+        foreach ((int floors, int levels) in ((int, int)[])[(200, 0), (19, 0), (1, 1)])
+        {
+            Assert.True(_driver.Ask(_ => HiddenMineLocalState.TryAdvanceFloorAsync(floors, "tryout")));
+            int reached = PassService.GetReachedPassLevel(
+                _driver.Ask(static _ => PassService.GetBattlePassDetailAsync(Mine, forceRefresh: true))
+            );
+            int paid = _driver.Ask(static _ => PassService.ClaimAllBattlePassRewardsAsync(Mine)).ClaimedCount;
+            Assert.Equal((levels, levels), (reached, paid));
+        }
     }
 
     [Fact]

@@ -33,17 +33,6 @@ public sealed class OfferRulesTests : IDisposable
     }
 
     [Fact]
-    public void Every_offer_has_a_door()
-    {
-        string[] offers =
-        [
-            .. _driver.Content.All<StorePackage>().Where(static one => one.offer is not null).Select(one => one.Name),
-        ];
-        Assert.NotEmpty(offers);
-        Assert.Subset(LimitedPackageCampService.CampPackageIds.ToHashSet(), offers.ToHashSet());
-    }
-
-    [Fact]
     public void Steps_are_known_by_their_name()
     {
         PackageEntry one = new() { Id = "a", Name = "Step Up 1" },

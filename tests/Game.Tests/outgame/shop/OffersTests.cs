@@ -70,6 +70,21 @@ public sealed class OffersTests : IDisposable
         Assert.True(Whereabouts.IsFreeInCamp);
     }
 
+    /// <summary>Content alone adds an offer, without a line of code that names it.</summary>
+    [Fact]
+    public void A_new_offer_has_a_door_too()
+    {
+        Content content = SteadyContent.Read();
+        StorePackage first = content.Get<StorePackage>(First),
+            added = content.Get<StorePackage>("package_daily_gems");
+        (added.category, added.offer, first.offer) = (first.category, first.offer, null);
+        using var camp = new OfferCamp(content: content);
+        camp.Learn();
+        camp.ComeHome();
+        camp.Close();
+        Assert.Equal("Daily bundle", Assert.Single(Doors()).Title);
+    }
+
     [Fact]
     public void Another_channel_is_asked_once_what_is_left()
     {

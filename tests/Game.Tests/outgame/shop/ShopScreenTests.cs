@@ -56,10 +56,11 @@ public sealed class ShopScreenTests : IDisposable
         Turn(shop.packageTabButton);
         Assert.Empty(Page<PackagePage>().cards.Object.Children);
         Turn(shop.membershipTabButton);
-        MembershipPage members = Page<MembershipPage>();
-        Assert.Equal((false, true), (members.fullness.buy.Object.IsOn, members.fullness.how.Object.IsOn));
-        Assert.Equal((false, true), (members.adRemoval.buy.Object.IsOn, members.adRemoval.active.Object.IsOn));
-        Assert.Equal(3, members.adRemoval.Object.Place);
+        MembershipCard food = CardOf(Membership.Fullness),
+            noAds = CardOf(Membership.AdRemoval);
+        Assert.Equal((false, true), (food.buy.Object.IsOn, food.how.Object.IsOn));
+        Assert.Equal((false, true), (noAds.buy.Object.IsOn, noAds.active.Object.IsOn));
+        Assert.Equal(3, noAds.Object.Place);
     }
 
     [Fact]
@@ -111,10 +112,20 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
+    public void Each_membership_has_a_card()
+    {
+        Turn(Open().membershipTabButton);
+        Assert.Equal(
+            UserCurrencyManager.Rules.memberships.Select(static one => one.id).Order(),
+            Page<MembershipPage>().Cards.Select(static card => card.membership).Order()
+        );
+    }
+
+    [Fact]
     public void The_last_day_of_a_membership_runs_until_it_has_ended()
     {
         Turn(Open().membershipTabButton);
-        MembershipCard food = Page<MembershipPage>().fullness;
+        MembershipCard food = CardOf(Membership.Fullness);
         Shop.ApplyMembershipCache(null, DailyResetPolicy.NowUtcMs / 1000 + 5, null, null);
         string before = food.days.Value;
         _driver.Run(2);
@@ -162,7 +173,7 @@ public sealed class ShopScreenTests : IDisposable
     {
         OpenStore();
         Turn(Open().membershipTabButton);
-        MembershipCard food = Page<MembershipPage>().fullness;
+        MembershipCard food = CardOf(Membership.Fullness);
         Assert.Equal((true, "Trial"), (food.buy.Object.IsOn, food.price.Value));
         Buy(food.buy);
         _driver.StepUntil(() => food.active.Object.IsOn, 5);
@@ -551,6 +562,9 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Click(Rewards.confirmButton);
         _driver.Run(1);
     }
+
+    static MembershipCard CardOf(string membership) =>
+        Page<MembershipPage>().Cards.Single(card => card.membership == membership);
 
     static T Page<T>()
         where T : Component => Popups.Get<ShopUI>().Object.GetInChildren<T>(alsoInactive: true);

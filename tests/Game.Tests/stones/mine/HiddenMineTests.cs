@@ -181,6 +181,17 @@ public sealed class HiddenMineTests : IDisposable
     }
 
     [Fact]
+    public void If_the_next_floor_is_missing_he_comes_home_with_what_he_found()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        HiddenMineLocalState.AddFloorStoneShard(10);
+        StageManager.Instance.specialMapRegistry = new();
+        ModeGame.Run.RequestReloadHiddenMineFloor();
+        _game.Driver.StepUntil(static () => Whereabouts.IsHome && Popups.Get<RewardPopup>().IsOpen, 30);
+        Assert.True(Popups.Get<EventModePopupUI>().IsOpen);
+    }
+
+    [Fact]
     public void The_camp_shows_once_what_was_found()
     {
         _game.Enter(GameModeType.StoneDaily);

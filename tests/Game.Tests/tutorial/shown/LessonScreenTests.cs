@@ -22,4 +22,21 @@ public sealed class LessonScreenTests
         driver.Run(0.5f);
         Assert.Equal(isKept, LessonScreen.Blocker.IsShown);
     }
+
+    /// <summary>By keys he may only be on his way to the button at which it points.</summary>
+    [Fact]
+    public void Who_steers_on_the_screen_has_seen_a_picture_that_no_lesson_shows()
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        LessonScreen screen = driver.Find<TutorialManager>().Screen;
+        for (int times = 0; times < 2; times++)
+        {
+            screen.ShowGuideSimple(TutorialBlockerUI.TutorialGuideType.RemoveCurse);
+            driver.Press(Key.D);
+            driver.Run(0.1f);
+            Assert.True(screen.IsStandaloneGuideActive);
+            Game.Own<ScreenPresses>().TellSent(Direction.Right);
+            Assert.False(screen.IsStandaloneGuideActive);
+        }
+    }
 }

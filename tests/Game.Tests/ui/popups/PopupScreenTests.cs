@@ -196,7 +196,7 @@ public sealed class PopupScreenTests : IDisposable
     {
         string told = "";
         if (steersByMouse)
-            VirtualController.TellSent(Direction.Right);
+            Game.Own<ScreenPresses>().TellSent(Direction.Right);
         _driver.Press(Key.D);
         ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open(() => told += "yes", null);

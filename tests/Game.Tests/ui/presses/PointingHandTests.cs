@@ -15,7 +15,7 @@ public sealed class PointingHandTests : IDisposable
     {
         _driver.Press(Key.D);
         Assert.True(IsClickMeant());
-        VirtualController.TellSent(Direction.Up);
+        Game.Own<ScreenPresses>().TellSent(Direction.Up);
         Assert.False(IsClickMeant());
         _driver.Press(Key.D);
         Assert.False(IsClickMeant());
@@ -28,7 +28,7 @@ public sealed class PointingHandTests : IDisposable
     {
         Tap(finger: 1);
         Assert.True(Hand.HasThumbRested());
-        VirtualController.TellSent(Direction.Up);
+        Game.Own<ScreenPresses>().TellSent(Direction.Up);
         _driver.Run(1.5f);
         Tap(finger: 1);
         _driver.Run(1.5f);

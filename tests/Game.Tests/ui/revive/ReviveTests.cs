@@ -256,7 +256,7 @@ public sealed class ReviveTests : IDisposable
     public void Only_who_has_not_bought_advertisements_away_is_shown_one(long membership, bool isShown)
     {
         _driver.Manager<AdsManager>();
-        _driver.Manager<ShopManager>().Members.Take(membership, null, null, null);
+        _driver.Manager<ShopManager>().ApplyMembershipCache(membership, null, null, null);
         Fall();
         Assert.Equal((isShown, !isShown), (Popup.AdReviveButton.IsActive, Popup.AdFreeReviveButton.IsActive));
     }

@@ -83,7 +83,7 @@ static class KilledGames
                 .Select(player => Task.Run(() => Play(command, server, player, KillsOfOne(kills), settle)))
         );
 
-    /// <summary>A game with nothing but its save.</summary>
+    /// <summary>A game with nothing but its save and the content.</summary>
     /// <param name="clock">Without one, time passes only with the steps of the game.</param>
     public static Game Open(string folder, out SaveLoadDataManager save, TimeProvider? clock = null)
     {
@@ -91,6 +91,8 @@ static class KilledGames
         game.Add<IFiles>(new FolderFiles(folder));
         game.Add(new KeyValueStore(Game.Of<IFiles>()));
         game.Add<IChance>(new FreeChance());
+        // A save is mended by what the tables allow.
+        game.Add(GameDriver.SharedContent);
         save = new SceneObject("Save").Add<SaveLoadDataManager>();
         SleepingManagers.Add();
         save.InitializeFromLocal();
@@ -103,7 +105,6 @@ static class KilledGames
         Game game = Open(folder, out save, TimeProvider.System);
         game.Add(new ServerConnection(new HttpClient { Timeout = Timeout.InfiniteTimeSpan }, game.Clock));
         game.Add(new IdentityService(Game.Of<IFiles>(), Game.Own<AccountPassage>()));
-        game.Add(GameDriver.SharedContent);
         game.Add(new Texts(GameDriver.SharedContent));
         BackendEndpoints.SetRuntimeOverride($"{server}");
         var managers = new SceneObject("Managers");

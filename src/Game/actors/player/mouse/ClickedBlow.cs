@@ -18,7 +18,7 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
             return At(same, click);
         // The mouse may also have followed a foe until now, or rest where he is just setting out from.
         Enemy? seen = SeenFoes.At(click.Seen) ?? SeenFoes.At(click.Now) ?? click.Cell?.GridEntity as Enemy;
-        if (FindGone(click, seen) is { } gone)
+        if (MissedFoe.Find(click, seen) is { } gone)
             return FindAgain(gone, click) is { } foe ? At(foe, click)
                 : MayBeStep(gone.Cell, click) ? null
                 : AtNobody(gone.Cell, click);
@@ -33,7 +33,13 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
             ? foe
             : null;
 
-    public override void Follow(Errands errands, Glance glance) => errands.Hunt(Foe, glance, Goal);
+    public override void Follow(Errands errands, Glance glance)
+    {
+        if (Foe.Now is { IsDie: false })
+            errands.Hunt(Foe, Goal, glance);
+        else
+            errands.StrikeAir(Goal, glance);
+    }
 
     public override Direction ChargeWay(Grid? from) =>
         from is { IsFree: true } && Foe.Now?.ThisGrid is { } foe
@@ -46,33 +52,6 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
             : null;
 
     static ClickedBlow AtNobody(Grid gap, RoomClick click) => new(gap, click.AimAtMouse, Foe: null);
-
-    /// <summary>
-    /// The foe whom the player has just seen on the clicked cell, or beside the hero, and who has gone since.
-    /// </summary>
-    /// <param name="seen">The foe who is under the mouse now; null for none.</param>
-    static GoneFoe? FindGone(RoomClick click, Enemy? seen)
-    {
-        // A mouse that rests means the cell that was struck, though it may be on the face of who stood there.
-        Grid? cell = click.Last is ClickedBlow { Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
-        return Glance.Now.FindClickedFoe(
-            one => !HasSuccessor(one) && (one.Cell == cell || FellThere(one) || LeftHero(one)),
-            isMouseResting: click.Last is not null
-        );
-
-        // Whoever has come there instead is meant.
-        static bool HasSuccessor(GoneFoe one) => one.Cell.GridEntity is Enemy other && other != one.Foe.Now;
-
-        // A foe is taller than his cell, so the click may have been on one who stood below it.
-        bool FellThere(GoneFoe one) => one.HasFallen && SeenFoes.Covers(one.Look, click.Seen);
-
-        // He has gone from the hero's side and is still under the mouse, which hasn't gone with him.
-        bool LeftHero(GoneFoe one) =>
-            !one.HasFallen
-            && one.Foe.Now == seen
-            && click.IsBeside(one.Cell)
-            && !(seen?.ThisGrid == click.Cell && Glance.Now.MayHaveFollowed(one));
-    }
 
     /// <summary>That foe, if he is still beside the hero, or was further away from the start; else null.</summary>
     static Enemy? FindAgain(GoneFoe gone, RoomClick click) =>

@@ -30,9 +30,8 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
 
     public override void Follow(Errands errands, Glance glance)
     {
-        // One blow too many strikes the air, and doesn't lead into the gap.
         if (HasOpened)
-            errands.Hunt(foe: null, glance, Goal);
+            errands.StrikeAir(Goal, glance);
         else
             errands.Use(Goal, glance);
     }

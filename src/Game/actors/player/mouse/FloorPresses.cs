@@ -8,8 +8,6 @@ using Engine;
 /// </summary>
 public sealed class FloorPresses : Component
 {
-    public required VirtualController virtualController;
-
     readonly ClickReader _reader = new();
     readonly MouseCharge _charge;
 
@@ -17,6 +15,8 @@ public sealed class FloorPresses : Component
     Press? _press;
 
     public FloorPresses() => _charge = new(_reader);
+
+    static ScreenPresses Presses => Game.Own<ScreenPresses>();
 
     /// <summary>
     /// Not where swipes steer, which begin with the same press, and not in the camp, which has clicks of its own.
@@ -56,7 +56,7 @@ public sealed class FloorPresses : Component
             && RoomView.Now is { Hero.thisController.isCharging: true } view
             && _charge.Turn(press, view) is { } way
         )
-            virtualController.Turn(press, way);
+            Presses.Turn(press, way);
     }
 
     void Press(int pointer, Vector2 place)
@@ -86,7 +86,7 @@ public sealed class FloorPresses : Component
         Direction way = isOnHero ? steering.Ahead : click.ChargeWay(from: steering.Intents.Goal);
         _press = new(way, click);
         _charge.Begin(place);
-        virtualController.Begin(_press);
+        Presses.Begin(_press);
     }
 
     /// <summary>Closes a speech bubble that was clicked on. False when there was none.</summary>
@@ -113,7 +113,7 @@ public sealed class FloorPresses : Component
         _press = null;
         if (RoomView.Now is { Hero.thisController.isCharging: true } view)
             _charge.End(press, place, view);
-        virtualController.End(press);
+        Presses.End(press);
     }
 
     /// <summary>The clicked cell lies in the room that the hero has left.</summary>
@@ -130,6 +130,6 @@ public sealed class FloorPresses : Component
         if (_press is not { } press)
             return;
         _press = null;
-        virtualController.Abort(press);
+        Presses.Abort(press);
     }
 }

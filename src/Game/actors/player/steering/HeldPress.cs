@@ -1,5 +1,4 @@
 using Engine;
-using static PlayerController;
 
 /// <summary>
 /// The press that counts now, by a key as well as by a finger or the mouse, and what it means when it ends: a tap, or a
@@ -8,7 +7,8 @@ using static PlayerController;
 sealed class HeldPress(PlayerController steering)
 {
     /// <summary>
-    /// Two presses that begin at nearly the same time are a slip of the finger: only the later one counts.
+    /// Two presses that begin at nearly the same time are a slip of the finger: only the later one counts. In real
+    /// time, since fingers are as quick when play is slow.
     /// </summary>
     const float SlipSeconds = 0.05f;
 
@@ -46,7 +46,7 @@ sealed class HeldPress(PlayerController steering)
             press.CanBeTap = press.Click is not null;
             return;
         }
-        if (Now is { } before && !before.Lasts(SlipSeconds))
+        if (Now is { } before && !steering.Clock.IsRealOver(before.Glance.PressedAt + SlipSeconds))
             before.CanBeTap = false;
         Now = press;
         Hero.Gather(press.Way);
@@ -68,9 +68,14 @@ sealed class HeldPress(PlayerController steering)
         if (counts)
             Now = null;
         if (IsTap(press))
+        {
+            // Also the errand of a click that was let go since this press began.
+            if (counts)
+                steering.Errands.End();
             DoTap(press);
+        }
         else if (counts)
-            LetGo(press);
+            steering.HeldSkill.LetGo(press);
         if (counts)
             Skill.LetGo();
     }
@@ -86,7 +91,7 @@ sealed class HeldPress(PlayerController steering)
         bool isShort = !press.Lasts(SlowTapSeconds),
             hasCharged = Skill.CanBeReleased || Hero.IsHoldChannelActive;
         // Nobody means to charge there, and a click shows where it leads.
-        if (!MayFight)
+        if (!PlayerController.MayFight)
             return isShort || press.Click is not null && !hasCharged;
         // Nobody would begin to charge when something is about to land on the hero.
         if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
@@ -96,17 +101,15 @@ sealed class HeldPress(PlayerController steering)
     }
 
     /// <summary>
-    /// Turns the press, and the hero who charges by it. The charge goes on. False when there is nothing to turn, or
-    /// when a lesson forbids that way.
+    /// Turns the press, and the hero who charges by it. The charge goes on. Not where a lesson forbids that way.
     /// </summary>
-    public bool TryTurn(Press press, Direction to)
+    public void Turn(Press press, Direction to)
     {
         if (press != Now || !IsHolding || to == Direction.Common || to == press.Way || !steering.Allowed.Permits(to))
-            return false;
+            return;
         press.TurnTo(to);
         if (Skill.IsHeld)
             Hero.Direction = to;
-        return true;
     }
 
     /// <summary>
@@ -127,7 +130,7 @@ sealed class HeldPress(PlayerController steering)
         if (Hero.IsHoldChannelActive)
             Hero.CancelCasting();
         Skill.BreakOff();
-        steering.Errands.Go(refuge, press.Glance);
+        steering.Errands.Use(refuge, press.Glance);
     }
 
     /// <summary>The press was meant for something else.</summary>
@@ -144,77 +147,15 @@ sealed class HeldPress(PlayerController steering)
         Now = null;
     }
 
-    /// <summary>
-    /// Call it in each step: a press that is held long enough charges the skill. What was decided before comes first.
-    /// </summary>
-    public void Charge()
-    {
-        if (
-            !Skill.IsHeld
-            && Now is { IsLong: true } press
-            && steering.Intents.DueBeside(press) is null
-            && Hero.IsActionEnable()
-            && MayHold
-            && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
-        )
-        {
-            if (press.Way != Direction.Common)
-                Hero.Direction = press.Way;
-            if (Skill.Begin())
-                steering.Intents.TakeBack();
-        }
-        if (Skill.IsHeld)
-            Skill.GoOn();
-    }
-
     void DoTap(Press press)
     {
         if (Skill.IsHeld)
-            BreakOff();
+            steering.HeldSkill.BreakOff();
         Hero.HideChargeBar(true);
         // A click names the place that the player wants, so it is kept however early it comes.
         if (press.Click is { } click)
             click.Follow(steering.Errands, press.Glance);
         else
-            TryDecide(ActionType.Tap, press);
-    }
-
-    void LetGo(Press press)
-    {
-        if (Hero.IsHoldChannelActive)
-        {
-            // Some heroes strike for as long as the press lasts. Its end is no decision.
-            Game.Own<HeroBlows>().Strike();
-            Hero.CancelCasting();
-            steering.Intents.TakeBack();
-        }
-        else if (Skill.CanBeReleased)
-        {
-            if (!TryDecide(ActionType.HoldAndRelease, press))
-                BreakOff();
-        }
-        else if (press.CanBeTap || Skill.IsHeld)
-        {
-            steering.Intents.TakeBack();
-            Hero.FizzleOut();
-            // The player may have meant a step.
-            Game.Own<Sight>().ExpectStep();
-            BreakOff();
-        }
-    }
-
-    void BreakOff()
-    {
-        Hero.CancelCasting();
-        Skill.BreakOff();
-    }
-
-    /// <summary>False when it comes too early in a step or blow, and is dropped.</summary>
-    bool TryDecide(ActionType type, Press press)
-    {
-        bool isKept = InputBufferSettings.Keeps(Hero);
-        if (isKept)
-            steering.Intents.Decide(new(type, press.Way, press.Glance));
-        return isKept;
+            steering.Intents.TryDecide(new(PlayerController.ActionType.Tap, press.Way, press.Glance));
     }
 }

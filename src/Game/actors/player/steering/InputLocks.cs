@@ -6,9 +6,6 @@ using Engine;
 /// </summary>
 sealed class InputLocks(PlayerController steering)
 {
-    /// <summary>The room whose end may stop the hero; null for none.</summary>
-    RoomController? _room;
-
     /// <summary>The other parts of the game that have locked him. The start of a room sets him free.</summary>
     readonly HashSet<object> _lockedBy = [];
 
@@ -41,7 +38,6 @@ sealed class InputLocks(PlayerController steering)
         EventManager events = EventManager.Instance;
         events.OnRoomStart += RoomStarted;
         events.OnRoomExit += RoomLeft;
-        ListenTo(GameManager.Instance.CurrentRoom);
         _isBetweenRooms = false;
     }
 
@@ -50,7 +46,6 @@ sealed class InputLocks(PlayerController steering)
         EventManager events = EventManager.Instance;
         events.OnRoomStart -= RoomStarted;
         events.OnRoomExit -= RoomLeft;
-        ListenTo(null);
     }
 
     public void Open()
@@ -70,38 +65,11 @@ sealed class InputLocks(PlayerController steering)
         // A lesson that has begun with the room has set its restrictions already.
         if (TutorialManager.Instance.CurrentStep == TutorialStepType.None)
             steering.SetInputRestriction(null, null);
-        ListenTo(GameManager.Instance.CurrentRoom);
     }
 
     void RoomLeft(Room room)
     {
-        ListenTo(null);
         _isBetweenRooms = true;
         steering.FlushInputsAndActions();
-    }
-
-    void ListenTo(RoomController? room)
-    {
-        if (_room is not null)
-            _room.onRoomCleared -= RoomCleared;
-        _room = room;
-        if (_room is not null)
-            _room.onRoomCleared += RoomCleared;
-    }
-
-    /// <summary>In these rooms play doesn't go on once they are clear, so the hero stops.</summary>
-    void RoomCleared()
-    {
-        if (
-            _room is
-            {
-                Type: RoomType.GoldenGhoul
-                    or RoomType.Stardust
-                    or RoomType.HiddenMine
-                    or RoomType.Boss
-                    or RoomType.BossExtra
-            }
-        )
-            steering.FlushInputsAndActions();
     }
 }

@@ -29,10 +29,18 @@ sealed class Intents(PlayerController steering)
     }
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
-    public bool LeadOut =>
-        Hero.ThisGrid is { } cell && Red.Endangers(cell) && Goal is { IsFree: true } goal && !Red.Endangers(goal);
+    public bool LeadOut => steering.Flight.IsWayOut(Goal);
 
     Player Hero => steering.Hero;
+
+    /// <summary>Decides as a key does. False when that comes too early in a step or blow, and is dropped.</summary>
+    public bool TryDecide(BufferedIntent intent)
+    {
+        bool isKept = InputBufferSettings.Keeps(Hero);
+        if (isKept)
+            Decide(intent);
+        return isKept;
+    }
 
     public void Decide(BufferedIntent intent)
     {

@@ -11,8 +11,9 @@ sealed class SteeredWays
         InputDirection keys = Game.Of<PlayerInputAction>().Move;
         keys.Began += way => Begun?.Invoke(PlayerController.ConvertInputToDirection(way));
         keys.Ended += way => Ended?.Invoke(PlayerController.ConvertInputToDirection(way));
-        VirtualController.OnVirtualMoveStart += way => Begun?.Invoke(way);
-        VirtualController.OnVirtualMoveCancel += way => Ended?.Invoke(way);
+        ScreenPresses screen = Game.Own<ScreenPresses>();
+        screen.Begun += way => Begun?.Invoke(way);
+        screen.Ended += way => Ended?.Invoke(way);
     }
 
     public event Action<Direction>? Begun,

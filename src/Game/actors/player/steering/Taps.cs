@@ -35,8 +35,7 @@ sealed class Taps(PlayerController steering)
         bool needsFreeHands = deed is Deed.Strike or Deed.Touch;
         if (!Hero.IsActionEnable() && (needsFreeHands || !Hero.CanInterruptAttackWithMove()))
             return false;
-        // The red is gone, but its blow still hits for a moment, and nobody means to step into that.
-        if (!needsFreeHands && Red.IsHitting(target) && !Red.Endangers(cell))
+        if (!needsFreeHands && StepIntoRed.IsTooEarly(cell, target))
             return false;
 
         bool mayBeStep = Refuge.IsOpen(target, tap.Glance);
@@ -73,7 +72,7 @@ sealed class Taps(PlayerController steering)
     {
         switch (deed)
         {
-            case Deed.Step when IsUnseenRed(tap, cell, target):
+            case Deed.Step when !StepIntoRed.IsMeant(cell, target, tap.Glance):
                 StopBefore(tap);
                 break;
             case Deed.Step when _food.StopsHero(cell, target):
@@ -131,17 +130,6 @@ sealed class Taps(PlayerController steering)
     /// </summary>
     static bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
         !tap.IsChosen && target.IsFree && tap.Glance.MayHaveSeenFoe(target) && !Red.Endangers(cell);
-
-    /// <summary>
-    /// Whether the step would lead into red that the player didn't mean: it has appeared too late for him to see, or he
-    /// believed the hero to be on another cell and meant the step from there. Out of red that he has seen any step may
-    /// be a flight, and where the hero would be hit first, it is safer than to stay.
-    /// </summary>
-    static bool IsUnseenRed(BufferedIntent tap, Grid cell, Grid target) =>
-        Red.LiesOn(target)
-        && !Red.LandsFirstOn(cell, target)
-        && !tap.Glance.SawRed(cell)
-        && !(tap.Glance.SawRed(target) && tap.Glance.SawHero);
 
     void Touch(BufferedIntent tap, IInteractable? thing)
     {

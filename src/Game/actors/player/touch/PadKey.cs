@@ -12,32 +12,58 @@ public sealed class PadKey : Touchable
 
     int? _finger;
 
-    /// <summary>True when the system took the finger away: then nothing was meant.</summary>
-    public event Action<bool>? Released;
-    public event Action? Pressed;
+    /// <summary>Null for none, and if that finger only ended the line of a lesson.</summary>
+    Press? _press;
 
     /// <summary>
     /// The keys work also while all screens are hidden for a film: whoever films a fight has to fight.
     /// </summary>
     public override bool WorksHidden => true;
 
+    /// <summary>Given by the pad.</summary>
+    internal Direction Way { get; set; }
+
+    static ScreenPresses Presses => Game.Own<ScreenPresses>();
+
+    /// <summary>Call it before the key goes from under the finger.</summary>
+    internal void Drop() => LetGo(isMeant: false);
+
     protected override void PointerDown(Pointer pointer)
     {
         if (_finger is not null)
             return;
         _finger = pointer.Number;
-        Pressed?.Invoke();
+        if (!TutorialManager.Instance.Taps.HasJustEndedLine)
+            Presses.Begin(_press = new(Way));
     }
 
     protected override void PointerLeft(Pointer pointer) => LetGo(pointer);
 
     protected override void PointerUp(Pointer pointer) => LetGo(pointer);
 
+    /// <summary>It may have been lit when the pad went.</summary>
+    protected override void Enabled() => ShowLight();
+
+    protected override void LateUpdate() => ShowLight();
+
+    /// <summary>Also for swipes and the mouse.</summary>
+    void ShowLight() => light.Object.IsOn = Presses.Now?.Way == Way;
+
     void LetGo(Pointer pointer)
     {
-        if (_finger != pointer.Number)
+        if (_finger == pointer.Number)
+            LetGo(isMeant: !pointer.WasLost);
+    }
+
+    void LetGo(bool isMeant)
+    {
+        Press? press = _press;
+        (_finger, _press) = (null, null);
+        if (press is null)
             return;
-        _finger = null;
-        Released?.Invoke(pointer.WasLost);
+        if (isMeant)
+            Presses.End(press);
+        else
+            Presses.Abort(press);
     }
 }

@@ -50,8 +50,7 @@ public sealed class PadOnDemand : Component
 
     void PressKey(Vector2 way)
     {
-        if (keys.Object.IsOn)
-            virtualController.AbortDirectionalInput();
+        virtualController.DropKeys();
         Want(false);
     }
 

@@ -15,8 +15,6 @@ public sealed class SwipeInputDetector : Component
     /// <summary>How far a resting finger may move, in canvas units.</summary>
     const float Trembles = 12;
 
-    public required VirtualController virtualController;
-
     SwipeState _state;
     int _finger;
     Vector2 _start,
@@ -25,7 +23,8 @@ public sealed class SwipeInputDetector : Component
 
     /// <summary>Null until the finger has moved far enough.</summary>
     Press? _press;
-    Ref<PlayerController> _steered;
+
+    static ScreenPresses Presses => Game.Own<ScreenPresses>();
 
     protected override void Enabled()
     {
@@ -58,8 +57,7 @@ public sealed class SwipeInputDetector : Component
 
     protected override void Update()
     {
-        bool hasHeroChanged = _press is not null && GameManager.Instance.ActivePlayer?.thisController != _steered.Now;
-        if (hasHeroChanged || _state == SwipeState.UnderWay && !CanSwipe())
+        if (_press is not null && Presses.HasHeroChanged || _state == SwipeState.UnderWay && !CanSwipe())
             Suppress();
     }
 
@@ -93,14 +91,13 @@ public sealed class SwipeInputDetector : Component
             if (Vector2.Distance(place, _restsAt) <= Trembles)
                 return;
             _restsAt = place;
-            virtualController.GoOn(held);
+            Presses.GoOn(held);
         }
         else if (SwipeDirectionResolver.TryResolve(place - _start, _threshold, out Direction way))
         {
             _restsAt = place;
-            _steered = GameManager.Instance.ActivePlayer?.thisController;
             _press = new(way);
-            virtualController.Begin(_press);
+            Presses.Begin(_press);
         }
     }
 
@@ -117,7 +114,7 @@ public sealed class SwipeInputDetector : Component
         if (_state == SwipeState.Idle || finger != _finger)
             return;
         if (End() is { } press)
-            virtualController.End(press);
+            Presses.End(press);
     }
 
     /// <summary>The system took the finger away. <see cref="LetGo"/> still follows.</summary>
@@ -138,7 +135,7 @@ public sealed class SwipeInputDetector : Component
     void Forget()
     {
         if (End() is { } press)
-            virtualController.Abort(press);
+            Presses.Abort(press);
     }
 
     /// <summary>Returns the press to which the swipe had led; null for none.</summary>

@@ -99,19 +99,12 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
 
     void HideSpirit() => Pool.Return(_spirit.Now);
 
-    /// <summary>Whether the room has enemies, or is of a kind where enemies come later.</summary>
+    /// <summary>
+    /// Whether the room has enemies, or is of a kind where enemies come later. The one behind the waves only counts
+    /// once its boss is there.
+    /// </summary>
     static bool IsFight(RoomController room) =>
         room.GetAliveEnemyCount() > 0
-        || room.Type
-            is RoomType.Combat
-                or RoomType.CombatNoSecret
-                or RoomType.CombatWithSecret
-                or RoomType.Boss
-                or RoomType.BossExtra
-                or RoomType.EventCombat
-                or RoomType.GoldenGhoul
-                or RoomType.Stardust
-                or RoomType.BorderBlockade
-                or RoomType.HiddenMine
-                or (>= RoomType.Tutorial1 and <= RoomType.Tutorial7);
+        || room is { IsCombatRoomType: true, IsWaveBossRoom: false }
+        || room.Type is RoomType.BossExtra or RoomType.HiddenMine or (>= RoomType.Tutorial1 and <= RoomType.Tutorial7);
 }

@@ -14,9 +14,17 @@ class ChallengeMode : LevelMode
     public override bool IsPaidUnderResult => true;
     public override bool OffersRevival => false;
     public override int MostContinues => 3;
+    public override bool AllowsPickaxe => true;
+    public override bool KeepsVitals => true;
+    public override bool RecordsFloors => true;
     public override float KarmaShare => 0.5f;
     public override string Title => "UI_Mode_Challenge";
     public override string LeaveQuestion => "run.leave_challenge";
+
+    public override string BestLine =>
+        Save.BestFloors.OfChallenge(OpenLevel) is > 0 and var floor
+            ? Game.Of<Texts>().Format("modes.level_and_floor", OpenLevel, floor)
+            : base.BestLine;
 
     public override ref int HighestWon => ref Save.Server.highestClassicChallengeCleared;
 

@@ -11,7 +11,9 @@ sealed class MineMode : SpecialMode
     public override float KarmaShare => 0;
     public override string Title => "UI_SecretMine_Name";
     public override string LevelLine => $"B{HiddenMineLocalState.DisplayFloor}F";
+    public override string BestLine => LevelLine;
     public override string LeaveQuestion => "mine.leave";
+    public override PopupUI EntryPopup => Popups.Get<HiddenMineDungeonEnterPopupUI>();
 
     public override void Prepare() => HiddenMineLocalState.BeginVisit();
 
@@ -25,14 +27,15 @@ sealed class MineMode : SpecialMode
     {
         if (Play.onTransition)
             return;
-        // The room alone doesn't tell whether it is the next one, since the floor that he has left looks the same.
-        bool isBuilt = false;
-        Passage.Lead(Play, () => isBuilt = TryBuild(), holdSeconds: 0, () => Arrive(isBuilt));
+        Passage.Lead(Play, BuildNext, holdSeconds: 0, TellPacked);
         Sfx.Play(SfxId.World_FloorTransition);
     }
 
-    static bool TryBuild()
+    /// <summary>If the next floor can't be built, the hero goes home with all that he has found.</summary>
+    void BuildNext()
     {
+        // The room alone doesn't tell whether it is the next one, since the floor that he has left looks the same.
+        bool isBuilt = false;
         try
         {
             UIManager.Instance.ForceCloseAll();
@@ -45,22 +48,19 @@ sealed class MineMode : SpecialMode
             StageManager.Instance.Clear();
             Play.StageFlow_BeginNewStage(StageType.StoneDaily);
             Play.StartSavedRoom();
-            return Play.CurrentRoom is { IsAlive: true, Type: RoomType.HiddenMine };
+            isBuilt = Play.CurrentRoom is { IsAlive: true, Type: RoomType.HiddenMine };
         }
-        catch (Exception problem)
+        finally
         {
-            Log.Error("[HiddenMine] the next floor could not be built", problem);
-            return false;
+            if (!isBuilt)
+                GoHome();
         }
     }
 
-    /// <summary>If the next floor couldn't be built, the hero goes home.</summary>
-    void Arrive(bool isBuilt)
+    /// <summary>The belt counts from 0 again on each floor, so the player is told that his finds aren't lost.</summary>
+    static void TellPacked()
     {
-        if (!isBuilt)
-            GoHome();
-        // The belt counts from 0 again on each floor, so the player is told that his finds aren't lost.
-        else if (HiddenMineLocalState.HasVisitRewards())
+        if (HiddenMineLocalState.HasVisitRewards())
             InGameMessageManager.Instance.ShowLocalizedMessage(
                 "mine.packed",
                 Play.ActivePlayer?.Object,

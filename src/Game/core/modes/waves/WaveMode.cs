@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine;
 
 /// <summary>
 /// Two rooms full of waves and a boss behind them. <see cref="WaveModeManager"/> leads through them. Each level pays
@@ -8,6 +9,13 @@ sealed class WaveMode : SpecialMode
 {
     public override bool ClaimsByItself => true;
     public override int? FoeSightRange => 20;
+    public override PopupUI EntryPopup => Popups.Get<WaveModeConfirmPopupUI>();
+
+    public override string BestLine =>
+        Game.Of<Texts>()
+            .Format("modes.level", WaveModeProgressCache.GetMaxUnlockedLevel(WaveModeConfirmPopupUI.Chapters[0]));
+
+    public override Task ReadProgress() => WaveModeConfirmPopupUI.RefreshServerProgressAsync();
 
     public override IEnumerable<RoomPrefabEntry> ChooseRooms(SpecialMapRegistry.Entry map)
     {

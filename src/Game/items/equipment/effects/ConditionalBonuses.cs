@@ -37,25 +37,20 @@ sealed class ConditionalBonuses(Player player, List<WornEffect> effects)
     void Switch(bool isForced)
     {
         AttributeSystem stats = player.AttributeSystem;
-        HealthSystem health = player.HealthSystem;
-        float ratio = (float)health.HealthRatio;
-        bool hasShield = health.CurrentShield > 0,
-            isDue = isForced;
+        bool isDue = isForced;
         foreach (WornEffect effect in effects)
-        {
-            if (!effect.IsConditional)
-                continue;
-            bool isWanted = effect.Wants(ratio, hasShield);
-            isDue |= isWanted != effect.IsOn;
-            effect.IsOn = isWanted;
-        }
+            if (effect is ConditionalBonus bonus && bonus.IsOn != bonus.Holds)
+            {
+                bonus.IsOn = !bonus.IsOn;
+                isDue = true;
+            }
         if (!isDue)
             return;
         stats.BeginBatchUpdate();
         Remove();
         foreach (WornEffect effect in effects)
-            if (effect.IsOn)
-                stats.AddModifier(effect.Stat, new(effect.Value, effect.Modifier, _source, StatModifierLayer.Run));
+            if (effect is ConditionalBonus { IsOn: true } bonus)
+                stats.AddModifier(bonus.Stat, new(bonus.Value, bonus.Modifier, _source, StatModifierLayer.Run));
         stats.EndBatchUpdate();
     }
 }

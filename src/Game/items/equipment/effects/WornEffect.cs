@@ -1,62 +1,43 @@
+using Engine;
 using static EquipmentSpecialEffectType;
 
-/// <summary>One effect of one piece. Options of the same kind on a piece add up.</summary>
-sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type)
+/// <summary>
+/// One effect of one worn piece. It is made anew whenever the equipment changes, so what must outlast that belongs to
+/// the hero, like <see cref="CriticalStorm"/>.
+/// </summary>
+abstract class WornEffect(WornOptions worn)
 {
-    const float UsualThreshold = 0.5f,
-        UsualStormSeconds = 2,
-        UsualGustSeconds = 3;
+    protected EquipmentInstance Piece => worn.Piece;
+    protected EquipmentSpecialEffectRuntime Wearer => worn.Wearer;
+    protected Player Hero => worn.Wearer.Hero;
 
-    float _cooldown,
-        _duration;
+    /// <summary>How large a shield it gives, as a part of the hero's health.</summary>
+    public virtual float ShieldPart => 0;
 
-    /// <summary>
-    /// A threshold, a part of the health or a time, depending on the effect. 0 when the options name none.
-    /// </summary>
-    float _auxiliary;
-
-    public EquipmentInstance Piece => piece;
-    public EquipmentSpecialEffectType Type => type;
-    public StatType Stat { get; private set; }
-    public ModifierType Modifier { get; private set; }
-    public ConditionData? Condition { get; private set; }
-    public float Value { get; private set; }
-    public float Chance { get; private set; }
-
-    /// <summary>Whether a conditional effect holds now.</summary>
-    public bool IsOn { get; set; }
-
-    public bool IsConditional => type is HealthRatioAboveStatBuff or HealthRatioBelowStatBuff or HasShieldStatBuff;
-    public float HealPart => _auxiliary > 0 ? _auxiliary : Value;
-
-    /// <summary>How long the storm rests. The cooldown of an option makes that shorter.</summary>
-    public float StormSeconds =>
-        Math.Max(0, (_auxiliary > 0 ? _auxiliary : UsualStormSeconds) - Math.Max(0, _cooldown));
-    public float GustSeconds => _duration > 0 ? _duration : UsualGustSeconds;
-
-    float Threshold => _auxiliary > 0 ? _auxiliary : UsualThreshold;
-
-    public void Add(EquipmentSubOption option)
-    {
-        Stat = option.statType;
-        Modifier = option.modifierType;
-        Value += option.value;
-        Chance += option.triggerChance > 1 ? option.triggerChance / 100 : option.triggerChance;
-        _duration += option.duration;
-        _cooldown += option.cooldown;
-        // Parts of the health add up. Of thresholds and times the first one counts.
-        if (type == OnNormalAttackHealChance)
-            _auxiliary += option.auxiliaryValue;
-        else if (_auxiliary <= 0)
-            _auxiliary = option.auxiliaryValue;
-        Condition ??= option.conditionData;
-    }
-
-    public bool Wants(float healthRatio, bool hasShield) =>
-        type switch
+#pragma warning disable CS8524 // Content has only named effects, and the compiler asks here for a new one.
+    public static WornEffect Of(WornOptions worn) =>
+        worn.All[0].specialEffectType switch
         {
-            HealthRatioAboveStatBuff => healthRatio >= Threshold,
-            HealthRatioBelowStatBuff => healthRatio <= Threshold,
-            _ => hasShield,
+            MaxHpShieldPercent => new ShieldEffect(worn),
+            HealthRatioAboveStatBuff => new ConditionalBonus(worn, static (hero, part) => hero.HealthRatio >= part),
+            HealthRatioBelowStatBuff => new ConditionalBonus(worn, static (hero, part) => hero.HealthRatio <= part),
+            HasShieldStatBuff => new ConditionalBonus(worn, static (hero, _) => hero.CurrentShield > 0),
+            OnAttackApplyConditionChance => new ConditionEffect(worn),
+            OnNormalAttackHealChance => new HealingEffect(worn),
+            OnCriticalGrantNextAttackCritical => new StormEffect(worn),
+            OnCriticalTimedStatBuff => new GustEffect(worn),
+            None => throw new ArgumentException($"{worn.Piece.Data.Name} has an option without an effect"),
         };
+#pragma warning restore CS8524
+
+    /// <summary>Called for each hit of a normal attack or a skill, critical or not.</summary>
+    public virtual void Struck(IDamageable? target) { }
+
+    /// <summary>Called after <see cref="Struck"/> for a critical hit.</summary>
+    public virtual void StruckCritically(in DamageInfo hit) { }
+
+    /// <summary>Shows the player which piece has just had its effect.</summary>
+    protected void Flash() => EventManager.Instance.OnBlessingEffectActivated?.Invoke(Piece.Data.itemIcon);
+
+    protected static bool Happens(float chance) => Game.Of<IChance>().NextDouble() < chance;
 }

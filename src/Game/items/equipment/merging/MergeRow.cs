@@ -17,12 +17,7 @@ public sealed class MergeRow
     public bool IsComplete => Needed > 0 && _materials.Count == Needed;
 
     /// <summary>The price in phantasm stones.</summary>
-    public int Price =>
-        Base is { } main
-            ? Game.Of<Content>()
-                .Get<EquipmentGrowth>(EquipmentGrowth.ResourceName)
-                .PriceOf(EquipmentKind.Of(main.Data.itemID))
-            : 0;
+    public int Price => Base is null ? 0 : EquipmentMergeManager.PriceOf(Base.Data);
 
     /// <summary>
     /// Whether one of the materials belongs to the same line of pieces as the base, though any piece for that slot

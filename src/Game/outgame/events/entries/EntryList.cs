@@ -8,7 +8,9 @@ using static EventAttemptPendingStore;
 /// </summary>
 static class EntryList
 {
-    /// <summary>So many entries are kept that the server hasn't charged. All others stay until they are settled.</summary>
+    /// <summary>
+    /// So many entries are kept that the server hasn't charged. All others stay until they are settled.
+    /// </summary>
     const int MostUncharged = 8;
 
     /// <summary>

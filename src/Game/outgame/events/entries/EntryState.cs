@@ -5,8 +5,8 @@
 public enum EntryState
 {
     /// <summary>
-    /// Its run hasn't begun. The server may have taken the price, so the player's next wish for the same entry uses this
-    /// one. Any other wish gives it back.
+    /// Its run hasn't begun. The server may have taken the price, so the player's next wish for the same entry uses
+    /// this one. Any other wish gives it back.
     /// </summary>
     Wished,
 

@@ -4,7 +4,8 @@ using OutGame.Backend;
 using static EventAttemptPendingStore;
 
 /// <summary>
-/// An entry that is free, or that the game has charged itself. The server hears of it by a <see cref="FreeEntryMessage"/>.
+/// An entry that is free, or that the game has charged itself. The server hears of it by a
+/// <see cref="FreeEntryMessage"/>.
 /// </summary>
 static class UnchargedEntry
 {

@@ -31,6 +31,8 @@ public class EventModeBannerUI : Component
 
     ModeScene Scene => field ??= ModeScene.In(Object, view);
 
+    SpecialMode Opened => SpecialMode.Of(mode) ?? throw new InvalidOperationException($"{mode} is no special mode.");
+
     public bool IsEnabled => isEnabled;
     public GameModeType Mode => mode;
 
@@ -39,30 +41,27 @@ public class EventModeBannerUI : Component
     public virtual void Setup()
     {
         bool isOpen = IsCurrentlyUnlocked();
-        state.Show(isOpen, isOpen ? Level : Condition);
+        state.Show(isOpen, isOpen ? () => Opened.BestLine : Condition);
         state.Object.IsOn = !isOpen || state.best is not null;
         button.isPressable = isOpen;
         bool canEnter = EventModeData.HasRemainingEntryForMode(mode);
         ShowScene(isOpen, canEnter);
         price?.Show(mode, isOpen, canEnter);
-        if (isOpen && mode == GameModeType.TrialOfBlasphemer)
-            WaveModeConfirmPopupUI.RefreshServerProgressAsync().Watch("reading how far the player came in the waves");
+        if (isOpen)
+            Opened.ReadProgress().Watch("reading how far the player came in a mode");
     }
 
     protected virtual void OnClicked()
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);
-        if (mode == GameModeType.StoneDaily)
+        PopupUI popup = Opened.EntryPopup;
+        if (popup is EventModeConfirmPopupUI entry)
         {
-            Popups.Open<HiddenMineDungeonEnterPopupUI>();
-            return;
+            entry.ComeFrom(Object, view, titleText);
+            entry.Open(mode);
         }
-        EventModeConfirmPopupUI popup =
-            mode == GameModeType.TrialOfBlasphemer
-                ? Popups.Get<WaveModeConfirmPopupUI>()
-                : Popups.Get<DoubleEntryConfirmPopupUI>();
-        popup.ComeFrom(Object, view, titleText);
-        popup.Open(mode);
+        else
+            popup.Open();
     }
 
     protected override void Created()
@@ -77,6 +76,7 @@ public class EventModeBannerUI : Component
         HiddenMineLocalState.OnFloorProgressChanged += Setup;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnGoldenKeyChanged += KeysChanged;
+        purse.OnDimensionKeyChanged += KeysChanged;
         purse.OnRootKeyChanged += KeysChanged;
     }
 
@@ -86,6 +86,7 @@ public class EventModeBannerUI : Component
         HiddenMineLocalState.OnFloorProgressChanged -= Setup;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnGoldenKeyChanged -= KeysChanged;
+        purse.OnDimensionKeyChanged -= KeysChanged;
         purse.OnRootKeyChanged -= KeysChanged;
     }
 
@@ -98,8 +99,8 @@ public class EventModeBannerUI : Component
             : canEnter ? ModeScene.Light.Day
             : ModeScene.Light.Dusk
         );
-        if (mode == GameModeType.Classic)
-            ShowStairs(Scene.Object.Need<ModeStairs>());
+        if (Scene.Object.Get<ModeStairs>() is { } stairs)
+            ShowStairs(stairs);
     }
 
     static void ShowStairs(ModeStairs stairs)
@@ -121,20 +122,5 @@ public class EventModeBannerUI : Component
             gift.rewardType == AstraRewardType.UnlockStardustTier
         );
         return (before + 1) * AstraRewardTable.RewardStepTotalLevel;
-    }
-
-    string Level()
-    {
-        Texts texts = Game.Of<Texts>();
-        if (mode == GameModeType.TrialOfBlasphemer)
-            return texts.Format(
-                "modes.level",
-                WaveModeProgressCache.GetMaxUnlockedLevel(WaveModeConfirmPopupUI.Chapters[0])
-            );
-        if (mode == GameModeType.StoneDaily)
-            return $"B{HiddenMineLocalState.DisplayFloor}F";
-        int level = EventModeData.GetUnlockedModeLevel(mode),
-            floor = mode == GameModeType.Classic ? SaveLoadDataManager.Instance.BestFloors.OfChallenge(level) : 0;
-        return floor > 0 ? texts.Format("modes.level_and_floor", level, floor) : texts.Format("modes.level", level);
     }
 }

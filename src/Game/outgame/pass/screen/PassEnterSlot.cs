@@ -37,9 +37,7 @@ public sealed class PassEnterSlot : Component
         progressText.Show("UI_ProgressFraction_Name", pass.currentLevel, most);
         filling.filled = (float)pass.currentLevel / most;
         _points ??= progressCurrencyIcon.picture;
-        progressCurrencyIcon.picture = IsEquipmentDrawPass(pass.progressionMode, pass.passId)
-            ? PassWords.DrawnIcon
-            : _points;
+        progressCurrencyIcon.picture = PassKind.Of(pass.progressionMode, pass.passId).Icon ?? _points;
         glow.Object.IsOn = rewardPin.Object.IsOn = pass.hasClaimableReward;
         EndClock.Show(PassTimes.Read(pass.endDate)?.ToUnixTimeMilliseconds());
     }

@@ -32,15 +32,16 @@ public sealed class PassRewardSlot : Component
     /// <param name="reached">The highest level whose rewards may be taken.</param>
     public void Setup(BattlePassDetail pass, BattlePassTierEntry tier, int reached)
     {
-        tierLabel.Value = AnimatedCurrencyDisplay.FormatNumber(PassWords.SignOf(pass, tier.tier));
+        var kind = PassKind.Of(pass);
+        tierLabel.Value = AnimatedCurrencyDisplay.FormatNumber(kind.SignOf(pass, tier.tier));
         bool isLocked = reached < tier.tier;
         // What the next level needs stands above the list already.
-        xpRequiredText.Object.IsOn = KindOf(pass) == PassKind.Points && reached + 1 < tier.tier;
+        xpRequiredText.Object.IsOn = kind.HasPoints && reached + 1 < tier.tier;
         if (xpRequiredText.Object.IsOn)
             xpRequiredText.Value =
                 "<sprite=icons/pass-point> "
                 + AnimatedCurrencyDisplay.FormatNumber(
-                    GetCumulativeRequiredForTier(pass, tier.tier) - GetCumulativeRequiredForTier(pass, tier.tier - 1)
+                    kind.CountAt(pass, tier.tier) - kind.CountAt(pass, tier.tier - 1)
                 );
         Fill(
             new(_left, normalContainer, normalCover, normalRays, normalClaim),

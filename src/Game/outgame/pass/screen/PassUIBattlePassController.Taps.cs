@@ -71,7 +71,7 @@ public sealed partial class PassUIBattlePassController
         if (ClaimUiGate.IsBusy || Pass is not { } pass || !HasClaimablePassReward(pass))
             return;
         int request = _openRequestVersion;
-        if (!UsesDerivedPassLevel(pass.progressionMode, pass.passId) && await TryClaimAllPassOptimistic(pass))
+        if (PassKind.Of(pass).HasPoints && await TryClaimAllPassOptimistic(pass))
             return;
         Dictionary<string, int>? paid = (await ClaimAllBattlePassRewardsAsync(pass.passId)).Rewards;
         if (request == _openRequestVersion)
@@ -152,13 +152,16 @@ public sealed partial class PassUIBattlePassController
         else
         {
             (signSpecial.picture, purchasePassText.style) = (signShut, shutStyle);
-            purchasePassText.Show(PassWords.IsCounted(pass) ? "pass.more_from_count" : "pass.more_from", OpensAt(pass));
+            purchasePassText.Show(
+                PassKind.Of(pass).HasCountedSigns ? "pass.more_from_count" : "pass.more_from",
+                OpensAt(pass)
+            );
         }
     }
 
     /// <summary>The level that opens the special side, as its sign shows it.</summary>
     static int OpensAt(BattlePassDetail pass) =>
-        PassWords.SignOf(pass, pass.tiers[PassRules.LevelsToSpecial(pass.tiers.Count) - 1].tier);
+        PassKind.Of(pass).SignOf(pass, pass.tiers[PassRules.LevelsToSpecial(pass.tiers.Count) - 1].tier);
 
     void OnPurchasePassClicked()
     {
@@ -178,7 +181,7 @@ public sealed partial class PassUIBattlePassController
             return;
         Popups
             .Get<PurchaseConfirmPopupPassPointUI>()
-            .Controller.Open(pass, GetCumulativeRequiredForTier(pass, next.tier) - pass.currentPassXp);
+            .Controller.Open(pass, PassKind.Of(pass).CountAt(pass, next.tier) - pass.currentPassXp);
     }
 
     static List<RewardPopup.RewardItemData> ShowRewards(Dictionary<string, int> rewards)

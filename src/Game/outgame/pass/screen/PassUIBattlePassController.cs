@@ -195,7 +195,7 @@ public sealed partial class PassUIBattlePassController : Component
         int at = pass.tiers.FindLastIndex(tier => tier.tier <= reached) + 1;
         MoveMarker(at, isClimbing: isSame && at > _reached);
         _reached = at;
-        levelNowText.Value = at > 0 ? $"{PassWords.SignOf(pass, pass.tiers[at - 1].tier)}" : "0";
+        levelNowText.Value = at > 0 ? $"{PassKind.Of(pass).SignOf(pass, pass.tiers[at - 1].tier)}" : "0";
         claimAllButton.Object.Need<Button>().isPressable = HasClaimablePassReward(pass);
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
         NotifyDetailPresented();

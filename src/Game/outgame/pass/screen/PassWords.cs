@@ -1,17 +1,11 @@
 using System.Globalization;
 using Engine;
-using static PassService;
 
-/// <summary>Writes the title and the season of a pass, and the numbers of its levels.</summary>
+/// <summary>Writes the title and the season of a pass.</summary>
 static class PassWords
 {
     const string MinePass = "MinePass_Format",
         Chapter = "UI_Sweep_Chapter_Format";
-
-    /// <summary>The picture of crystal stones, for which pieces of equipment are drawn.</summary>
-    public static Picture? DrawnIcon =>
-        // Every id has an item.
-        DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.CrystalStone)!.itemIcon;
 
     public static void ShowTitle(Text text, string titleStringId, string title, string passId, string iapProductId)
     {
@@ -31,24 +25,13 @@ static class PassWords
         string seasonStringId
     )
     {
-        if (campaignChapterId.Length > 0 || IsStageClearPass(progressionMode, passId))
+        if (campaignChapterId.Length > 0 || PassKind.Of(progressionMode, passId).HasStages)
             text.Show(Chapter, ChallengeChapterTitleUi.GetChapterNumber(campaignChapterId));
         else if (seasonStringId.Length > 0)
             text.Show(seasonStringId);
         else
             text.Value = "";
     }
-
-    /// <summary>
-    /// The number on the sign of a level: its own, or how much has to be counted until it is reached.
-    /// </summary>
-    public static int SignOf(BattlePassDetail pass, int tier) =>
-        IsCounted(pass) ? GetCumulativeRequiredForTier(pass, tier) : tier;
-
-    /// <summary>
-    /// Whether the signs of the levels show a count: of draws, or of floors. All other passes have numbered levels.
-    /// </summary>
-    public static bool IsCounted(BattlePassDetail pass) => KindOf(pass) is PassKind.Draws or PassKind.MineFloors;
 
     /// <summary>The number at the end of the first name that has one.</summary>
     static int NumberAtEnd(params ReadOnlySpan<string> names)

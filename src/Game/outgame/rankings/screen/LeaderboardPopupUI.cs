@@ -213,6 +213,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         if (_currentResponse is { seasonNumber: > 0 and var season })
             borderBlockadeSeasonText.Show("UI_SeasonCount_Name", season);
         rankingScopeToggle.Object.IsOn = _currentResponse is { canViewGlobal: true } && !IsRaid;
+        // From the board of all players, it leads back to the results of the player's own.
         scopeToggleText.Show(IsGlobal ? "leaderboard_final" : "leaderboard_view_global");
     }
 

@@ -265,7 +265,7 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
             highestNormalStageCleared = SaveLoadDataManager.Instance.Server.highestNormalStageCleared,
             runCount = SaveLoadDataManager.Instance.Local.runCount,
             stepUpIntroEligible = Steps.FindIntroduction(needsPick: false) is not null,
-            suppressedPackageIds = OfferOpenings.SuppressedToday(),
+            suppressedPackageIds = Openings.SuppressedToday(),
         };
 
     /// <summary>Reads the packages again while the game goes on, and now and then how many are left.</summary>

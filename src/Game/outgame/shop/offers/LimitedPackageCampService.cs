@@ -13,7 +13,7 @@ public static class LimitedPackageCampService
     /// <summary>Three packages that are bought one after the other go by this name.</summary>
     public const string StepUpBundleKey = "step_up_06";
 
-    /// <summary>All that can ever be offered, in the order of their doors.</summary>
+    /// <summary>The order of the doors. Whatever else the server offers has its door after these.</summary>
     public static readonly IReadOnlyList<string> CampPackageIds =
     [
         "limited_package_startadventure",

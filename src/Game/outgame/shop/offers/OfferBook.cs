@@ -15,6 +15,9 @@ sealed class OfferBook
     /// </summary>
     public bool IsHidden { get; set; } = true;
 
+    /// <summary>All packages that the server may offer, in the order of their doors.</summary>
+    public IEnumerable<string> Packages => LimitedPackageCampService.CampPackageIds.Union(_offers.Keys);
+
     static IAPManager Store => IAPManager.Instance;
 
     public IapLimitedOfferStateFb? Find(string? package) => _offers.GetValueOrDefault(package ?? "");

@@ -12,7 +12,7 @@ public sealed class OfferDoors : Component
     {
         List<CampGuest> doors = [];
         ArrivalOffers offers = LimitedPackageCampService.Own;
-        foreach (string package in LimitedPackageCampService.CampPackageIds)
+        foreach (string package in offers.Book.Packages)
             if (offers.Book.FindAvailable(package) is var (offer, entry))
                 doors.Add(Of(offer, entry));
         if (offers.Steps.HasDoor)

@@ -74,12 +74,8 @@ sealed class OfferOpenings(ArrivalOffers offers)
     public static bool IsSuppressedToday(string package) =>
         LimitedPackagePopupPreferences.IsSuppressedToday(Account, package, Today);
 
-    public static List<string> SuppressedToday() =>
-        [
-            .. LimitedPackageCampService
-                .CampPackageIds.Prepend(LimitedPackageCampService.StepUpBundleKey)
-                .Where(IsSuppressedToday),
-        ];
+    public List<string> SuppressedToday() =>
+        [.. offers.Book.Packages.Prepend(LimitedPackageCampService.StepUpBundleKey).Where(IsSuppressedToday)];
 
     public void SuppressToday(string package)
     {

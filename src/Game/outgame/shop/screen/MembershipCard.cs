@@ -18,9 +18,9 @@ public sealed class MembershipCard : Component
     EndClock LastDay => field ??= new(days);
     Membership Record => UserCurrencyManager.Rules.memberships.First(one => one.id == membership);
 
-    /// <param name="expiresAt">In seconds since 1970; 0 for none.</param>
-    public void Show(long expiresAt)
+    public void Show()
     {
+        long expiresAt = ShopManager.Instance.Members.EndOf(membership);
         Membership record = Record;
         IAPManager store = IAPManager.Instance;
         bool isSold =

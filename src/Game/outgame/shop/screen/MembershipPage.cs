@@ -6,13 +6,14 @@ public sealed class MembershipPage : Component
 {
     const float LetterSeconds = 1.5f;
 
-    /// <summary>The cards in the order in which they stand for a player without any membership.</summary>
-    public required MembershipCard adRemoval,
-        goldenGoblin,
-        fullness,
-        mining;
+    readonly List<MembershipCard> _cards = [];
+
+    /// <summary>In the order in which they stand for a player without any membership.</summary>
+    public IReadOnlyList<MembershipCard> Cards => _cards;
 
     static ShopManager Shop => ShopManager.Instance;
+
+    protected override void Created() => Object.GetAllInChildren(_cards, alsoInactive: true);
 
     protected override void Enabled()
     {
@@ -34,19 +35,19 @@ public sealed class MembershipPage : Component
     /// <summary>A membership that has ended can be bought again.</summary>
     protected override void Update()
     {
-        if (adRemoval.Look() | goldenGoblin.Look() | fullness.Look() | mining.Look())
+        bool hasEnded = false;
+        foreach (MembershipCard card in _cards)
+            hasEnded |= card.Look();
+        if (hasEnded)
             Show();
     }
 
     void Show()
     {
-        adRemoval.Show(Shop.MembershipAdRemovalExpiresAt);
-        goldenGoblin.Show(Shop.MembershipGoldenGoblinExpiresAt);
-        fullness.Show(Shop.MembershipFullnessExpiresAt);
-        mining.Show(Shop.MembershipMiningExpiresAt);
+        foreach (MembershipCard card in _cards)
+            card.Show();
         int place = 0;
-        MembershipCard[] cards = [adRemoval, goldenGoblin, fullness, mining];
-        foreach (MembershipCard card in cards.OrderBy(static card => card.IsOwned))
+        foreach (MembershipCard card in _cards.OrderBy(static card => card.IsOwned))
             card.Object.Place = place++;
     }
 

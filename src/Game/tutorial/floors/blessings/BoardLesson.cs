@@ -7,6 +7,9 @@ using Engine;
 /// </summary>
 abstract class BoardLesson : TutorialStepData
 {
+    /// <summary>The only blessing whose board shows what this explains, by its number.</summary>
+    protected abstract int Blessing { get; }
+
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
         Routine told = Lessons.Run(Explain());
@@ -37,6 +40,13 @@ abstract class BoardLesson : TutorialStepData
 
         static bool IsInFront(BlessBingoPopup board) =>
             UIManager.Instance.CurrentOpenPopup == board && !board.canvasGroup.isLocked;
+    }
+
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        if (begins?.overBoard != Blessing)
+            check.Mistake($"begins: this lesson explains what is there with \"overBoard\": {Blessing}", "begins");
     }
 
     /// <summary>Ends the step when the player has read everything.</summary>

@@ -7,6 +7,8 @@ using Guide = TutorialBlockerUI.TutorialGuideType;
 /// </summary>
 sealed class CurseLesson : BoardLesson
 {
+    protected override int Blessing => TaughtBlessings.Cursed;
+
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
         yield return base.Teach(hold, speaker);

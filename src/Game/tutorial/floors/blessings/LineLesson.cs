@@ -6,6 +6,8 @@ using Guide = TutorialBlockerUI.TutorialGuideType;
 /// <summary>Explains over the open board what a blessing says of itself, and what a line does for it.</summary>
 sealed class LineLesson : BoardLesson
 {
+    protected override int Blessing => TaughtBlessings.Line;
+
     protected override IEnumerator Explain()
     {
         PopupCanvasManager popups = PopupCanvasManager.Instance;

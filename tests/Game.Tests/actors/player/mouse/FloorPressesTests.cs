@@ -33,6 +33,44 @@ public sealed class FloorPressesTests : MouseGround
         Assert.Equal(new Vector2Int(5, 4), Cell);
     }
 
+    /// <summary>He walks by keys and strikes by the mouse, and the next key is down before the button is up.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_presses_a_key_before_his_click_is_over_gets_the_blow_and_the_step(bool isPadShown)
+    {
+        Enemy foe = Stand(5, 4);
+        int blows = 0;
+        foe.HealthSystem.OnDamaged += _ => blows++;
+        if (isPadShown)
+            Driver.Tap(PlaceOf(4, 7));
+        Assert.Equal(isPadShown, Driver.Find<VirtualController>().upButton.IsActive);
+        ClickAndPress(PlaceOf(5, 4), Key.W);
+        Driver.Run(0.8f);
+        Assert.Equal((1, new Vector2Int(4, 5)), (blows, Cell));
+    }
+
+    /// <summary>He has changed his mind, and doesn't go on to where he had clicked.</summary>
+    [Fact]
+    public void A_key_that_is_pressed_before_a_click_is_over_ends_the_way_to_there()
+    {
+        ClickAndPress(PlaceOf(8, 4), Key.W);
+        Driver.Run(1);
+        Assert.Equal((new Vector2Int(5, 5), false), (Cell, Hero.thisController.IsOnErrand));
+    }
+
+    /// <summary>He waits before the red, and the player uses the skill instead.</summary>
+    [Fact]
+    public void A_key_that_is_held_on_after_a_click_ends_the_way_to_there_too()
+    {
+        for (int y = 0; y < 9; y++)
+            DangerArea.Show(Driver[5, y], 2);
+        ClickAndPress(PlaceOf(8, 4), Key.W, heldOnSeconds: 1);
+        Driver.Run(3);
+        // The skill has led him up.
+        Assert.Equal(new Vector2Int(4, 7), Cell);
+    }
+
     [Theory]
     [InlineData(0.3f, 6)]
     [InlineData(0.5f, 4)]
@@ -213,5 +251,17 @@ public sealed class FloorPressesTests : MouseGround
         Driver.Tap(PlaceOf(4, 3), seconds, InputEvent.Mouse);
         Driver.Run(1);
         Assert.Equal((isSkill, false), (foe.CurrentHp < health, Hero.thisController.IsOnErrand));
+    }
+
+    /// <summary>The key goes down while the button is, and up after it.</summary>
+    void ClickAndPress(Vector2 place, Key key, float heldOnSeconds = 0.06f)
+    {
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(0.06f);
+        Driver.KeyDown(key);
+        Driver.Run(0.03f);
+        Driver.Lift(InputEvent.Mouse, place);
+        Driver.Run(heldOnSeconds);
+        Driver.KeyUp(key);
     }
 }

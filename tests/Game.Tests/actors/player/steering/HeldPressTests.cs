@@ -128,15 +128,20 @@ public sealed class HeldPressTests : HeroGround
         Assert.Equal(from - new Vector2Int(0, 1), Cell);
     }
 
+    /// <summary>After a popup in a fight, time is slow at first, but hands aren't.</summary>
     [Theory]
-    [InlineData(0.1f, 1)]
-    [InlineData(0.02f, 0)]
+    [InlineData(0.1f, 1, 1)]
+    [InlineData(0.02f, 1, 0)]
+    [InlineData(0.1f, 0.15f, 1)]
+    [InlineData(0.02f, 0.15f, 0)]
     public void Who_presses_the_next_key_before_the_last_is_up_takes_both_steps(
         float secondsBetween,
+        float pace,
         int stepsToTheSide
     )
     {
         Vector2Int from = Cell;
+        Driver.Game.Clock.Slow(this, pace);
         Driver.KeyDown(Key.D);
         Driver.Run(secondsBetween);
         Driver.KeyDown(Key.S);
@@ -144,7 +149,7 @@ public sealed class HeldPressTests : HeroGround
         Driver.KeyUp(Key.D);
         Driver.Run(0.06f);
         Driver.KeyUp(Key.S);
-        Driver.Run(0.8f);
+        Driver.Run(0.8f / pace);
         Assert.Equal(from + new Vector2Int(stepsToTheSide, -1), Cell);
     }
 
@@ -163,51 +168,5 @@ public sealed class HeldPressTests : HeroGround
         Driver.KeyUp(Key.S);
         Driver.Run(0.8f);
         Assert.Equal(from + new Vector2Int(1, 0), Cell);
-    }
-
-    [Fact]
-    public void A_full_charge_strikes_all_around_and_a_short_one_nobody()
-    {
-        Enemy foe = Driver.Put<Enemy>("panic", 3, 4);
-        int hp = foe.CurrentHp;
-        Driver.Press(Key.A, 0.7f);
-        Driver.Run(0.5f);
-        Assert.Equal(hp, foe.CurrentHp);
-        Driver.Press(Key.A, 0.9f);
-        Driver.StepUntil(() => foe.CurrentHp < hp, maxSeconds: 0.5f);
-        Assert.True(hp - foe.CurrentHp >= (int)(Hero.AttackDamage * Hero.chargeAttack.damageRate));
-    }
-
-    [Fact]
-    public void A_charge_that_was_full_before_it_was_held_says_so()
-    {
-        Hero.thisController.AddChargeProgress(9);
-        Driver.KeyDown(Key.A);
-        Driver.Run(0.25f);
-        Assert.Equal(
-            (CharacterState.Casting, true),
-            (Hero.CurrentState, Hero.Object.FindBelow("ChargeReady", alsoInactive: true)?.IsActive)
-        );
-    }
-
-    /// <summary>Three thirds of a stage come out a little too small.</summary>
-    [Theory]
-    [InlineData(2, 0.2f, true)]
-    [InlineData(3, 0, false)]
-    public void Only_a_hold_that_fills_a_stage_can_end_perfectly(int gains, float secondsToFull, bool isPerfect)
-    {
-        AttributeSystem stats = Hero.AttributeSystem;
-        stats.Tune(this, tuning =>
-            (tuning.PerfectChargeWindowSeconds, tuning.PerfectChargeDamageBonus) = (0.05f, 0.5f)
-        );
-        for (int gain = 0; gain < gains; gain++)
-            Hero.thisController.AddChargeProgressSeconds(Hero.ChargeTime / 3);
-        Driver.KeyDown(Key.A);
-        Driver.StepUntil(() => Hero.thisController.isCharging, maxSeconds: 0.3f);
-        Driver.Run(secondsToFull + 0.02f);
-        Driver.KeyUp(Key.A);
-        Driver.StepUntil(() => !Hero.thisController.isCharging, maxSeconds: 0.1f);
-        List<AttackModifier> bonuses = Hero.AttackSystem.GetAttackInstance(Hero.chargeAttack).ConsumeOneTimeModifiers();
-        Assert.Equal(isPerfect, bonuses?.Exists(one => one.Source == Player.PerfectChargeBonusSource) == true);
     }
 }

@@ -35,6 +35,9 @@ public sealed class TouchControlsTests : IDisposable
         _driver.Lift(1, up);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2Int(5, 4), Cell);
+        _driver.Touch(1, _world);
+        _driver.StepUntil(() => _pad.upButton.IsActive, maxSeconds: 0.1f);
+        Assert.False(_pad.upButton.light.Object.IsActive);
     }
 
     [Fact]
@@ -48,6 +51,7 @@ public sealed class TouchControlsTests : IDisposable
         _driver.Lift(2, left);
         Assert.Equal(Direction.Right, _pad.Held);
         _pad.BeginDirectionalInput(Direction.Left);
+        _driver.Step();
         Assert.Equal(
             (Direction.Left, true, false),
             (_pad.Held, _pad.leftButton.light.Object.IsActive, _pad.rightButton.light.Object.IsActive)

@@ -64,6 +64,38 @@ public sealed class EquipmentEffectTests : IDisposable
             ];
     }
 
+    /// <summary>Each is felt by a healthy, a wounded or a shielded hero, or when he strikes.</summary>
+    [Fact]
+    public void The_effect_of_each_piece_does_something()
+    {
+        Assert.All(_game.Driver.Content.All<EquipmentPieces>(), piece =>
+        {
+            int id = new EquipmentKind(ItemRarity.Unique, piece.slot, 0, piece.line).ItemId;
+            (_game.Item(id).baseStats, _game.Item(id).subOptions) = ([], [piece.effect]);
+            float[] bare = Feel();
+            _game.Give(id);
+            _game.Wear(id);
+            float[] worn = Feel();
+            for (int blows = 0; blows < 200 && _flashed.Count == 0; blows++)
+                Strike(isCritical: true);
+            Assert.True(_flashed.Count > 0 || !worn.SequenceEqual(bare));
+            _game.Equipment.Unequip(piece.slot);
+            _flashed.Clear();
+        });
+        _game.Settle();
+
+        float[] Feel()
+        {
+            List<float> felt = [Health.CurrentShield];
+            foreach ((float part, int shield) in (ReadOnlySpan<(float, int)>)[(1, 5), (0.1f, 0), (1, 0)])
+            {
+                Health.SetCurrentHealth(Health.MaxHp * part, shield);
+                felt.AddRange(Enum.GetValues<StatType>().Select(Stats.GetCalculateStat));
+            }
+            return [.. felt];
+        }
+    }
+
     [Fact]
     public void All_slots_together_give_more()
     {

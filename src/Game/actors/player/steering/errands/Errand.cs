@@ -12,6 +12,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     protected Grid Goal { get; set; } = goal;
 
+    protected Glance Glance => glance;
+
     /// <summary>The foe whom he follows; null for none.</summary>
     protected virtual Enemy? Quarry => null;
 
@@ -67,16 +69,12 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         return TryTap(cell, next ?? Goal, isMeant: isOpen || isToldOf) && isOpen;
     }
 
-    /// <summary>
-    /// Whether the hero can go on now. Only a step may cut short a blow, and by himself he steps into no danger, unless
-    /// he stands in it already.
-    /// </summary>
+    /// <summary>Whether the hero can go on now. Only a step may cut short a blow.</summary>
     bool IsReadyFor(Grid? next, Grid cell)
     {
         if (next is not { IsFree: true })
             return Hero.IsActionEnable();
-        // What he has waited for lands sooner than what has appeared at his feet since.
-        if (!Red.Endangers(next) || Red.Endangers(cell) && next != _waitsBefore)
+        if (StepIntoRed.IsAllowedAlone(cell, next, hasWaited: next == _waitsBefore))
             return true;
         _waitsBefore = next;
         return false;

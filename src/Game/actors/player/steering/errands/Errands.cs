@@ -12,7 +12,6 @@ sealed class Errands(PlayerController steering)
 
     bool MaySend =>
         steering.Listens
-        && !steering.IsPressed
         && steering.Allowed.Way != Direction.Common
         && steering.Allowed.Permits(PlayerController.ActionType.Tap);
 
@@ -37,23 +36,41 @@ sealed class Errands(PlayerController steering)
     }
 
     /// <summary>
-    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
+    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is. A step beside
+    /// him is decided at once, as by a key; all else is an errand.
     /// </summary>
     public void Use(Grid goal, Glance glance)
     {
+        if (!MaySend)
+            return;
+        if (Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
+        {
+            Send(goal, glance, new UseErrand(steering, goal, glance));
+            return;
+        }
+        End();
+        Barrier.ForgetUnlessBefore(goal);
+        steering.Flight.NoteClick(goal, glance);
+        Direction way = PlayerController.WayTo(cell, goal);
+        if (TryGo(way))
+            Decide(way, glance);
+    }
+
+    /// <summary>Sends the hero to strike a foe once, as soon as he stands beside it.</summary>
+    /// <param name="stands">The cell on which the player strikes at it.</param>
+    public void Hunt(Ref<Enemy> foe, Grid stands, Glance glance)
+    {
         if (MaySend)
-            Go(goal, glance);
+            Send(stands, glance, new HuntErrand(steering, stands, foe, glance));
     }
 
     /// <summary>
-    /// Sends the hero to strike a foe once, as soon as he stands beside it. One who was beside him isn't followed: if
-    /// it has gone, he strikes the air.
+    /// Lets the hero strike where nobody is any more, if that is beside him. One press too many does no more than that.
     /// </summary>
-    /// <param name="stood">The cell on which the foe was struck at then; null for where it is now.</param>
-    public void Hunt(Ref<Enemy> foe, Glance glance, Grid? stood = null)
+    public void StrikeAir(Grid gap, Glance glance)
     {
-        if (MaySend && (stood ?? foe.Now?.ThisGrid) is { } goal)
-            Send(goal, glance, new HuntErrand(steering, goal, foe, glance));
+        if (MaySend)
+            Send(gap, glance, new AirErrand(steering, gap, glance));
     }
 
     /// <summary>
@@ -80,22 +97,6 @@ sealed class Errands(PlayerController steering)
         }
     }
 
-    /// <summary>A step beside the hero is decided at once, as by a key. All else is an errand.</summary>
-    public void Go(Grid goal, Glance glance)
-    {
-        if (Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
-        {
-            Send(goal, glance, new UseErrand(steering, goal, glance));
-            return;
-        }
-        End();
-        Barrier.ForgetUnlessBefore(goal);
-        steering.Flight.NoteClick(goal, glance);
-        Direction way = PlayerController.WayTo(cell, goal);
-        if (TryGo(way))
-            Decide(way, glance);
-    }
-
     /// <summary>False if a lesson forbids that way. The one that allows it hears of it.</summary>
     public bool TryGo(Direction way)
     {
@@ -103,7 +104,7 @@ sealed class Errands(PlayerController steering)
             return true;
         if (steering.Allowed.Way != way)
             return false;
-        VirtualController.TellSent(way);
+        Game.Own<ScreenPresses>().TellSent(way);
         return true;
     }
 

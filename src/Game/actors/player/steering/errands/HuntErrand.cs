@@ -4,8 +4,11 @@ using Engine;
 sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Glance glance)
     : Errand(steering, goal, glance)
 {
-    /// <summary>A foe who stood beside the hero isn't followed: by then the player wants something else.</summary>
-    readonly bool _staysBeside = steering.Hero.ThisGrid?.StepsTo(goal) == 1;
+    /// <summary>
+    /// A foe who stood beside the hero isn't followed: by then the player wants something else. The blow goes into the
+    /// air.
+    /// </summary>
+    readonly bool _wasBeside = steering.Hero.ThisGrid?.StepsTo(goal) == 1;
 
     protected override Enemy? Quarry => foe.Now;
 
@@ -22,28 +25,16 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     protected override bool GoOnFrom(Grid cell)
     {
-        if (Quarry is not { IsDie: false } quarry || _staysBeside && Goal.GridEntity != quarry)
-            return _staysBeside && StrikeAir(cell);
+        if (Quarry is not { IsDie: false } quarry || _wasBeside && Goal.GridEntity != quarry)
+        {
+            if (_wasBeside)
+                Steering.Errands.Replace(this, new AirErrand(Steering, Goal, Glance));
+            return false;
+        }
         if (quarry.ThisGrid is { } stands)
             Goal = SideOf(quarry, cell) ?? stands;
         return base.GoOnFrom(cell);
     }
 
     protected override void Finish(Grid cell) => TryTap(cell, Goal, isMeant: true);
-
-    /// <summary>
-    /// Strikes the air where a foe has just been, as a key does. But nobody who has to get away is held up by that.
-    /// False once that is done.
-    /// </summary>
-    bool StrikeAir(Grid cell)
-    {
-        if (Goal.StepsTo(cell) != 1 || Red.Endangers(cell))
-            return false;
-        if (!Hero.IsActionEnable())
-            return true;
-        Direction way = PlayerController.WayTo(cell, Goal);
-        if (Steering.Errands.TryGo(way))
-            Steering.Taps.Strike(way);
-        return false;
-    }
 }

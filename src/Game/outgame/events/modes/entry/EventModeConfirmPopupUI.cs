@@ -94,6 +94,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         Flow.Changed += Refresh;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnGoldenKeyChanged += KeysChanged;
+        purse.OnDimensionKeyChanged += KeysChanged;
         purse.OnRootKeyChanged += KeysChanged;
         // With a new membership, the player needn't watch the advertisement.
         ShopManager.Instance.OnShopDataRefreshed += Refresh;
@@ -107,6 +108,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         Flow.Changed -= Refresh;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnGoldenKeyChanged -= KeysChanged;
+        purse.OnDimensionKeyChanged -= KeysChanged;
         purse.OnRootKeyChanged -= KeysChanged;
         ShopManager.Instance.OnShopDataRefreshed -= Refresh;
         SpecialDungeonRewardBoostService.Changed -= Refresh;

@@ -59,6 +59,10 @@ sealed class Flight(Player hero)
             Game.Own<LastFlight>().Note(Clock);
     }
 
+    /// <summary>Whether taps that end on that cell lead the hero out of the red.</summary>
+    public bool IsWayOut(Grid? end) =>
+        hero.ThisGrid is { } cell && Red.Endangers(cell) && end is { IsFree: true } && !Red.Endangers(end);
+
     /// <summary>Whether that decision is a single step out of the red.</summary>
     public bool IsStepOut(BufferedIntent intent) =>
         intent.IsTap && hero.ThisGrid is { } cell && Refuge.IsAhead(cell, intent.Dir);

@@ -5,8 +5,8 @@ using Engine;
 /// was a moment ago. All moments are in real time, since he also looks while play pauses.
 /// </summary>
 /// <remarks>
-/// Out of the red comes first. How sure a flight must be depends on what a mistake would cost, so there are several
-/// questions:
+/// Out of the red comes first, which is the subject of <see cref="Flight"/>; <see cref="StepIntoRed"/> says when the
+/// hero steps into it. How sure each must be depends on what a mistake would cost, so there are several questions:
 /// <list type="bullet">
 /// <item>
 /// <see cref="Red.Endangers"/>, whatever he saw: where the hero goes by himself, or only a blow is at stake.

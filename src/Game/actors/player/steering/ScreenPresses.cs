@@ -1,0 +1,95 @@
+using Engine;
+
+/// <summary>
+/// Brings each press of the screen to the hero who plays: by the pad, by a swipe, or by the mouse on the floor. One
+/// counts at a time.
+/// </summary>
+public sealed class ScreenPresses
+{
+    /// <summary>Whom the newest press steers.</summary>
+    Ref<PlayerController> _steered;
+
+    /// <summary>Told of each way in which the player steers on the screen, also by a click.</summary>
+    public event Action<Direction>? Begun,
+        Ended;
+
+    /// <summary>The press that counts; null for none.</summary>
+    internal Press? Now { get; private set; }
+
+    /// <summary>Whether another hero plays than when the newest press began.</summary>
+    internal bool HasHeroChanged => _steered.Now != PlayingNow;
+
+    static PlayerController? PlayingNow => GameManager.Instance.ActivePlayer?.thisController;
+
+    /// <summary>Steers that way. With another finger on the screen it would be a slip, and doesn't count.</summary>
+    internal void Begin(Press press)
+    {
+        bool isSlip = Game.Of<Input>().PointersDown > 1;
+        if (!isSlip)
+            AbortNow();
+        // The developers' gesture also knows two ways that are held at once.
+        DevTopicUnlockController.NotifyVirtualMoveStart(press.Way);
+        if (isSlip)
+            return;
+        _steered = PlayingNow;
+        Now = press;
+        _steered.Now?.HeldPress.Begin(press);
+        Begun?.Invoke(press.Way);
+    }
+
+    /// <summary>Call it while the finger still moves: the press counts as held only once it rests.</summary>
+    internal void GoOn(Press press)
+    {
+        if (press == Now && _steered.Now is { isCharging: false })
+            press.BeginAnew();
+    }
+
+    /// <summary>Turns what is held without letting it go. That is no new press, so nobody is told of one.</summary>
+    internal void Turn(Press press, Direction to)
+    {
+        if (press == Now)
+            _steered.Now?.HeldPress.Turn(press, to);
+    }
+
+    /// <summary>A press that never counted, or that another has replaced, ends without effect.</summary>
+    internal void End(Press press)
+    {
+        if (!LetGo(press))
+            return;
+        _steered.Now?.HeldPress.End(press);
+        Ended?.Invoke(press.Way);
+    }
+
+    /// <summary>As if it had never been pressed.</summary>
+    internal void Abort(Press press)
+    {
+        if (!LetGo(press))
+            return;
+        _steered.Now?.HeldPress.Abort(press);
+        Ended?.Invoke(press.Way);
+    }
+
+    /// <inheritdoc cref="Abort"/>
+    internal void AbortNow()
+    {
+        if (Now is { } press)
+            Abort(press);
+    }
+
+    /// <summary>Tells those who wait for the player to steer that a click sends the hero that way.</summary>
+    public void TellSent(Direction way)
+    {
+        Begun?.Invoke(way);
+        Ended?.Invoke(way);
+    }
+
+    /// <summary>False if the press didn't count.</summary>
+    bool LetGo(Press press)
+    {
+        DevTopicUnlockController.NotifyVirtualMoveCancel(press.Way);
+        if (press != Now)
+            return false;
+        Now = null;
+        return true;
+    }
+}

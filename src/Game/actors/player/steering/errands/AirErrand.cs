@@ -1,0 +1,25 @@
+using Engine;
+
+/// <summary>
+/// He strikes the air where a foe or a wall beside him has just gone, as a key does. But nobody who has to get away is
+/// held up by that.
+/// </summary>
+sealed class AirErrand(PlayerController steering, Grid gap, Glance glance) : Errand(steering, gap, glance)
+{
+    protected override bool GoOnFrom(Grid cell)
+    {
+        if (Goal.StepsTo(cell) != 1 || Red.Endangers(cell))
+            return false;
+        if (!Hero.IsActionEnable())
+            return true;
+        Finish(cell);
+        return false;
+    }
+
+    protected override void Finish(Grid cell)
+    {
+        Direction way = PlayerController.WayTo(cell, Goal);
+        if (Steering.Errands.TryGo(way))
+            Steering.Taps.Strike(way);
+    }
+}

@@ -1,0 +1,32 @@
+/// <summary>
+/// Says whether the hero steps into the red, where he would be hit. Each rule makes way for a hero who is in danger
+/// already. How he gets out, <see cref="Flight"/> says.
+/// </summary>
+static class StepIntoRed
+{
+    /// <summary>
+    /// Whether a tap has to wait: the red has just gone, but its blow still hits for a moment, and nobody means to step
+    /// into that.
+    /// </summary>
+    public static bool IsTooEarly(Grid cell, Grid next) => Red.IsHitting(next) && !Red.Endangers(cell);
+
+    /// <summary>
+    /// Whether the player means a tap that leads into the red. He doesn't if it has appeared too late for him to see,
+    /// or if he believed the hero to be on another cell and meant the step from there. Out of red that he has seen any
+    /// step may be a flight, and where the hero would be hit first, it is safer than to stay.
+    /// </summary>
+    public static bool IsMeant(Grid cell, Grid next, Glance glance) =>
+        !Red.LiesOn(next)
+        || Red.LandsFirstOn(cell, next)
+        || glance.SawRed(cell)
+        || glance.SawRed(next) && glance.SawHero;
+
+    /// <summary>
+    /// Whether a hero who goes by himself may go on. He steps into no danger, unless he has to leave another.
+    /// </summary>
+    /// <param name="hasWaited">
+    /// He stands before that cell because of its red. It lands sooner than what has appeared at his feet since.
+    /// </param>
+    public static bool IsAllowedAlone(Grid cell, Grid next, bool hasWaited) =>
+        !Red.Endangers(next) || Red.Endangers(cell) && !hasWaited;
+}

@@ -1,0 +1,51 @@
+using Engine;
+using Xunit;
+
+public sealed class SkillChargeTests : HeroGround
+{
+    [Fact]
+    public void A_full_charge_strikes_all_around_and_a_short_one_nobody()
+    {
+        Enemy foe = Driver.Put<Enemy>("panic", 3, 4);
+        int hp = foe.CurrentHp;
+        Driver.Press(Key.A, 0.7f);
+        Driver.Run(0.5f);
+        Assert.Equal(hp, foe.CurrentHp);
+        Driver.Press(Key.A, 0.9f);
+        Driver.StepUntil(() => foe.CurrentHp < hp, maxSeconds: 0.5f);
+        Assert.True(hp - foe.CurrentHp >= (int)(Hero.AttackDamage * Hero.chargeAttack.damageRate));
+    }
+
+    [Fact]
+    public void A_charge_that_was_full_before_it_was_held_says_so()
+    {
+        Hero.thisController.AddChargeProgress(9);
+        Driver.KeyDown(Key.A);
+        Driver.Run(0.25f);
+        Assert.Equal(
+            (CharacterState.Casting, true),
+            (Hero.CurrentState, Hero.Object.FindBelow("ChargeReady", alsoInactive: true)?.IsActive)
+        );
+    }
+
+    /// <summary>Three thirds of a stage come out a little too small.</summary>
+    [Theory]
+    [InlineData(2, 0.2f, true)]
+    [InlineData(3, 0, false)]
+    public void Only_a_hold_that_fills_a_stage_can_end_perfectly(int gains, float secondsToFull, bool isPerfect)
+    {
+        AttributeSystem stats = Hero.AttributeSystem;
+        stats.Tune(this, tuning =>
+            (tuning.PerfectChargeWindowSeconds, tuning.PerfectChargeDamageBonus) = (0.05f, 0.5f)
+        );
+        for (int gain = 0; gain < gains; gain++)
+            Hero.thisController.AddChargeProgressSeconds(Hero.ChargeTime / 3);
+        Driver.KeyDown(Key.A);
+        Driver.StepUntil(() => Hero.thisController.isCharging, maxSeconds: 0.3f);
+        Driver.Run(secondsToFull + 0.02f);
+        Driver.KeyUp(Key.A);
+        Driver.StepUntil(() => !Hero.thisController.isCharging, maxSeconds: 0.1f);
+        List<AttackModifier> bonuses = Hero.AttackSystem.GetAttackInstance(Hero.chargeAttack).ConsumeOneTimeModifiers();
+        Assert.Equal(isPerfect, bonuses?.Exists(one => one.Source == Player.PerfectChargeBonusSource) == true);
+    }
+}
