@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// <see cref="PullFacts.Decide"/> says what happens to the save, and <see cref="PulledSave"/> does it.
 /// <see cref="SaveCopies"/> sends the save of this device to the server.
 /// </summary>
-public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, ICloudSave
+public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, ICloudSave
 {
     public const string ForceLocalFreshStartOncePrefsKey = "cheat_force_local_fresh_start_once",
         ForceCloudPullOnNextBootPrefsKey = "account_force_cloud_pull_on_next_boot";
@@ -36,16 +36,6 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     bool IsPlayed => Game.Scenes.ActiveName == GameSceneBootstrapper.Scene;
 
     static KeyValueStore Settings => Game.Of<KeyValueStore>();
-
-    /// <inheritdoc cref="ServerSnapshot.FetchAsync"/>
-    public static Task<SaveSnapshotResponse?> TryFirebaseGetSnapshotResponseAsync() => ServerSnapshot.FetchAsync();
-
-    /// <inheritdoc cref="ServerSnapshot.Apply"/>
-    public static void ApplyFirebaseSnapshotServerFields(
-        SaveSnapshotResponse? answer,
-        bool applyHighestNormalStageCleared,
-        string? reconcileOwnerUid
-    ) => ServerSnapshot.Apply(answer, applyHighestNormalStageCleared, reconcileOwnerUid);
 
     /// <summary>
     /// Called when the player wants an account that he has elsewhere, in place of this device's save.
