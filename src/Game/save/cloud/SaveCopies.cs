@@ -5,9 +5,10 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Gives the server a copy of the newest save after each <see cref="Want"/> and when the game closes. So the player
-/// can go on at another device, and loses nothing if this disk fails. A copy that gets lost is replaced by a newer one
-/// after a pause. The server inside the game gets none, since its files lie in the same folder.
+/// Gives the server a copy of the newest save after each purchase in the camp, after each <see cref="Want"/>, and when
+/// the game closes. So the player can go on at another device, and loses nothing if this disk fails. A copy that gets
+/// lost is replaced by a newer one after a pause. The server inside the game gets none, since its files lie in the same
+/// folder.
 /// </summary>
 /// <remarks>
 /// Each copy has a mark that says on which earlier copies it is built. If another device has played on meanwhile, the
@@ -20,12 +21,10 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         MessageSeconds = 8;
 
     readonly CopyMarks _marks = new();
+    readonly GoodsWatch _goods = new();
 
     /// <summary>The run of which the player was told that it goes on elsewhere.</summary>
     string? _toldRun;
-
-    /// <summary>What he could spend and had bought in the last save; null if that was in a run.</summary>
-    (float Karma, string Bought, int Stones)? _goods;
 
     /// <summary>Whether the server is to get a copy as soon as the pause after the last one is over.</summary>
     bool _isWanted;
@@ -80,7 +79,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// </param>
     public SaveCopyMark? Begin(GameSaveData kept, bool isBegun)
     {
-        if (BackendEndpoints.IsElsewhere && HaveGoodsChanged(kept))
+        if (BackendEndpoints.IsElsewhere && _goods.HasChanged(kept))
             Want();
         if (!isBegun && !(_isWanted && IsDue))
             return null;
@@ -140,24 +139,6 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             save.SaveAccountSoon();
             yield return Wait.RealSeconds(1);
         }
-    }
-
-    /// <summary>
-    /// Whether the player has bought or used up something in the camp since the last save. He may leave the camp open
-    /// and go to another device. What he has bought would be missing there, and what is used up would lie ready again.
-    /// </summary>
-    bool HaveGoodsChanged(GameSaveData kept)
-    {
-        var before = _goods;
-        ActiveRunData run = kept.activeRun;
-        _goods = run.runInProgress
-            ? null
-            : (
-                run.runtimeKarmaPoints,
-                $"{BoughtGoods.Of(kept)}",
-                run.player.ownedBlessings.Count(CampBoard.IsStoneOfResonance)
-            );
-        return before is not null && _goods is not null && before != _goods;
     }
 
     /// <summary>
