@@ -16,6 +16,12 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
     readonly CampFollower _follower;
     PullAtBootResult _last = new();
 
+    /// <summary>
+    /// Whether the run here has kept another device's save away. The server sends that only once, so later pulls know
+    /// nothing of it.
+    /// </summary>
+    bool _hasSkipped;
+
     public GameCloudSaveAdapter()
     {
         _exchange = new(this);
@@ -67,8 +73,9 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
     /// </summary>
     public void TakeSkipped()
     {
-        if (!_last.skippedByLocalActiveRun)
+        if (!_hasSkipped)
             return;
+        _hasSkipped = false;
         SaveLoadDataManager.Instance.Local.serverCopy.seen = "";
         PullAgain();
     }
@@ -168,6 +175,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         }
         bool opensMore = pulled.Carry();
         result.skippedByLocalActiveRun = pulled.Decision == PullDecision.Skip;
+        _hasSkipped = result.skippedByLocalActiveRun || _hasSkipped && !pulled.Establishes;
         result.appliedFullSnapshot = pulled.Establishes;
         // The server inside the game has no other device.
         if (opensMore && IsPlayed && BackendEndpoints.IsElsewhere)

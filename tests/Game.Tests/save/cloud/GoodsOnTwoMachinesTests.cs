@@ -317,6 +317,34 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
     }
 
     /// <summary>
+    /// The run that waits at home has kept the laptop's save away at first. The server ends it while he is asked.
+    /// </summary>
+    [Fact]
+    public void What_he_has_bought_elsewhere_is_at_home_though_the_run_there_may_not_go_on()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        GoTo(Laptop);
+        GoTo(Home);
+        Driver.Server.IsCut = true;
+        Enter();
+        Climb(1);
+        GoTo(Laptop);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        GoTo(Home);
+        AwaitQuestion();
+        Assert.True(GameCloudSaveAdapter.Instance.BuildLastPullResult().skippedByLocalActiveRun);
+        Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["runValidateContinue"] = """{"ok":true,"data":{"ok":true,"runInProgress":false}}""",
+        };
+        Driver.Click(Question.confirmButton);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 40);
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>
     /// The camp at home stands open all the time. Holy water lifts its curse in the moment in which he buys it, when a
     /// copy is already on its way.
     /// </summary>
