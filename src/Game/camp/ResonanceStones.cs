@@ -40,8 +40,6 @@ public static class ResonanceStones
             );
             save.ActiveRun.inventory.karmaShopPendingResonanceStones--;
             yield return Wait.While(() => !hasEnded, LongestSeconds);
-            // Another machine must not lay the same stone again.
-            save.Copies.Want();
             save.SaveRuntimeCheckpointAtGateway(immediate: true);
         }
     }

@@ -61,7 +61,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text, Save
         try
         {
             GameSaveData kept = save.Checkpoints.ToKeep();
-            now.Copy = save.Copies.Begin(kept) ?? now.Copy;
+            now.Copy = save.Copies.Begin(kept, isBegun: now.Copy is not null);
             text.Write(kept, now.Json);
         }
         catch (Exception problem)
@@ -212,21 +212,24 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text, Save
     /// <param name="earlier">Ends when all have heard of the save before this one.</param>
     async Task<bool> Write(Draft draft, Task earlier)
     {
-        string? packed;
-        GameSaveData? written;
+        string? packed = null;
+        GameSaveData? written = null;
+        bool isWritten;
         try
         {
-            if (!await TryWrite(draft))
-                return false;
-            (packed, written) = await MakeCopies(draft);
+            isWritten = await TryWrite(draft);
+            if (isWritten)
+                (packed, written) = await MakeCopies(draft);
         }
         finally
         {
             draft.Json.ResetWrittenCount();
             _spareTexts.Push(draft.Json);
         }
-        if (draft.Copy is { } mark && packed is not null)
+        if (draft.Copy is { } mark)
             save.Copies.Send(mark, packed);
+        if (!isWritten)
+            return false;
         // Otherwise a short save could be told before a longer one that is older, and listeners would keep that one.
         await earlier;
         if (written is not null)

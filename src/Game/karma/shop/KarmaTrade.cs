@@ -14,8 +14,6 @@ public sealed class KarmaTrade(KarmaManager karma)
             return false;
         if (AchievementManager.IsNormalModeAchievementRun())
             AchievementManager.Instance.UpdateProgress(AchievementTriggerType.TradeWithHazel, 1);
-        // The copy from the end of the run has none of this, and the next run may begin on another machine.
-        SaveLoadDataManager.Instance.Copies.Want();
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         try
         {

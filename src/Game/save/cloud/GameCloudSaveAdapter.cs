@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// <see cref="PullFacts.Decide"/> says what happens to the save, and <see cref="PulledSave"/> does it.
 /// <see cref="SaveCopies"/> sends the save of this device to the server.
 /// </summary>
-public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, ICloudSave
+public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, ICloudSave
 {
     public const string ForceLocalFreshStartOncePrefsKey = "cheat_force_local_fresh_start_once",
         ForceCloudPullOnNextBootPrefsKey = "account_force_cloud_pull_on_next_boot";
@@ -15,6 +15,12 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     readonly CampExchange _exchange;
     readonly CampFollower _follower;
     PullAtBootResult _last = new();
+
+    /// <summary>
+    /// Whether the run here has kept another device's save away. The server sends that only once, so later pulls know
+    /// nothing of it.
+    /// </summary>
+    bool _hasSkipped;
 
     public GameCloudSaveAdapter()
     {
@@ -36,16 +42,6 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     bool IsPlayed => Game.Scenes.ActiveName == GameSceneBootstrapper.Scene;
 
     static KeyValueStore Settings => Game.Of<KeyValueStore>();
-
-    /// <inheritdoc cref="ServerSnapshot.FetchAsync"/>
-    public static Task<SaveSnapshotResponse?> TryFirebaseGetSnapshotResponseAsync() => ServerSnapshot.FetchAsync();
-
-    /// <inheritdoc cref="ServerSnapshot.Apply"/>
-    public static void ApplyFirebaseSnapshotServerFields(
-        SaveSnapshotResponse? answer,
-        bool applyHighestNormalStageCleared,
-        string? reconcileOwnerUid
-    ) => ServerSnapshot.Apply(answer, applyHighestNormalStageCleared, reconcileOwnerUid);
 
     /// <summary>
     /// Called when the player wants an account that he has elsewhere, in place of this device's save.
@@ -77,8 +73,9 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     /// </summary>
     public void TakeSkipped()
     {
-        if (!_last.skippedByLocalActiveRun)
+        if (!_hasSkipped)
             return;
+        _hasSkipped = false;
         SaveLoadDataManager.Instance.Local.serverCopy.seen = "";
         PullAgain();
     }
@@ -178,6 +175,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         }
         bool opensMore = pulled.Carry();
         result.skippedByLocalActiveRun = pulled.Decision == PullDecision.Skip;
+        _hasSkipped = result.skippedByLocalActiveRun || _hasSkipped && !pulled.Establishes;
         result.appliedFullSnapshot = pulled.Establishes;
         // The server inside the game has no other device.
         if (opensMore && IsPlayed && BackendEndpoints.IsElsewhere)

@@ -10,9 +10,9 @@
 static class RunMerge
 {
     /// <summary>Adds the preparations for the next run in one save to those in another.</summary>
-    /// <param name="keepsGoods">See <see cref="Handover.BringsGoods"/>.</param>
-    /// <param name="keepsBoard">See <see cref="Handover.BringsBoard"/>.</param>
-    /// <param name="keepsPaid">See <see cref="Handover.BringsBlessings"/>.</param>
+    /// <param name="keepsGoods">See <see cref="CampHandover.BringsGoods"/>.</param>
+    /// <param name="keepsBoard">See <see cref="CampHandover.BringsBoard"/>.</param>
+    /// <param name="keepsPaid">See <see cref="CampHandover.BringsBlessings"/>.</param>
     public static void KeepPrepared(
         ActiveRunData from,
         ActiveRunData to,

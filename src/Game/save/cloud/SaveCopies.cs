@@ -5,9 +5,10 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Gives the server a copy of the newest save after each <see cref="Want"/> and when the game closes. So the player
-/// can go on at another device, and loses nothing if this disk fails. A copy that gets lost is replaced by the next
-/// one. The server inside the game gets none, since its files lie in the same folder.
+/// Gives the server a copy of the newest save after each purchase in the camp, after each <see cref="Want"/>, and when
+/// the game closes. So the player can go on at another device, and loses nothing if this disk fails. A copy that gets
+/// lost is replaced by a newer one after a pause. The server inside the game gets none, since its files lie in the same
+/// folder.
 /// </summary>
 /// <remarks>
 /// Each copy has a mark that says on which earlier copies it is built. If another device has played on meanwhile, the
@@ -20,6 +21,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         MessageSeconds = 8;
 
     readonly CopyMarks _marks = new();
+    readonly GoodsWatch _goods = new();
 
     /// <summary>The run of which the player was told that it goes on elsewhere.</summary>
     string? _toldRun;
@@ -47,7 +49,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
 
     /// <summary>
     /// Called when something has happened that the player would like to find on his other devices, or that must not
-    /// happen there a second time: a new floor, the end of a run, a purchase in the camp.
+    /// happen there a second time: a new floor, or the end of a run. What he buys is noticed without that.
     /// </summary>
     public void Want()
     {
@@ -71,9 +73,15 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// Called for each save that is being written. If the server is to get a copy of it, the save is given a new mark,
     /// and a copy of that mark is returned.
     /// </summary>
-    public SaveCopyMark? Begin(GameSaveData kept)
+    /// <param name="isBegun">
+    /// Whether this save replaces one of the same step that the server was to get. A mark also says what was bought, so
+    /// the old one would no longer fit: what is used up elsewhere would come back.
+    /// </param>
+    public SaveCopyMark? Begin(GameSaveData kept, bool isBegun)
     {
-        if (!_isWanted || !IsDue)
+        if (BackendEndpoints.IsElsewhere && _goods.HasChanged(kept))
+            Want();
+        if (!isBegun && !(_isWanted && IsDue))
             return null;
         _isWanted = false;
         _next = save.Clock.RealTime + PauseSeconds;
@@ -81,8 +89,14 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>Sends a save that is on the disk.</summary>
-    public void Send(SaveCopyMark mark, string packed) =>
-        _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
+    /// <param name="packed">Null if the disk has refused the save, or if it couldn't be packed.</param>
+    public void Send(SaveCopyMark mark, string? packed)
+    {
+        if (packed is null)
+            Replace();
+        else
+            _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
+    }
 
     /// <summary>
     /// Sends the last copy when the game closes or its player signs out. A dead line holds him up only for a moment.
@@ -128,6 +142,15 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
+    /// Called when a copy got lost. The player may stay in the camp for days, and nothing else would send one there.
+    /// </summary>
+    void Replace()
+    {
+        if (!_isFinishing)
+            Want();
+    }
+
+    /// <summary>
     /// Tells the player once in each run. In the camp the other device's save is taken at once, which tells him, too.
     /// </summary>
     void TellOfOther()
@@ -151,12 +174,18 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(
                 BackendClients.Save.PutCopyAsync(copy, CancellationToken.None)
             );
-            if (answer.Said is { ok: true })
+            if (answer.Said is null)
+                Replace();
+            else if (answer.Said.ok)
                 _marks.Accept(copy.mark, save.Local.serverCopy);
-            else if (answer.Said is not null)
+            else
                 await Refused(copy.mark);
         }
-        catch (Exception problem) when (problem is not OperationCanceledException)
+        catch (OperationCanceledException)
+        {
+            // Another account plays by now, and its copies come after this one.
+        }
+        catch (Exception problem)
         {
             Log.Error("[save] the server has no copy of this save", problem);
         }

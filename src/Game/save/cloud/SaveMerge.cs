@@ -48,22 +48,22 @@ public static class SaveMerge
         PlayTime.EnsureCounted(copy);
         MergeAccount(current.server, copy.server);
         StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
-        var handover = new Handover(current, copy);
+        var camp = new CampHandover(current, copy);
         // A device on which nobody has played has nothing to add.
         if (HasPlayed(current))
         {
             DeviceMerge.Merge(current.local, copy.local, keepsRunEnd);
             // Otherwise the preparations for the next run are in the copy already, or were used up there.
-            if (!handover.IsLeftBehind)
+            if (!new Handover(current, copy).IsLeftBehind)
                 RunMerge.KeepPrepared(
                     current.activeRun,
                     copy.activeRun,
-                    keepsGoods: handover.BringsGoods,
-                    keepsBoard: handover.BringsBoard,
-                    keepsPaid: handover.BringsBlessings
+                    keepsGoods: camp.BringsGoods,
+                    keepsBoard: camp.BringsBoard,
+                    keepsPaid: camp.BringsBlessings
                 );
         }
-        copy.local.serverCopy = handover.JoinMarks();
+        copy.local.serverCopy = camp.JoinMarks(copy);
         return copy;
     }
 

@@ -283,6 +283,103 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         }
     }
 
+    /// <summary>The game at home stays open, and nothing else happens there for which a copy would be sent.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_he_has_bought_is_on_the_laptop_though_the_line_or_the_disk_failed_for_a_moment(bool isLine)
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Enter();
+        FallIntoShop(karma: 1);
+        AwaitCopy();
+        AwaitCopy();
+        Fail(true);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        Driver.Run(1);
+        Fail(false);
+        Driver.Log.Errors.Clear();
+        AwaitCopy();
+        Driver.Run(5);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Machines.Stop(atHome);
+
+        void Fail(bool fails)
+        {
+            if (isLine)
+                Driver.Server.IsCut = fails;
+            else
+                Home.CallsLeft = fails ? 0 : int.MaxValue;
+        }
+    }
+
+    /// <summary>
+    /// The run that waits at home has kept the laptop's save away at first. The server ends it while he is asked.
+    /// </summary>
+    [Fact]
+    public void What_he_has_bought_elsewhere_is_at_home_though_the_run_there_may_not_go_on()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        GoTo(Laptop);
+        GoTo(Home);
+        Driver.Server.IsCut = true;
+        Enter();
+        Climb(1);
+        GoTo(Laptop);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        GoTo(Home);
+        AwaitQuestion();
+        Assert.True(GameCloudSaveAdapter.Instance.BuildLastPullResult().skippedByLocalActiveRun);
+        Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["runValidateContinue"] = """{"ok":true,"data":{"ok":true,"runInProgress":false}}""",
+        };
+        Driver.Click(Question.confirmButton);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 40);
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>
+    /// The camp at home stands open all the time. Holy water lifts its curse in the moment in which he buys it, when a
+    /// copy is already on its way.
+    /// </summary>
+    [Fact]
+    public void What_a_run_on_the_laptop_has_used_up_does_not_come_back_at_home_after_holy_water()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Enter();
+        FallIntoShop(karma: 3);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        AwaitCopy();
+        // Now the pause after that copy is over, too.
+        AwaitCopy();
+        KarmaManager.Instance.TryBuyConsumableAsync(KarmaShopConsumableType.CurseCount, 1, priceOverride: 1);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPendingCurseRemovals);
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        GameDriver onLaptop = Driver;
+        Enter();
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        SendCopy();
+        Play(atHome);
+        ComeBack();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        GoTo(Home);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Machines.Stop(onLaptop);
+    }
+
     /// <summary>
     /// The camp at home stands open all the time. He takes the temple's blessing there, of which no copy is sent.
     /// </summary>

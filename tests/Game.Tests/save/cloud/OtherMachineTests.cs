@@ -272,6 +272,23 @@ public sealed class OtherMachineTests : TwoMachines
         int Sent() => Driver.Server.Calls.Count(static call => call.Function == "savePutCopy");
     }
 
+    /// <summary>After a sign-in at the title, the same game goes on.</summary>
+    [Fact]
+    public void A_copy_that_is_on_its_way_when_another_account_signs_in_is_not_the_last_one()
+    {
+        var answered = new TaskCompletionSource();
+        var server = new InstantServer { Until = answered.Task };
+        FirebaseHttpClient.SetInstanceForTests(server);
+        SendCopy();
+        Assert.Equal(1, Sent());
+        AccountScopedCacheCoordinator.ClearAll();
+        answered.SetResult();
+        SendCopy();
+        Assert.Equal(2, Sent());
+
+        int Sent() => server.Requests.Count(static sent => sent.Function == "savePutCopy");
+    }
+
     [Fact]
     public void The_server_inside_the_game_gets_none()
     {

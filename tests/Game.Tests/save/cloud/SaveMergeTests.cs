@@ -332,36 +332,53 @@ public sealed class SaveMergeTests : IDisposable
     /// The player has begun runs on both machines since the copy, on this one maybe without a line. Only a normal run
     /// uses up what he had bought.
     /// </summary>
-    /// <param name="copied">What the last copy from here held. The other machine knows it if it is "here/1".</param>
+    /// <param name="copied">
+    /// Which goods were in the newest copy from here: "none", "health", or "unknown" if the other machine has gone on
+    /// from an earlier one.
+    /// </param>
+    /// <param name="runsHere">The runs since then, each of them "normal" or "special".</param>
+    /// <param name="healthThere">How much health lies ready on the other machine.</param>
     [Theory]
-    [InlineData($"here/1 n1/{NoGoods}", 1, 0, 0, 0, 2, 2)]
-    [InlineData($"here/1 n1/{NoGoods}", 2, 0, 1, 0, 2, 2)]
-    [InlineData($"here/1 n1/{TwoLevelsOfHealth}", 1, 0, 1, 0, 2, 2)]
-    [InlineData($"here/1 n1/{TwoLevelsOfHealth}", 1, 0, 0, 0, 2, 0)]
-    [InlineData($"here/1 n1/{TwoLevelsOfHealth}", 1, 0, 0, 1, 2, 0)]
-    [InlineData($"here/2 n2/{NoGoods}", 1, 0, 1, 0, 2, 2)]
-    [InlineData($"here/2 n2/{NoGoods}", 1, 0, 0, 0, 2, 0)]
-    [InlineData($"here/1 n1/{TwoLevelsOfHealth}", 0, 1, 1, 0, 0, 0)]
-    [InlineData($"here/1 n1/{TwoLevelsOfHealth}", 0, 1, 1, 1, 0, 0)]
+    [InlineData("none", "normal", "", 2, 2)]
+    [InlineData("none", "normal normal", "normal", 2, 2)]
+    [InlineData("health", "normal", "", 2, 0)]
+    [InlineData("health", "normal", "special", 2, 0)]
+    [InlineData("health", "normal", "normal", 2, 2)]
+    [InlineData("unknown", "normal", "", 2, 0)]
+    [InlineData("unknown", "normal", "normal", 2, 2)]
+    [InlineData("health", "special", "normal", 0, 0)]
+    [InlineData("health", "special", "normal special", 0, 0)]
     public void Goods_that_a_run_has_used_up_are_gone_and_those_bought_after_it_stay(
         string copied,
-        int runsHere,
-        int specialHere,
-        int runsThere,
-        int specialThere,
-        int goodsThere,
+        string runsHere,
+        string runsThere,
+        int healthThere,
         int kept
     )
     {
-        Prepare($"camp {copied}");
-        Here.normalRunCount = 1 + runsHere;
-        Here.runCount = 1 + runsHere + specialHere;
-        There.normalRunCount = 1 + runsThere;
-        There.runCount = 1 + runsThere + specialThere;
-        Save.ActiveRun.inventory.karmaShopPermHp = runsHere > 0 ? 0 : 2;
-        _copy.activeRun.inventory.karmaShopPermHp = goodsThere;
+        Prepare(
+            copied switch
+            {
+                "none" => $"camp here/1 n1/{NoGoods}",
+                "health" => $"camp here/1 n1/{TwoLevelsOfHealth}",
+                _ => $"camp here/2 n2/{NoGoods}",
+            }
+        );
+        Play(Here, runsHere);
+        Play(There, runsThere);
+        Save.ActiveRun.inventory.karmaShopPermHp = runsHere.Contains("normal") ? 0 : 2;
+        _copy.activeRun.inventory.karmaShopPermHp = healthThere;
         Overwrite();
         Assert.Equal(kept, Save.ActiveRun.inventory.karmaShopPermHp);
+
+        static void Play(LocalData save, string runs)
+        {
+            foreach (string run in runs.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            {
+                save.runCount++;
+                save.normalRunCount += run == "normal" ? 1 : 0;
+            }
+        }
     }
 
     /// <summary>

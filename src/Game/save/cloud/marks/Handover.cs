@@ -6,10 +6,6 @@
 public sealed class Handover(GameSaveData here, GameSaveData there)
 {
     readonly NewestCopy _newest = NewestCopy.Of(here.local);
-    readonly BoughtGoods _bought = BoughtGoods.Of(here);
-
-    /// <summary>What was bought in the other save, before the merge adds anything to it.</summary>
-    readonly BoughtGoods _boughtThere = BoughtGoods.Of(there);
 
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
     public bool IsLeftBehind => WasTaken && _newest.Place == CopiedPlace.Of(here.activeRun);
@@ -43,65 +39,6 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         && Left(here.activeRun) is { } left
         && left.TimesContinued < Continues.LimitOf(GameModeType.Normal);
 
-    /// <summary>
-    /// Whether Hazel's goods in the other save are replaced by those that lie here. Goods that the other device has had
-    /// may be used up there, so they don't come back. If none lie here, they were used up here, and those there must
-    /// go, too. But what was bought there since then stays.
-    /// </summary>
-    public bool BringsGoods =>
-        _bought.IsUsedUp
-            ? Known is not { IsUsedUp: true } && !HasRunThere
-            : _bought.Goods != Known?.Goods || HasRunHere;
-
-    /// <summary>
-    /// Whether the board in the other save is replaced by the one that lies here. A run uses up the stones of resonance
-    /// on its board, so the one of the device with a newer run counts. If both have a newer run, or neither has, the
-    /// board with a stone does.
-    /// </summary>
-    public bool BringsBoard => HasRunHere == HasRunThere ? HasStone(here) || !HasStone(there) : HasRunHere;
-
-    /// <summary>Whether blessings were paid for here that the other device hasn't had.</summary>
-    public bool BringsBlessings =>
-        Known is not { } known || HasRunHere || _bought.Blessings.Except(known.Blessings).Any();
-
-    /// <summary>
-    /// What this save knows of its copies once the other one is merged into it. The other one holds both by then.
-    /// </summary>
-    internal SaveCopyMark JoinMarks()
-    {
-        SaveCopyMark mine = here.local.serverCopy,
-            other = there.local.serverCopy;
-        // If the merge has added goods that were bought here, no copy has them yet.
-        NewestCopy newest = BoughtGoods.Of(there).AreAllIn(_boughtThere)
-            ? new(_newest.Place, _boughtThere, other.Name)
-            : new(_newest.Place);
-        return new()
-        {
-            device = mine.device,
-            number = mine.number,
-            // The copy may only have passed on a third one, of which this save must know, too.
-            earlier = other.from.Length > 0 ? [.. mine.earlier, other.from] : [.. mine.earlier],
-            seen = mine.seen,
-            from = other.Name,
-            fromRun = there.activeRun.runId,
-            run = newest.ToString(),
-        };
-    }
-
-    /// <summary>What was bought here, as the other device knows it; null if it has no copy of that.</summary>
-    BoughtGoods? Known => _newest.Holders.Any(there.local.serverCopy.IsBuiltOn) ? _newest.Bought : null;
-
-    /// <summary>
-    /// Whether a run here has used up all goods since the other device got them. If it never did, the last run here is
-    /// one that it doesn't know.
-    /// </summary>
-    bool HasRunHere => _bought.Runs > RunsKnown;
-
-    /// <summary>Whether a run there has used up all goods since the other device got them from here.</summary>
-    bool HasRunThere => _boughtThere.Runs > RunsKnown;
-
-    int RunsKnown => Known?.Runs ?? _bought.Runs - 1;
-
     /// <summary>Whether the other save is built on the newest copy from here.</summary>
     bool WasTaken
     {
@@ -112,9 +49,6 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
             return other.from == mine.Name || other.IsBuiltOn(mine.device, mine.number);
         }
     }
-
-    static bool HasStone(GameSaveData save) =>
-        save.activeRun.player.ownedBlessings.Exists(CampBoard.IsStoneOfResonance);
 
     static (int Floor, int Seconds) Progress(ActiveRunData run) =>
         (run.progress.currentFloorInStage, run.runtimePlaySeconds);

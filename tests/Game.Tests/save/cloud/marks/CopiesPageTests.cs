@@ -16,6 +16,9 @@ public sealed partial class CopiesPageTests : TwoMachines
     [Fact]
     public void The_page_about_copies_shows_what_is_stored()
     {
+        // The first copy is older than his purchase, as in most games.
+        Save.Copies.Want();
+        Driver.Run(3);
         Save.Local.runCount = Save.Local.normalRunCount = 5;
         Save.ActiveRun.inventory.karmaShopPermHp = 2;
         GoTo(Laptop);
