@@ -33,8 +33,8 @@ sealed class Sight
     }
 
     /// <summary>
-    /// Call it when the hero refuses a step. Whoever presses again before he can see that still means the same step, and
-    /// would be refused for as long as he presses if each press counted.
+    /// Call it when the hero refuses a step. Whoever presses again before he can see that still means the same step. If
+    /// each press counted, he would be refused for as long as he presses.
     /// </summary>
     public void ExpectRefusedStep(BufferedIntent tap)
     {
