@@ -34,9 +34,14 @@ public sealed class Red
     /// <summary>Whether a blow hits the first cell no later than the second one.</summary>
     public static bool LandsFirstOn(Grid cell, Grid other) => LandsOn(cell) <= LandsOn(other) + Clock.Slack;
 
-    /// <summary>The game time at which the next blow hits that cell; infinite if none is announced.</summary>
+    /// <summary>
+    /// The game time at which the next blow hits that cell: below all others if one does now, infinite if none is
+    /// announced.
+    /// </summary>
     static double LandsOn(Grid cell)
     {
+        if (IsHitting(cell))
+            return double.NegativeInfinity;
         double soonest = double.PositiveInfinity;
         foreach (DangerArea area in Game.Own<Red>()._shown)
             if (area.Cell == cell)

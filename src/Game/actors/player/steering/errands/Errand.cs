@@ -7,9 +7,6 @@ using Engine;
 /// <param name="goal">The cell to which he goes, or on which he uses or strikes something.</param>
 abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 {
-    /// <summary>The red cell before which he has stopped.</summary>
-    Grid? _waitsBefore;
-
     protected Grid Goal { get; set; } = goal;
 
     protected Glance Glance => glance;
@@ -73,15 +70,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     }
 
     /// <summary>Whether the hero can go on now. Only a step may cut short a blow.</summary>
-    bool IsReadyFor(Grid? next, Grid cell)
-    {
-        if (next is not { IsFree: true })
-            return Hero.IsActionEnable();
-        if (StepIntoRed.IsAllowedAlone(cell, next, hasWaited: next == _waitsBefore))
-            return true;
-        _waitsBefore = next;
-        return false;
-    }
+    bool IsReadyFor(Grid? next, Grid cell) =>
+        next is { IsFree: true } ? StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
 
     /// <summary>
     /// Taps that cell. False if a lesson forbids it, or if the player doesn't mean it: then the hero only bumps against

@@ -22,11 +22,8 @@ static class StepIntoRed
         || glance.SawRed(next) && glance.SawHero;
 
     /// <summary>
-    /// Whether a hero who goes by himself may go on. He steps into no danger, unless he has to leave another.
+    /// Whether a hero who goes by himself may go on. He steps into no danger, unless he would be hit first where he is.
     /// </summary>
-    /// <param name="hasWaited">
-    /// He stands before that cell because of its red. It lands sooner than what has appeared at his feet since.
-    /// </param>
-    public static bool IsAllowedAlone(Grid cell, Grid next, bool hasWaited) =>
-        !Red.Endangers(next) || Red.Endangers(cell) && !hasWaited;
+    public static bool IsAllowedAlone(Grid cell, Grid next) =>
+        !Red.Endangers(next) || Red.Endangers(cell) && Red.LandsFirstOn(cell, next);
 }

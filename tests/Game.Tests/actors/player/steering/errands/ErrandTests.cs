@@ -208,17 +208,19 @@ public sealed class ErrandTests : MouseGround
         Assert.Equal((new Vector2Int(4, row), false), (Cell, Hero.thisController.IsOnErrand));
     }
 
-    /// <summary>What he has stopped for lands before what appears at his feet meanwhile.</summary>
-    [Fact]
-    public void Red_at_his_feet_drives_nobody_into_the_red_before_him()
+    /// <summary>He has stopped before red that lands in a second, when it also gets red at his feet.</summary>
+    [Theory]
+    [InlineData(2, false)]
+    [InlineData(0.6f, true)]
+    public void Red_at_his_feet_drives_him_into_the_red_before_him_only_if_it_lands_first(float seconds, bool goes)
     {
         for (int x = -20; x < 20; x++)
             if (GridRepository.Instance.GetGridAt(x, 6) is { } cell)
                 DangerArea.Show(cell, 2);
         Click(4, 8, 1);
-        DangerArea.Show(Driver[4, 5], 2);
+        DangerArea.Show(Driver[4, 5], seconds);
         Driver.Run(0.5f);
-        Assert.Equal(new Vector2Int(4, 5), Cell);
+        Assert.Equal(goes, Cell.y > 5);
     }
 
     [Fact]
