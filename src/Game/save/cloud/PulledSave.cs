@@ -105,7 +105,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         ServerSnapshot.Apply(Answer, appliesHighest: false, owner: null);
         // Without a text, the server has nothing that this save lacks.
         if (Answer is { json.Length: 0 })
-            save.Local.serverCopy.seen = Answer.updatedAtUtc;
+            save.Local.serverCopy.MarkTaken(Answer.updatedAtUtc);
     }
 
     /// <summary>Whether that replaces the save that is being played.</summary>
@@ -156,7 +156,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
             PullDecision.TakeProgress or PullDecision.BeginAnew or PullDecision.Keep => null,
             PullDecision.KeepLinked or PullDecision.Wait or PullDecision.Refuse => null,
         };
-        both?.local.serverCopy.seen = Other!.SentAt;
+        both?.local.serverCopy.MarkTaken(Other!.SentAt);
         return both;
     }
 #pragma warning restore CS8524
@@ -216,7 +216,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
                 saveToDisk: false,
                 preservePendingLimitedPackageNormalRunEnd: !IsStrangers
             );
-            save.Local.serverCopy.seen = Other.SentAt;
+            save.Local.serverCopy.MarkTaken(Other.SentAt);
             if (Other.IsRunPaid)
                 PaidRun.Know(save.ActiveRun.runId);
             if (keepsSettings)
@@ -239,9 +239,9 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
 
     void Skip()
     {
-        // Unseen, that save comes again when the run is over here, too: it holds what was bought there since.
+        // Not marked, that save comes again when the run is over here, too: it holds what was bought there since.
         if (!Other!.HasEndedRun)
-            save.Local.serverCopy.seen = Other.SentAt;
+            save.Local.serverCopy.MarkTaken(Other.SentAt);
         save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local.dontShowNoticeIds, Other.HiddenNotices);
         Own();
     }
@@ -261,7 +261,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     }
 
     /// <param name="Json">It is merged only when it is put in place, since the player goes on here until then.</param>
-    /// <param name="SentAt">When the server got it, for <see cref="SaveCopyMark.seen"/>.</param>
+    /// <param name="SentAt">When the server got it, for <see cref="SaveCopyMark.MarkTaken"/>.</param>
     /// <param name="HasEndedRun">
     /// Whether a run goes on here that has ended there. The next floor or the next start ends it here, too.
     /// </param>

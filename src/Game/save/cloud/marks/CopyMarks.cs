@@ -46,7 +46,7 @@ sealed class CopyMarks
         Settings.FlushSoon();
         // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
         if (mark.seen == SaveCopyMark.Any)
-            mark.seen = "";
+            mark.AskAgain();
     }
 
     /// <summary>Whether the server is known to have what was bought in this camp, and nothing that is used up.</summary>
