@@ -11,7 +11,7 @@ sealed class CopyMarks
 
     /// <summary>
     /// The name of the last copy that the server has taken. It isn't in the save, which is on the disk before its copy
-    /// is sent, and is the last one when the game closes.
+    /// is sent, and is the last one when the game closes. If this name gets lost, the next start sends one copy more.
     /// </summary>
     const string TakenPrefsKey = "save_copy_taken";
 
@@ -43,7 +43,6 @@ sealed class CopyMarks
     {
         _taken = taken;
         Settings.SetText(TakenPrefsKey, taken.Name);
-        Settings.FlushSoon();
         // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
         if (mark.seen == SaveCopyMark.Any)
             mark.AskAgain();
