@@ -86,7 +86,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
                     : new(
                         answer.json,
                         answer.updatedAtUtc,
-                        there.local.dontShowNoticeIds,
+                        there.local,
                         HasEndedRun: handover is { HasEndedThere: true },
                         IsRunPaid: decision == PullDecision.Merge && await IsPaidUnheard(there.activeRun)
                     ),
@@ -242,7 +242,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         // Not marked, that save comes again when the run is over here, too: it holds what was bought there since.
         if (!Other!.HasEndedRun)
             save.Local.serverCopy.MarkTaken(Other.SentAt);
-        save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local.dontShowNoticeIds, Other.HiddenNotices);
+        DeviceMerge.MergeGains(Other.Local, save.Local);
         Own();
     }
 
@@ -262,15 +262,10 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
 
     /// <param name="Json">It is merged only when it is put in place, since the player goes on here until then.</param>
     /// <param name="SentAt">When the server got it, for <see cref="SaveCopyMark.MarkTaken"/>.</param>
+    /// <param name="Local">What the other device knows, for <see cref="DeviceMerge.MergeGains"/>.</param>
     /// <param name="HasEndedRun">
     /// Whether a run goes on here that has ended there. The next floor or the next start ends it here, too.
     /// </param>
     /// <param name="IsRunPaid">Whether the run in it was paid for, though the save itself doesn't say so yet.</param>
-    public sealed record OtherSave(
-        string Json,
-        string SentAt,
-        IReadOnlyList<string> HiddenNotices,
-        bool HasEndedRun,
-        bool IsRunPaid
-    );
+    public sealed record OtherSave(string Json, string SentAt, LocalData Local, bool HasEndedRun, bool IsRunPaid);
 }
