@@ -9,6 +9,12 @@ using static EquipmentService;
 /// </summary>
 public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
 {
+    /// <summary>How long the player waits for the answer to an older merge before he is told of the line.</summary>
+    const double PatienceSeconds = 3;
+
+    /// <summary>Whether the server hasn't decided yet about a merge.</summary>
+    static bool IsMerging => UntoldEquipment.Now is { Merging.Count: > 0 };
+
     /// <summary>Reads the server's pieces and slots after the sign-in.</summary>
     public async Task Sync()
     {
@@ -51,14 +57,16 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     {
         await SettleForMerge();
         return used?.Exists(id => id != mainId && IsProtected(id)) == false
-            && HasMerged(await MergeEquipmentAsync(used, newItemId, (int)rarity, mainId));
+            && await Merge(used, () => MergeEquipmentAsync(used, newItemId, (int)rarity, mainId));
     }
 
     public async Task<bool> Merge(List<MergeEquipmentBatchEntryDto>? merges)
     {
         await SettleForMerge();
         return merges?.FindAll(merge => !merge.InstanceIdsToRemove.Exists(IsProtected)) is { Count: > 0 } allowed
-            && HasMerged(await MergeEquipmentBatchAsync(allowed));
+            && await Merge([.. allowed.SelectMany(static merge => merge.InstanceIdsToRemove)], () =>
+                MergeEquipmentBatchAsync(allowed)
+            );
     }
 
     /// <summary>Shows the new mark at once. Returns false while another such change is on its way.</summary>
@@ -97,10 +105,16 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
 
     /// <summary>
     /// Writes on the disk what the server has to hear. False when the disk refuses. Then nothing may change, or a kill
-    /// would take off again what the player has seen the hero wear.
+    /// would take off again what the player has seen the hero wear. False also for a piece that may be merged already,
+    /// since it would vanish from the hero.
     /// </summary>
     static bool TryNote(EquipmentInstance piece, bool unequip)
     {
+        if (UntoldEquipment.Now?.Merging.Contains(piece.InstanceID) == true)
+        {
+            FinishMerge().Watch("merging equipment");
+            return false;
+        }
         var slot = $"{piece.Data.equipmentType}";
         RtOp? op = RetentionTelemetry.BeginAction(unequip ? RtAction.Unequip : RtAction.Equip, slot.ToLowerInvariant());
         if (UntoldEquipment.Now?.TryWear(piece.InstanceID, slot, unequip) == true)
@@ -122,14 +136,37 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         await PurseCalls.TellEarned("PhantasmStone");
     }
 
-    /// <summary>Tells of a merge that has happened, or that has failed.</summary>
-    static bool HasMerged(List<EquipmentEntryDto>? left)
+    /// <summary>Merges pieces, and tells the player if that fails.</summary>
+    async Task<bool> Merge(List<string> used, Func<Task<List<EquipmentEntryDto>?>> send)
     {
-        if (left is null)
-            Tell("equip_merge_failed");
-        else
+        if (
+            UntoldEquipment.Now is { Merging: { Count: > 0 } older }
+            // The same merge again gets the answer that was lost.
+            && !older.SequenceEqual(used)
+            // The older one may have used up some of the pieces. The player sees then what has come of them.
+            && (!await FinishMerge() || used.Exists(id => bag.Find(id) is null))
+        )
+            return false;
+        if (await send() is not null)
+        {
             LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
-        return left is not null;
+            return true;
+        }
+        // Without an answer it may have happened all the same.
+        Tell(IsMerging ? SystemMessages.Unreachable : "equip_merge_failed");
+        return false;
+    }
+
+    /// <summary>Asks again for a merge whose answer was lost. False while there is still none.</summary>
+    static async Task<bool> FinishMerge()
+    {
+        Task asked = UntoldEquipment.Now?.SendAll() ?? Task.CompletedTask;
+        asked.Watch("merging equipment");
+        await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock));
+        if (!IsMerging)
+            return true;
+        Tell(SystemMessages.Unreachable);
+        return false;
     }
 
     static void Tell(string message) =>

@@ -26,6 +26,21 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     public IReadOnlyList<EquipOperation> Worn => _worn.Pending?.operations ?? [];
 
     /// <summary>
+    /// The ids of the pieces that are being merged, in the order of the request. Without an answer nobody knows whether
+    /// they still exist.
+    /// </summary>
+    public IReadOnlyList<string> Merging =>
+        _merge.Pending switch
+        {
+            { isBatch: true, batch: { } batch } =>
+            [
+                .. batch.merges.SelectMany(static merge => merge.instanceIdsToRemove),
+            ],
+            { isBatch: false, single: { } single } => single.instanceIdsToRemove,
+            _ => [],
+        };
+
+    /// <summary>
     /// That of the account that plays now. Null while the disk can't be read, or nobody is signed in.
     /// </summary>
     public static UntoldEquipment? Now => Of(ItemMutationJournal.Capture());

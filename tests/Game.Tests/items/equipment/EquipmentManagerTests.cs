@@ -184,6 +184,57 @@ public sealed class EquipmentManagerTests
         Assert.Single(game.Driver.Find<SaveLoadDataManager>().GetPendingEquipmentMergeInstanceIds());
     }
 
+    /// <summary>Otherwise a worn ring vanishes, or a merge that has "failed" is made later.</summary>
+    [Theory]
+    [InlineData("wear", false, "CommonPearlEarring CommonPearlEarring CommonPearlEarring CommonRubyRing")]
+    [InlineData(
+        "merge some with another",
+        false,
+        "CommonPearlEarring CommonPearlEarring CommonPearlEarring CommonRubyRing"
+    )]
+    [InlineData("merge others", true, "CommonRubyRing")]
+    public void While_nobody_knows_whether_pieces_were_merged_they_are_used_for_nothing_else(
+        string next,
+        bool isMerged,
+        string left
+    )
+    {
+        const int UncommonPearl = Pearl + 1000;
+        using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby, Pearl, Pearl, Pearl, Ruby);
+        string[] ids = [.. game.Equipment.Inventory.Select(static piece => piece.InstanceID)];
+        string before = game.Pieces;
+        game.Driver.Server.LostAnswers = 50;
+        Assert.False(Merge(UncommonRuby, 0, 1, 2));
+        Assert.False(Next());
+        Assert.Equal((before, "Please check your connection."), (game.Pieces, game.Driver.Message));
+        // The player was told sooner than the game has given up.
+        game.Driver.Run(60);
+        game.Driver.Server.LostAnswers = 0;
+        Assert.Equal(isMerged, Next());
+        string made = isMerged ? "UncommonRubyRing UncommonPearlEarring" : "UncommonRubyRing";
+        Assert.Equal(($"{left} {made} | ", $"{left} {made}", ""), (game.Pieces, game.Told(), game.Driver.Message));
+
+        bool Next()
+        {
+            game.Driver.Find<PopupCanvasManager>().messages.ForgetRefusal();
+            if (next != "wear")
+                return next == "merge others" ? Merge(UncommonPearl, 3, 4, 5) : Merge(UncommonRuby, 0, 1, 6);
+            game.Equipment.Equip(game.Equipment.FindOwnedEquipment(ids[1]));
+            game.Driver.StepUntil(() => game.Pieces != before || game.Driver.Message.Length > 0, maxSeconds: 60);
+            return false;
+        }
+
+        bool Merge(int into, params int[] places) =>
+            game.Driver.Ask(_ =>
+                game.Equipment.MergeEquipmentAsync(
+                    [.. places.Select(place => ids[place])],
+                    into,
+                    ItemRarity.Uncommon,
+                    ids[places[0]]
+                )
+            );
+    }
+
     /// <summary>A change that can never be granted must not hold up all others.</summary>
     [Theory]
     [InlineData(400, "INVALID_ARGUMENT", true)]

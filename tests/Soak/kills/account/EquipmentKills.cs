@@ -55,6 +55,8 @@ sealed class EquipmentKills(int kills, int changes, int seed) : PowerCuts(kills,
         base.Begin(driver);
         EquipmentManager equipment = driver.Find<EquipmentManager>();
         _hero = driver.Put<Player>("warrior", 4, 4);
+        // Put there, he hasn't come as in the game, where his equipment takes effect then.
+        equipment.RefreshActivePlayerEquipmentEffects();
         equipment.Initialize();
         driver.StepUntil(() => equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 300);
     }
