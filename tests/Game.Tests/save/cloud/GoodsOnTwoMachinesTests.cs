@@ -345,6 +345,21 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Machines.Stop(atHome);
     }
 
+    /// <summary>Each copy that isn't needed would begin the game anew on a machine that stands open.</summary>
+    [Fact]
+    public void A_start_sends_no_copy_if_the_server_has_all_that_he_has_bought()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        SendCopy();
+        // Each start gives its first copy a new one.
+        string name = Save.Local.serverCopy.device;
+        GoTo(Home);
+        AwaitCopy();
+        Assert.Equal(name, Save.Local.serverCopy.device);
+    }
+
     /// <summary>
     /// The server refuses the copy with it, since he was on the laptop meanwhile. So the game at home begins anew with
     /// both saves, and then stays open.

@@ -48,7 +48,9 @@ sealed class CopyMarks
             mark.AskAgain();
     }
 
-    /// <summary>Whether the server is known to have what was bought in this camp, and nothing that is used up.</summary>
+    /// <summary>
+    /// Whether the server is known to have what was bought in this camp, and nothing that is used up.
+    /// </summary>
     public bool AreGoodsSent(GameSaveData save)
     {
         SaveCopyMark mark = save.local.serverCopy;
