@@ -20,8 +20,9 @@ using Engine;
 /// </summary>
 /// <remarks>
 /// Fights are quicker than hands. So each press comes with a <see cref="Glance"/>, which tells what the player can have
-/// seen when he decided on it. <see cref="Flight"/> sees to it that whoever presses in time to leave the red isn't hit,
-/// and <see cref="StepIntoRed"/> that nobody steps into it who can't have meant that.
+/// seen when he decided on it. <see cref="StepsOut"/> of the red come before all else. <see cref="Flight"/> sees to it
+/// that whoever presses in time to leave it isn't hit, and <see cref="StepIntoRed"/> that nobody steps into it who
+/// can't have meant that.
 /// </remarks>
 public sealed partial class PlayerController : Component
 {
@@ -110,8 +111,9 @@ public sealed partial class PlayerController : Component
         // Out of the red he steps first.
         if (!Intents.LeadOut)
             Errands.GoOn();
-        Intents.CarryOut(HeldPress.Now);
+        Intents.CarryOut();
         HeldSkill.Charge();
+        // He has charged a skill that nobody wants any more.
         if (Hero.CurrentState == CharacterState.Casting && !IsPressed && Intents.Next is null or { IsTap: true })
             Hero.CancelCasting();
     }

@@ -45,24 +45,6 @@ public sealed class PlayerControllerTests : HeroGround
         Assert.Equal(new Vector2(4, 4), Hero.Object.Position);
     }
 
-    /// <summary>He decides during a skill, and sees the red before its end.</summary>
-    [Theory]
-    [InlineData(true, -1)]
-    [InlineData(false, 1)]
-    public void A_tap_that_knew_nothing_of_the_red_gives_way_to_the_flight(bool isRed, int columns)
-    {
-        Driver.Press(Key.D, 0.9f);
-        Driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
-        Driver.Press(Key.D, 0.05f);
-        Vector2Int from = Cell;
-        if (isRed)
-            DangerArea.Show(Hero.ThisGrid, 3);
-        Driver.Run(0.46f);
-        Assert.Equal((from, CharacterState.Attacking), (Cell, Hero.CurrentState));
-        Driver.Press(Key.A, 0.09f);
-        Assert.Equal(from + new Vector2Int(columns, 0), Cell);
-    }
-
     /// <summary>Whatever he did was meant for the boss.</summary>
     [Theory]
     [InlineData(RoomType.Combat, true)]
@@ -144,97 +126,6 @@ public sealed class PlayerControllerTests : HeroGround
         Driver.Run(0.5f);
         Hero.HealthSystem.TakeDamage(new() { DamageAmount = 1, IncomingDirection = Vector3.UnitX });
         Assert.Equal(left, Side());
-    }
-
-    [Fact]
-    public void Of_the_taps_during_a_step_the_newest_waits_for_its_end()
-    {
-        Vector2Int from = Cell;
-        Driver.Press(Key.S, 0.02f);
-        Driver.Press(Key.D, 0.02f);
-        Driver.Press(Key.A, 0.02f);
-        Assert.Equal(from - new Vector2Int(0, 1), Cell);
-        Driver.Run(0.6f);
-        Assert.Equal(from - new Vector2Int(1, 1), Cell);
-    }
-
-    [Fact]
-    public void A_blow_gives_way_to_a_step_once_it_has_lasted_as_long_as_one()
-    {
-        Driver.Put<Enemy>("panic", 3, 4);
-        Vector2Int from = Cell;
-        Driver.Press(Key.A, 0.02f);
-        Assert.Equal(CharacterState.Attacking, Hero.CurrentState);
-        Driver.Press(Key.D, 0.02f);
-        Driver.Run(0.12f);
-        Assert.Equal((from, CharacterState.Attacking), (Cell, Hero.CurrentState));
-        Driver.StepUntil(() => Hero.CurrentState == CharacterState.Moving, maxSeconds: 0.12f);
-    }
-
-    /// <summary>
-    /// A second blow is still due when the first one ends, and the key that leads away is down in that moment. A slow
-    /// hand holds it longer, and a quick one presses it before the last key is up.
-    /// </summary>
-    [Theory]
-    [InlineData(0.23f, 0.4f, 0.49f)]
-    [InlineData(0.23f, 0.28f, 0.53f)]
-    [InlineData(0.42f, 0.4f, 0.49f)]
-    public void Who_strikes_twice_and_then_presses_out_of_the_red_is_gone_at_once(
-        float secondBlow,
-        float awayDown,
-        float awayUp
-    )
-    {
-        const float Tap = 0.09f;
-        Driver.Put<Enemy>("sparring-foe", 5, 4);
-        DangerArea.Show(Driver[4, 4], 2);
-        Clock clock = Driver.Game.Clock;
-        double start = clock.Time;
-        (float At, Action Press)[] hand =
-        [
-            (0, () => Driver.KeyDown(Key.D)),
-            (Tap, () => Driver.KeyUp(Key.D)),
-            (secondBlow - Tap, () => Driver.KeyDown(Key.D)),
-            (secondBlow, () => Driver.KeyUp(Key.D)),
-            (awayDown, () => Driver.KeyDown(Key.A)),
-            (awayUp, () => Driver.KeyUp(Key.A)),
-        ];
-        foreach ((float at, Action press) in hand.OrderBy(static one => one.At))
-        {
-            Driver.Run((float)(start + at - clock.Time));
-            press();
-        }
-        Driver.Run(0.02f);
-        Assert.Equal(new Vector2Int(3, 4), Cell);
-    }
-
-    [Fact]
-    public void A_skill_gives_way_to_no_step()
-    {
-        Driver.Press(Key.D, 0.9f);
-        Driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
-        Vector2Int from = Cell;
-        Driver.Press(Key.D, 0.02f);
-        Driver.Run(0.4f);
-        Assert.Equal((from, CharacterState.Attacking), (Cell, Hero.CurrentState));
-    }
-
-    /// <summary>He holds the key for the next skill already, and sees that he has to get away first.</summary>
-    [Theory]
-    [InlineData(0.22f)]
-    [InlineData(1)]
-    public void A_tap_during_a_skill_counts_whatever_key_is_still_held(float heldOn)
-    {
-        Driver.Press(Key.D, 0.9f);
-        Driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
-        Driver.KeyDown(Key.D);
-        Driver.Run(0.1f);
-        Driver.Press(Key.S, 0.09f);
-        int row = Cell.y;
-        Driver.Run(heldOn);
-        Driver.KeyUp(Key.D);
-        Driver.Run(0.6f);
-        Assert.Equal(row - 1, Cell.y);
     }
 
     [Fact]

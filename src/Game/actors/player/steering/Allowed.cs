@@ -3,6 +3,8 @@
 /// <param name="Action">The only kind of action; null for any.</param>
 readonly record struct Allowed(Direction? Way, PlayerController.ActionType? Action)
 {
+    public bool PermitsNoWay => Way == Direction.Common;
+
     public bool Permits(Direction way) => Way is null || Way == way;
 
     public bool Permits(PlayerController.ActionType action) => Action is null || Action == action;

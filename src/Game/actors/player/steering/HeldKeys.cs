@@ -27,12 +27,7 @@ sealed class HeldKeys(PlayerController steering)
 
     public void Forget() => _down.Clear();
 
-    void Begin(Vector2 way)
-    {
-        var press = new Press(PlayerController.ConvertInputToDirection(way));
-        steering.HeldPress.Begin(press);
-        _down[way] = press;
-    }
+    void Begin(Vector2 way) => Hold(way, new(PlayerController.ConvertInputToDirection(way)));
 
     /// <summary>
     /// A key that was held all the time counts again, since the one that had replaced it was let go. It can go on to
@@ -42,8 +37,15 @@ sealed class HeldKeys(PlayerController steering)
     {
         if (steering.HeldPress.Now is not null)
             return;
-        Begin(way);
-        _down[way].CanBeTap = false;
+        var press = new Press(PlayerController.ConvertInputToDirection(way));
+        press.Spend();
+        Hold(way, press);
+    }
+
+    void Hold(Vector2 way, Press press)
+    {
+        steering.HeldPress.Begin(press);
+        _down[way] = press;
     }
 
     void End(Vector2 way)

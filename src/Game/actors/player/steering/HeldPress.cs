@@ -35,7 +35,7 @@ sealed class HeldPress(PlayerController steering)
     {
         if (!steering.Listens)
         {
-            press.CanBeTap = false;
+            press.Spend();
             steering.FlushInputsAndActions();
             return;
         }
@@ -43,11 +43,12 @@ sealed class HeldPress(PlayerController steering)
         if (!steering.Allowed.Permits(press.Way))
         {
             // A click may still lead the hero on another way than the one in which he would charge.
-            press.CanBeTap = press.Click is not null;
+            if (press.Click is null)
+                press.Spend();
             return;
         }
         if (Now is { } before && !steering.Clock.IsRealOver(before.Glance.PressedAt + SlipSeconds))
-            before.CanBeTap = false;
+            before.Spend();
         Now = press;
         Hero.Gather(press.Way);
         HapticManager.Play(HapticType.HitLight);
@@ -76,14 +77,12 @@ sealed class HeldPress(PlayerController steering)
         }
         else if (counts)
             steering.HeldSkill.LetGo(press);
-        if (counts)
-            Skill.LetGo();
     }
 
     /// <summary>Whether that press is a tap if it ends now. If it isn't, it was held to charge.</summary>
     public bool IsTap(Press press)
     {
-        if (!press.CanBeTap)
+        if (press.IsSpent)
             return false;
         // Whoever hasn't learnt to charge yet only presses the key for longer.
         if (!MayHold)
@@ -125,7 +124,7 @@ sealed class HeldPress(PlayerController steering)
             || steering.Flight.RefugeOf(press) is not { } refuge
         )
             return;
-        press.CanBeTap = false;
+        press.Spend();
         // Otherwise the end of the press would only end the shots, and take the step back.
         if (Hero.IsHoldChannelActive)
             Hero.CancelCasting();
@@ -143,7 +142,7 @@ sealed class HeldPress(PlayerController steering)
     public void Forget()
     {
         if (Now is { } press)
-            press.CanBeTap = false;
+            press.Spend();
         Now = null;
     }
 

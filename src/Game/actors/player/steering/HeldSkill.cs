@@ -17,7 +17,7 @@ sealed class HeldSkill(PlayerController steering)
         if (
             !Skill.IsHeld
             && steering.HeldPress is { IsHolding: true, Now: { } press }
-            && steering.Intents.DueBeside(press) is null
+            && steering.Intents.Due is null
             && Hero.IsActionEnable()
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )
@@ -46,10 +46,12 @@ sealed class HeldSkill(PlayerController steering)
         }
         else if (Skill.CanBeReleased)
         {
+            // The hero has charged in place of that step, which would now keep him from using the skill.
+            steering.Intents.Forget();
             if (!steering.Intents.TryDecide(new(PlayerController.ActionType.HoldAndRelease, press.Way, press.Glance)))
                 BreakOff();
         }
-        else if (press.CanBeTap || Skill.IsHeld)
+        else if (!press.IsSpent || Skill.IsHeld)
         {
             steering.Intents.TakeBack();
             Hero.FizzleOut();
@@ -57,9 +59,10 @@ sealed class HeldSkill(PlayerController steering)
             Game.Own<Sight>().ExpectStep();
             BreakOff();
         }
+        Skill.LetGo();
     }
 
-    /// <summary>Call it when the press was a tap after all.</summary>
+    /// <summary>Lets the hero stop charging, and use no skill.</summary>
     public void BreakOff()
     {
         Hero.CancelCasting();

@@ -1,17 +1,24 @@
 using Engine;
 
 /// <summary>
-/// What the player has decided while the hero was still busy. The newest decision counts, but for two things that would
-/// keep him in the red: there a blow never takes the place of a step that leads out, and where only several steps lead
-/// out, all of them count.
+/// What the player has decided while the hero was still busy. The newest decision counts, but none may keep him in the
+/// red.
 /// </summary>
 sealed class Intents(PlayerController steering)
 {
     /// <summary>The next one first. Only steps out of the red are more than one.</summary>
     readonly List<BufferedIntent> _waiting = [];
 
+    readonly StepsOut _stepsOut = new(steering.Hero);
+
     /// <summary>Null for none.</summary>
     public BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
+
+    /// <summary>
+    /// What the hero is to do as soon as he can; null for nothing, or while the press that isn't over yet leads better
+    /// out of the red.
+    /// </summary>
+    public BufferedIntent? Due => Next is { } next && !_stepsOut.IsBetter(steering.HeldPress.Now, next) ? next : null;
 
     /// <summary>
     /// The cell to which the taps that wait lead, or the hero's own if none does; null if he can't get there. Somebody
@@ -29,7 +36,7 @@ sealed class Intents(PlayerController steering)
     }
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
-    public bool LeadOut => steering.Flight.IsWayOut(Goal);
+    public bool LeadOut => _stepsOut.IsWayOut(Goal);
 
     Player Hero => steering.Hero;
 
@@ -42,11 +49,19 @@ sealed class Intents(PlayerController steering)
         return isKept;
     }
 
+    /// <summary>
+    /// The first of these that is true says what becomes of that decision:
+    /// <list type="number">
+    /// <item>Only several steps lead out of the red, and it is one of them: it comes after those that wait.</item>
+    /// <item>What waits leads out of the red, and it doesn't by a single step: it is dropped.</item>
+    /// <item>It takes the place of all that waits.</item>
+    /// </list>
+    /// </summary>
     public void Decide(BufferedIntent intent)
     {
-        if (steering.Flight.StepsAfter(_waiting, Goal, intent) is { } steps)
+        if (_stepsOut.StepsAfter(_waiting, Goal, intent) is { } steps)
             _waiting.AddRange(steps);
-        else if (LeadOut && !steering.Flight.IsStepOut(intent))
+        else if (LeadOut && !_stepsOut.IsStepOut(intent))
         {
             // He was to go deeper into the red.
             if (intent.IsTap && Hero.ThisGrid is { } cell && Refuge.FreeAhead(cell, intent.Dir) is not null)
@@ -58,6 +73,7 @@ sealed class Intents(PlayerController steering)
             Forget();
             _waiting.Add(intent);
         }
+        // A click was noted when it sent the hero.
         if (!intent.IsChosen && Goal is { } goal)
             steering.Flight.NoteTap(goal, intent.Glance);
     }
@@ -71,20 +87,18 @@ sealed class Intents(PlayerController steering)
             Forget();
     }
 
-    public void Forget() => _waiting.Clear();
-
-    /// <summary>
-    /// What the hero is to do as soon as he can; null for nothing, or while a press leads better out of the red.
-    /// </summary>
-    /// <param name="press">The one that isn't over yet; null for none.</param>
-    public BufferedIntent? DueBeside(Press? press) =>
-        Next is { } next && !steering.Flight.IsBetter(press, next) ? next : null;
-
-    /// <summary>Lets the hero do what comes next, if he can by now.</summary>
-    /// <inheritdoc cref="DueBeside"/>
-    public void CarryOut(Press? press)
+    public void Forget()
     {
-        if (DueBeside(press) is not { } intent)
+        // Its charge would else count as told already, and the blessings that wait for the next one would miss stages.
+        if (Next is { IsTap: false })
+            steering.Skill.BreakOff();
+        _waiting.Clear();
+    }
+
+    /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
+    public void CarryOut()
+    {
+        if (Due is not { } intent)
             return;
         if (!steering.Allowed.Permits(intent.Type))
         {
@@ -105,6 +119,7 @@ sealed class Intents(PlayerController steering)
             steering.Skill.Release();
         else if (!steering.Taps.TryDo(intent))
             _waiting.Insert(0, intent);
+        // Once a step of a longer way fails, the next ones would lead elsewhere.
         else if (isOnWay && Hero.CurrentState != CharacterState.Moving)
             Forget();
     }

@@ -15,6 +15,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
 
     bool _hasTurned;
 
+    /// <summary>The way in which it began. Whoever was told of that hears of its end by the same name.</summary>
+    public Direction BegunWay { get; } = way;
+
     /// <summary>The way in which it leads, or in which the hero charges by it.</summary>
     public Direction Way { get; private set; } = way;
 
@@ -24,9 +27,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public ClickMeaning? Click { get; set; } = click;
 
     /// <summary>
-    /// False once it has led to a step already, or was a slip of the finger. It may still go on to charge.
+    /// It has had its effect, or was a slip of the finger: its end is no tap any more. It may still go on to charge.
     /// </summary>
-    public bool CanBeTap { get; set; } = true;
+    public bool IsSpent { get; private set; }
 
     public bool IsLong => Lasts(HOLD_THRESHOLD);
 
@@ -41,8 +44,10 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public void BecomeClick(Grid goal)
     {
         BeginAnew();
-        (Click, CanBeTap) = (new ClickedCell(goal), true);
+        (Click, IsSpent) = (new ClickedCell(goal), false);
     }
+
+    public void Spend() => IsSpent = true;
 
     public void TurnTo(Direction way) => (Way, _hasTurned) = (way, true);
 

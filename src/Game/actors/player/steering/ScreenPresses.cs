@@ -57,7 +57,7 @@ public sealed class ScreenPresses
         if (!LetGo(press))
             return;
         _steered.Now?.HeldPress.End(press);
-        Ended?.Invoke(press.Way);
+        Ended?.Invoke(press.BegunWay);
     }
 
     /// <summary>As if it had never been pressed.</summary>
@@ -66,7 +66,7 @@ public sealed class ScreenPresses
         if (!LetGo(press))
             return;
         _steered.Now?.HeldPress.Abort(press);
-        Ended?.Invoke(press.Way);
+        Ended?.Invoke(press.BegunWay);
     }
 
     /// <inheritdoc cref="Abort"/>
@@ -86,7 +86,7 @@ public sealed class ScreenPresses
     /// <summary>False if the press didn't count.</summary>
     bool LetGo(Press press)
     {
-        DevTopicUnlockController.NotifyVirtualMoveCancel(press.Way);
+        DevTopicUnlockController.NotifyVirtualMoveCancel(press.BegunWay);
         if (press != Now)
             return false;
         Now = null;

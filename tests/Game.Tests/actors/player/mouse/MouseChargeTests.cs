@@ -270,9 +270,13 @@ public sealed class MouseChargeTests : MouseGround
         Assert.NotEmpty(reached);
         Assert.All(reached, static cell => Assert.Equal(2, cell.Object.Position.X));
         Driver.Run(0.1f);
+        var ended = new List<Direction>();
+        Game.Own<ScreenPresses>().Ended += ended.Add;
         Driver.Lift(InputEvent.Mouse, PlaceOf(2, 4));
         Driver.Run(1);
         Assert.True(foe.CurrentHp < health);
+        // The way whose beginning was told.
+        Assert.Equal([Direction.Right], ended);
     }
 
     /// <summary>The mouse points nearly as far up as to the right, and then a little further up.</summary>

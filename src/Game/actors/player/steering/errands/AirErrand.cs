@@ -16,10 +16,5 @@ sealed class AirErrand(PlayerController steering, Grid gap, Glance glance) : Err
         return false;
     }
 
-    protected override void Finish(Grid cell)
-    {
-        Direction way = PlayerController.WayTo(cell, Goal);
-        if (Steering.Errands.TryGo(way))
-            Steering.Taps.Strike(way);
-    }
+    protected override void Finish(Grid cell) => Steering.Errands.Strike(PlayerController.WayTo(cell, Goal));
 }

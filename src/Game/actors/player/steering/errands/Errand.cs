@@ -25,7 +25,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     public bool GoOn()
     {
         // A lesson can hold the hero for a while. Afterwards he goes on, if it lets him go this way.
-        if (steering.Allowed.Way == Direction.Common)
+        if (steering.Allowed.PermitsNoWay)
             return true;
         if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
             return true;
@@ -43,7 +43,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         return false;
     }
 
-    /// <summary>What he does in the end, from a cell beside the goal.</summary>
+    /// <summary>
+    /// What he does in the end, from a cell beside the goal. He does it through <see cref="Errands"/>, which ask the
+    /// lesson first.
+    /// </summary>
     protected abstract void Finish(Grid cell);
 
     /// <summary>Goes nearer to a goal that isn't beside him yet. False if he has to stop.</summary>
@@ -87,15 +90,13 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     protected bool TryTap(Grid cell, Grid next, bool isMeant)
     {
         Direction way = PlayerController.WayTo(cell, next);
-        if (!steering.Errands.TryGo(way))
-            return false;
         if (!isMeant)
         {
-            Hero.Direction = way;
-            Hero.Bump(way);
+            steering.Errands.Bump(way);
             return false;
         }
-        steering.Errands.Decide(way, glance.OfHero);
+        if (!steering.Errands.TryTap(way, glance.OfHero))
+            return false;
         // One click means a cracked wall until it is open, also if he was sent to somebody behind it.
         if (next.GridEntity is Wall { CurrentDurability: > 1 } wall)
             steering.Errands.Replace(this, new WallErrand(steering, next, wall, glance));

@@ -11,9 +11,7 @@ sealed class Errands(PlayerController steering)
     Player Hero => steering.Hero;
 
     bool MaySend =>
-        steering.Listens
-        && steering.Allowed.Way != Direction.Common
-        && steering.Allowed.Permits(PlayerController.ActionType.Tap);
+        steering.Listens && !steering.Allowed.PermitsNoWay && steering.Allowed.Permits(PlayerController.ActionType.Tap);
 
     /// <summary>Call it in each step.</summary>
     public void GoOn()
@@ -51,9 +49,7 @@ sealed class Errands(PlayerController steering)
         End();
         Barrier.ForgetUnlessBefore(goal);
         steering.Flight.NoteClick(goal, glance);
-        Direction way = PlayerController.WayTo(cell, goal);
-        if (TryGo(way))
-            Decide(way, glance);
+        TryTap(PlayerController.WayTo(cell, goal), glance);
     }
 
     /// <summary>Sends the hero to strike a foe once, as soon as he stands beside it.</summary>
@@ -97,19 +93,42 @@ sealed class Errands(PlayerController steering)
         }
     }
 
-    /// <summary>False if a lesson forbids that way. The one that allows it hears of it.</summary>
-    public bool TryGo(Direction way)
+    /// <summary>Taps that way, as a key does. False if a lesson forbids it.</summary>
+    public bool TryTap(Direction way, Glance glance)
     {
-        if (steering.Allowed.Way is null)
-            return true;
-        if (steering.Allowed.Way != way)
+        if (!TryTellLesson(way))
             return false;
-        Game.Own<ScreenPresses>().TellSent(way);
+        Decide(way, glance);
         return true;
     }
 
-    /// <summary>Decides on a tap that way, as the end of a key's press does.</summary>
-    public void Decide(Direction way, Glance glance) =>
+    /// <summary>Strikes that way, whoever is there, unless a lesson forbids it.</summary>
+    public void Strike(Direction way)
+    {
+        if (TryTellLesson(way))
+            steering.Taps.Strike(way);
+    }
+
+    /// <summary>Shows that the hero doesn't go on that way, unless a lesson forbids it.</summary>
+    public void Bump(Direction way)
+    {
+        if (!TryTellLesson(way))
+            return;
+        Hero.Direction = way;
+        Hero.Bump(way);
+    }
+
+    /// <summary>False if a lesson forbids that way. One that waits for it hears of it, as of a key.</summary>
+    bool TryTellLesson(Direction way)
+    {
+        if (!steering.Allowed.Permits(way))
+            return false;
+        if (steering.Allowed.Way is not null)
+            Game.Own<ScreenPresses>().TellSent(way);
+        return true;
+    }
+
+    void Decide(Direction way, Glance glance) =>
         steering.Intents.Decide(new(PlayerController.ActionType.Tap, way, glance, IsChosen: true));
 
     void Send(Grid goal, Glance glance, Errand errand)

@@ -1,6 +1,6 @@
 /// <summary>
 /// Says whether the hero steps into the red, where he would be hit. Each rule makes way for a hero who is in danger
-/// already. How he gets out, <see cref="Flight"/> says.
+/// already. How he gets out, <see cref="StepsOut"/> says.
 /// </summary>
 static class StepIntoRed
 {

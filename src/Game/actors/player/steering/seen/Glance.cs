@@ -5,7 +5,7 @@ using Engine;
 /// was a moment ago. All moments are in real time, since he also looks while play pauses.
 /// </summary>
 /// <remarks>
-/// Out of the red comes first, which is the subject of <see cref="Flight"/>; <see cref="StepIntoRed"/> says when the
+/// Out of the red comes first, which is the subject of <see cref="StepsOut"/>; <see cref="StepIntoRed"/> says when the
 /// hero steps into it. How sure each must be depends on what a mistake would cost, so there are several questions:
 /// <list type="bullet">
 /// <item>

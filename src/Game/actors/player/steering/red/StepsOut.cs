@@ -1,0 +1,72 @@
+using Engine;
+
+/// <summary>Which decisions lead the hero out of the red, and which of them comes first.</summary>
+sealed class StepsOut(Player hero)
+{
+    /// <summary>Whether taps that end on that cell lead the hero out of the red.</summary>
+    public bool IsWayOut(Grid? end) =>
+        hero.ThisGrid is { } cell && Red.Endangers(cell) && end is { IsFree: true } && !Red.Endangers(end);
+
+    /// <summary>Whether that decision is a single step onto a safe cell.</summary>
+    public bool IsStepOut(BufferedIntent intent) =>
+        intent.IsTap && hero.ThisGrid is { } cell && Refuge.IsAhead(cell, intent.Dir);
+
+    /// <summary>
+    /// Whether a press that isn't over yet leads better out of the red than that decision. A blow or a step that began
+    /// now would keep the hero there after the press.
+    /// </summary>
+    public bool IsBetter(Press? press, BufferedIntent intent)
+    {
+        return press is { IsSpent: false }
+            && intent.IsTap
+            && hero.ThisGrid is { } cell
+            && Red.Endangers(cell)
+            && Worth(press.Way, press.Glance) > Worth(intent.Dir, intent.Glance);
+
+        // No step, one through more of the red or without having seen it, or one out of it.
+        int Worth(Direction way, Glance glance) =>
+            Refuge.FreeAhead(cell, way) is not { } next ? 0
+            : Red.Endangers(next) || !glance.MayFlee(cell) ? 1
+            : 2;
+    }
+
+    /// <summary>
+    /// Where only several steps lead out of the red, a tap goes on with those that wait. Returns what it adds to them;
+    /// null if it stands for itself.
+    /// </summary>
+    /// <param name="end">The cell to which those lead that wait; null if the hero can't get there.</param>
+    public BufferedIntent[]? StepsAfter(IReadOnlyList<BufferedIntent> waiting, Grid? end, BufferedIntent tap)
+    {
+        if (
+            tap is not { IsTap: true, IsChosen: false }
+            || IsStepOut(tap)
+            || hero.ThisGrid is not { } cell
+            || !(waiting is [var first, ..] ? first : tap).Glance.MayFlee(cell)
+            || end is null
+            || end != cell && !end.IsFree
+            || !Red.Endangers(end)
+        )
+            return null;
+        if (StepAlongFoe(waiting, end, tap) is { } along)
+            return [along, tap];
+        return Refuge.FreeAhead(end, tap.Dir) is null ? null : [tap];
+    }
+
+    /// <summary>
+    /// Large foes cover more cells than it seems. Whoever steps along one, and then against him, only wants to get past
+    /// him: then one more step along him comes first. Null if that isn't so.
+    /// </summary>
+    BufferedIntent? StepAlongFoe(IReadOnlyList<BufferedIntent> waiting, Grid end, BufferedIntent tap)
+    {
+        bool isOnHisWay = waiting.Count > 0 || !tap.Glance.SawHero,
+            isAgainstFoe =
+                Character.Ahead(end, tap.Dir)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
+        Direction along = waiting is [.., var last] ? last.Dir : hero.Direction;
+        return isOnHisWay && isAgainstFoe && Refuge.FreeAhead(end, along) is { } next && Refuge.IsAhead(next, tap.Dir)
+            ? tap with
+            {
+                Dir = along,
+            }
+            : null;
+    }
+}

@@ -1,0 +1,136 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class StepsOutTests : RedGround
+{
+    /// <summary>
+    /// He decides to step aside during a skill, and presses on the foe before it is over: for a blow, or to charge. A
+    /// click still means that foe afterwards.
+    /// </summary>
+    /// <param name="seconds">For how long he presses on the foe.</param>
+    [Theory]
+    [InlineData(0.09f, false)]
+    [InlineData(0.09f, true)]
+    [InlineData(0.25f, false)]
+    [InlineData(0.25f, true)]
+    // Too long for a tap, and over before the hero can charge.
+    [InlineData(0.44f, false)]
+    [InlineData(2, false)]
+    [InlineData(2, true)]
+    public void A_step_out_of_the_red_comes_before_what_was_pressed_later(float seconds, bool byMouse)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground, "mage");
+        ground.Open<FixedCanvasManager>();
+        ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        int health = hero.CurrentHp;
+        ground.Run(0.42f);
+        Keep(ground, hero, Busy.UsingSkill);
+        Press(Key.S, 3, 0.09f);
+        ground.Run(0.05f);
+        Press(Key.W, 5, seconds);
+        ground.StepUntil(() => hero.ThisGrid == ground[4, 3], maxSeconds: 1);
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 1);
+        ground.Run(0.3f);
+        Assert.Equal((health, seconds > 1), (hero.CurrentHp, hero.thisController.isCharging));
+        if (byMouse && seconds < 1)
+            ground.StepUntil(() => hero.CurrentState == CharacterState.Attacking, maxSeconds: 1);
+
+        // Ends by itself only if that is before the blow.
+        void Press(Key key, int y, float seconds)
+        {
+            Vector2 place = PlaceOf(ground, 4, y);
+            if (byMouse)
+                ground.Touch(InputEvent.Mouse, place);
+            else
+                ground.KeyDown(key);
+            if (seconds > 1)
+                return;
+            ground.Run(seconds);
+            if (byMouse)
+                ground.Lift(InputEvent.Mouse, place);
+            else
+                ground.KeyUp(key);
+        }
+    }
+
+    /// <summary>That step only leads through more of the red, so it waits until the key is let go.</summary>
+    [Fact]
+    public void A_key_that_is_held_out_of_the_red_charges_though_another_step_waits()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        DangerArea.Show(ground[4, 4], 5);
+        DangerArea.Show(ground[3, 4], 5);
+        ground.Run(0.42f);
+        Keep(ground, hero, Busy.UsingSkill);
+        ground.Press(Key.A, 0.09f);
+        ground.KeyDown(Key.S);
+        ground.Run(0.8f);
+        Assert.Equal((ground[4, 4], true), (hero.ThisGrid, hero.thisController.isCharging));
+    }
+
+    /// <summary>
+    /// At a wall, below a boss three cells wide whose cross covers the hero's row and column. The third key may still
+    /// meet the boss, who looks narrower than he is.
+    /// </summary>
+    /// <param name="who">The mage is charging when she sees the red, and her skill holds her up.</param>
+    /// <param name="keys">"!" is a click on the boss.</param>
+    [Theory]
+    [InlineData("warrior", "AAW", false)]
+    [InlineData("warrior", "AWW", false)]
+    [InlineData("warrior", "AW", false)]
+    [InlineData("mage", "AAW", false)]
+    [InlineData("mage", "AWW", false)]
+    [InlineData("warrior", "", true)]
+    [InlineData("warrior", "A", true)]
+    [InlineData("warrior", "A!", true)]
+    [InlineData("warrior", "WWW", true)]
+    [InlineData("mage", "AA", true)]
+    public void A_way_of_several_steps_leads_out_of_the_red(string who, string keys, bool isHit)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground, who, y: 0);
+        var lich = ground.Put<EnemyLich>("lich", 4, 1);
+        AttackData cross = lich.patternAttacks.Single(attack => attack.Name == "lich-cross");
+        lich.BeginAction(CharacterState.Attacking, 1);
+        if (who == "mage")
+            ground.KeyDown(Key.W);
+        ground.StepUntil(() => lich.PerformAttackAction(cross), maxSeconds: 2);
+        int health = hero.CurrentHp;
+        ground.Run(0.42f);
+        ground.KeyUp(Key.W);
+        foreach (char key in keys)
+        {
+            if (key == '!')
+                hero.thisController.Hunt(lich);
+            else
+                ground.Press(Enum.Parse<Key>(key.ToString()), 0.09f);
+            ground.Run(0.21f);
+        }
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 0]), maxSeconds: 2);
+        ground.Run(0.3f);
+        Assert.Equal(isHit, hero.CurrentHp < health);
+    }
+
+    /// <summary>
+    /// He decides on both during a skill. On the left the red has gone, but its blow is still landing.
+    /// </summary>
+    [Fact]
+    public void A_step_out_of_the_red_gives_way_to_none_into_a_blow_that_is_landing()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        DangerArea.Show(ground[4, 4], 3);
+        DangerArea.Show(ground[3, 4], 0.8f);
+        ground.Run(0.5f);
+        Keep(ground, hero, Busy.UsingSkill);
+        ground.Press(Key.S, 0.09f);
+        ground.StepUntil(() => !Red.LiesOn(ground[3, 4]), maxSeconds: 0.5f);
+        ground.Press(Key.A, 0.01f);
+        ground.StepUntil(() => hero.ThisGrid != ground[4, 4], maxSeconds: 0.5f);
+        Assert.Equal(ground[4, 3], hero.ThisGrid);
+    }
+}
