@@ -122,7 +122,8 @@ public sealed class SkillCharge(Player hero)
     }
 
     /// <summary>
-    /// Also what steps and blows have gained. Whatever stops the hero from outside, such as a pause, costs him that.
+    /// Also what steps and blows have gained. Whatever stops the hero from outside, such as a pause or ice, costs him
+    /// that.
     /// </summary>
     public void Forget()
     {

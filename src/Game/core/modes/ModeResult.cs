@@ -3,6 +3,12 @@ using Engine;
 /// <summary>What the player reads when a special mode has ended. The mode writes it, and then it is shown.</summary>
 public sealed class ModeResult
 {
+    /// <summary>
+    /// So long the player waits for the server when a mode ends, won or lost. What it hasn't answered by then goes on
+    /// without him: it is stored, and asked again later.
+    /// </summary>
+    public const float LongestWaitSeconds = 8;
+
     bool _isGivenBack;
 
     public List<RewardPopup.RewardItemData> Rewards { get; } = [];

@@ -12,7 +12,6 @@ public sealed class ModeVictory(GameManager game)
 {
     /// <summary>How often the server is asked to pay when an answer gets lost.</summary>
     internal const int Tries = 2;
-    const float LongestSyncSeconds = 8;
 
     /// <summary>
     /// The entry that the server pays for. Null until the result is shown, and in modes for which it pays nothing.
@@ -82,6 +81,8 @@ public sealed class ModeVictory(GameManager game)
     IEnumerator Co_Claim(SpecialMode mode, Action goHome)
     {
         bool isPaid = true;
+        // For both answers together, since he may be waiting behind a closed cover.
+        Wait longest = Wait.RealSeconds(ModeResult.LongestWaitSeconds);
         using (new SlowWait(SlowWait.UsualSeconds))
         {
             if (_entry is { } entry)
@@ -89,7 +90,7 @@ public sealed class ModeVictory(GameManager game)
             if (!isPaid)
                 yield break;
             Task reading = PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
-            yield return Wait.Ended(reading, LongestSyncSeconds);
+            yield return Wait.Until(() => reading.IsCompleted || longest.HasEnded);
         }
         SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
         goHome();

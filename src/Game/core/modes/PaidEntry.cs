@@ -8,8 +8,6 @@ using static EventAttemptPendingStore;
 /// </summary>
 static class PaidEntry
 {
-    const float LongestRefundSeconds = 8;
-
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>Null when the run has none, or doesn't count.</summary>
@@ -47,7 +45,7 @@ static class PaidEntry
     static IEnumerator Co_Refund(PendingEventAttempt paid, ModeLoss loss, ModeResult result)
     {
         Task<V2RefundAttemptResult> refund = TryRefundV2Async(paid.attemptId, loss.ForServer);
-        yield return Wait.Ended(refund, LongestRefundSeconds);
+        yield return Wait.Ended(refund, ModeResult.LongestWaitSeconds);
         if (refund is not { IsCompletedSuccessfully: true, Result: { terminal: true } settled })
             Log.Warning("[EventAttempt] direct refund deferred; pending retained attempt=" + paid.attemptId);
         else if (

@@ -231,7 +231,8 @@ public class SpecialMode
     /// <param name="ended">Gets false when the hero can't go home, since the game begins anew.</param>
     public virtual IEnumerator Co_Claim(PendingEventAttempt entry, Action<bool> ended)
     {
-        yield return TryClaimAsync(entry, isWon: true, checkpointFloor: 0, ModeVictory.Tries);
+        Task claim = TryClaimAsync(entry, isWon: true, checkpointFloor: 0, ModeVictory.Tries);
+        yield return Wait.Ended(claim, ModeResult.LongestWaitSeconds);
         ended(true);
     }
 

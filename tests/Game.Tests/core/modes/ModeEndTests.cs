@@ -105,13 +105,16 @@ public sealed class ModeEndTests : IDisposable
             ModeGame.Run.HandleGoldenGhoulTimeoutFailure();
         });
 
-    [Fact]
-    public void Without_a_line_a_winner_goes_home_and_is_paid_at_the_next_start()
+    [Theory]
+    [InlineData(LineState.Cut)]
+    [InlineData(LineState.Unheard)]
+    [InlineData(LineState.Lost)]
+    public void Without_an_answer_a_winner_soon_goes_home_and_is_paid_at_the_next_start(LineState line)
     {
         Enter(GameModeType.GoldenGhoul);
-        _game.Driver.Server.IsCut = true;
+        _game.Driver.Server.Behave(line, lost: 50);
         ModeGame.Run.GameClear();
-        Assert.Equal("x2,000", _game.Confirm(isVictory: true));
+        Assert.Equal("x2,000", _game.Confirm(isVictory: true, ModeGame.SoonSeconds));
         Assert.True(EventAttemptPendingStore.Current.cleared);
         _game.Restart();
         Assert.Equal(
@@ -119,6 +122,32 @@ public sealed class ModeEndTests : IDisposable
             (EventAttemptPendingStore.Current, Save.Server.highestGoldenGhoulCleared, _game.GoldenKeys())
         );
         _game.Driver.StepUntil(() => Save.Server.starSeed == 2000, 10);
+    }
+
+    /// <summary>Whoever enters a mode asks for all that he is owed.</summary>
+    [Theory]
+    [InlineData(GameModeType.GoldenGhoul)]
+    [InlineData(GameModeType.Classic)]
+    public void A_reward_that_comes_late_is_paid_once_though_it_was_asked_for_again(GameModeType mode)
+    {
+        Enter(mode);
+        (int seeds, int gems) = (Save.Server.starSeed, Save.Server.starGem);
+        bool isVictory = mode == GameModeType.GoldenGhoul;
+        _game.Driver.Server.Troubled = ["gameRunClaimEventReward"];
+        _game.Driver.Server.DelaySeconds = 14;
+        if (isVictory)
+            ModeGame.Run.GameClear();
+        else
+            FallBehindBossOn(10);
+        _game.Confirm(isVictory);
+        Enter(mode);
+        _game.Driver.Run(30);
+        Assert.True(_game.Driver.Server.Calls.Count(static call => call.Function == "gameRunClaimEventReward") > 1);
+        (int, int) paid = isVictory ? (seeds + 2000, gems) : (seeds, gems + 100);
+        Assert.Equal(paid, (Save.Server.starSeed, Save.Server.starGem));
+        Assert.Equal(Save.Progress.currentEventAttemptId, EventAttemptPendingStore.Current.attemptId);
+        _game.Restart();
+        Assert.Equal(paid, (Save.Server.starSeed, Save.Server.starGem));
     }
 
     [Fact]
@@ -199,16 +228,10 @@ public sealed class ModeEndTests : IDisposable
         _game.Driver.Server.Troubled = ["gameRunClaimEventReward"];
         _game.Driver.Server.LostAnswers = 1;
         FallBehindBossOn(20);
-        Assert.Equal("", _game.Confirm(isVictory: false));
+        Assert.Equal("", _game.Confirm(isVictory: false, ModeGame.SoonSeconds));
         _game.Restart();
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 200, 10);
         Assert.Equal((20, null), (Save.GetClassicCheckpointClaimedThrough(1), EventAttemptPendingStore.Current));
-
-        static void FallBehindBossOn(int floor)
-        {
-            Save.Progress.classicRun.highestCheckpointFloorClearedThisRun = floor;
-            ModeGame.Run.ActivePlayer.ForceKill();
-        }
     }
 
     [Fact]
@@ -396,6 +419,13 @@ public sealed class ModeEndTests : IDisposable
             )
         );
         Assert.Equal(before, Camp());
+    }
+
+    /// <summary>The hero falls in the old challenge.</summary>
+    static void FallBehindBossOn(int floor)
+    {
+        Save.Progress.classicRun.highestCheckpointFloorClearedThisRun = floor;
+        ModeGame.Run.ActivePlayer.ForceKill();
     }
 
     GiveUpPopup AskToGiveUp()

@@ -8,6 +8,9 @@ using Xunit;
 /// </summary>
 public sealed class ModeGame : IDisposable
 {
+    /// <summary>From the end of a mode to the camp, also when the server is silent.</summary>
+    public const float SoonSeconds = 15;
+
     readonly WallClock _time = new(WallClock.SomeDay);
     readonly OwnServer _server;
 
@@ -77,14 +80,18 @@ public sealed class ModeGame : IDisposable
 
     /// <summary>Reads the result and comes home to the camp.</summary>
     /// <returns>What the result has promised; the score of a raid.</returns>
-    public string Confirm(bool isVictory)
+    public string Confirm(bool isVictory, float maxSeconds = 40)
     {
         ResultPanel results = Covers.resultPanel;
         if (Save.CurrentGameMode == GameModeType.BorderBlockade)
-            return GoHome(results.borderBlockadeConfirmButton, () => results.borderBlockadeFinalScoreText.Value);
+            return GoHome(
+                results.borderBlockadeConfirmButton,
+                () => results.borderBlockadeFinalScoreText.Value,
+                maxSeconds
+            );
         return isVictory
-            ? GoHome(results.victoryConfirmButton, () => AmountsOf(results.victoryRewardSlots))
-            : GoHome(results.defeatConfirmButton, () => AmountsOf(results.defeatRewardSlots));
+            ? GoHome(results.victoryConfirmButton, () => AmountsOf(results.victoryRewardSlots), maxSeconds)
+            : GoHome(results.defeatConfirmButton, () => AmountsOf(results.defeatRewardSlots), maxSeconds);
     }
 
     /// <summary>As after a kill: what isn't on the disk is gone.</summary>
@@ -104,7 +111,7 @@ public sealed class ModeGame : IDisposable
         _server.Dispose();
     }
 
-    string GoHome(Button goOn, Func<string> read)
+    string GoHome(Button goOn, Func<string> read, float maxSeconds)
     {
         string promised = "";
         Driver.StepUntil(
@@ -117,7 +124,7 @@ public sealed class ModeGame : IDisposable
                 }
                 return Whereabouts.IsHome;
             },
-            40
+            maxSeconds
         );
         return promised;
     }

@@ -12,19 +12,21 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    [Fact]
-    public void Gems_that_the_server_did_not_hear_of_are_paid_later_also_when_another_run_came_between()
+    [Theory]
+    [InlineData(LineState.Cut)]
+    [InlineData(LineState.Unheard)]
+    public void Gems_that_the_server_did_not_hear_of_are_paid_later_also_when_another_run_came_between(LineState line)
     {
         int gems = ModeGame.Save.Server.starGem;
-        _game.Driver.Server.IsCut = true;
+        _game.Driver.Server.Behave(line, lost: 50);
         foreach (int floor in (ReadOnlySpan<int>)[10, 20])
         {
             Begin();
             ModeGame.Save.Progress.classicRun.highestCheckpointFloorClearedThisRun = floor;
             ModeGame.Run.ActivePlayer?.ForceKill();
-            Assert.Equal("", _game.Confirm(isVictory: false));
+            Assert.Equal("", _game.Confirm(isVictory: false, ModeGame.SoonSeconds));
         }
-        _game.Driver.Server.IsCut = false;
+        _game.Driver.Server.Behave(LineState.Calm);
         _game.Restart();
         int told = 0;
         Progress.Changed += () => told++;

@@ -95,7 +95,8 @@ sealed class HeldPress(PlayerController steering)
         // Nobody would begin to charge when something is about to land on the hero.
         if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
             return isShort;
-        // A click shows where it leads, so only a charge that is of use already counts for more.
+        // A key that goes down while the hero charges takes the charge over: its end lets the skill go, in the way in
+        // which he looks. A click shows where it leads, so only a charge that is of use already counts for more.
         return press.Click is null ? !press.IsLong && !Skill.IsHeld : isShort && !hasCharged;
     }
 

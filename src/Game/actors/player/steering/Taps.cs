@@ -37,13 +37,17 @@ sealed class Taps(PlayerController steering)
             return false;
         if (!needsFreeHands && StepIntoRed.IsTooEarly(cell, target))
             return false;
+        if (deed == Deed.Step && !StepIntoRed.IsMeant(cell, target, tap.Glance))
+            deed = Deed.Refuse;
 
         bool mayBeStep = Refuge.IsOpen(target, tap.Glance);
         Hero.Direction = tap.Dir;
         Hero.HideChargeBar(true);
         Do(deed, tap, cell, target, met.Entity);
         // Also if the hero has stopped or struck: the player relies on his step until he sees otherwise.
-        if (mayBeStep)
+        if (mayBeStep && deed == Deed.Refuse)
+            Game.Own<Sight>().ExpectRefusedStep(tap);
+        else if (mayBeStep)
             Game.Own<Sight>().ExpectStep();
         return true;
     }
@@ -72,7 +76,7 @@ sealed class Taps(PlayerController steering)
     {
         switch (deed)
         {
-            case Deed.Step when !StepIntoRed.IsMeant(cell, target, tap.Glance):
+            case Deed.Refuse:
                 StopBefore(tap);
                 break;
             case Deed.Step when _food.StopsHero(cell, target):
@@ -153,6 +157,9 @@ sealed class Taps(PlayerController steering)
     enum Deed
     {
         Step,
+
+        /// <summary>He stops before red that the player can't have meant.</summary>
+        Refuse,
 
         /// <summary>A step on the spot: he can't get there now.</summary>
         Hop,

@@ -187,7 +187,7 @@ class ChallengeMode : LevelMode
         // Until the server has answered, it is asked again.
         MarkOwed(entry, floor);
         Task<ClaimResult> claim = TryClaimAsync(entry, isWon: false, floor, tries: 1);
-        yield return claim;
+        yield return Wait.Ended(claim, ModeResult.LongestWaitSeconds);
         int gems = claim.IsCompletedSuccessfully ? GemsOf(claim.Result.Answer) : 0;
         if (gems > 0)
             result.Rewards.Add(new(ItemIDType.StarGem, gems));

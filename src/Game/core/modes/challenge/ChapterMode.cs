@@ -62,7 +62,7 @@ sealed class ChapterMode : ChallengeMode
                 markCleared = isWon,
             }
         );
-        yield return claim;
+        yield return Wait.Ended(claim, ModeResult.LongestWaitSeconds);
         if (claim is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
             result.Rewards.AddRange(GrantedThings.Of(answer.grantedRewards));
         else

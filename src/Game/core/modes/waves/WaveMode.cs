@@ -62,7 +62,7 @@ sealed class WaveMode : SpecialMode
                 markCleared = true,
             }
         );
-        yield return claim;
+        yield return Wait.Ended(claim, ModeResult.LongestWaitSeconds);
         if (claim.IsCompletedSuccessfully)
             result.Rewards.AddRange(WaveModeProgressService.GetDisplayRewards(claim.Result));
     }

@@ -179,6 +179,19 @@ public sealed class TapsTests : HeroGround
         Assert.Equal(new Vector2Int(6, 4), Cell);
     }
 
+    [Fact]
+    public void Who_keeps_pressing_towards_red_that_he_sees_gets_there()
+    {
+        DangerArea.Show(Driver[6, 4], 3);
+        Driver.Run(0.5f);
+        for (int i = 0; i < 5; i++)
+        {
+            Driver.Press(Key.D, 0.09f);
+            Driver.Run(0.21f);
+        }
+        Assert.Equal(new Vector2Int(6, 4), Cell);
+    }
+
     /// <summary>
     /// He was about to leave it anyway, and the press that was to save him would bring him back, or into the next red.
     /// </summary>

@@ -73,6 +73,23 @@ public sealed class WaveRunTests : IDisposable
     }
 
     [Fact]
+    public void An_answer_that_takes_too_long_pays_once_although_the_winner_has_gone_home()
+    {
+        int gems = ModeGame.Save.Server.starGem;
+        _game.Enter(GameModeType.TrialOfBlasphemer);
+        GoToBoss();
+        _game.LetTimePass(300);
+        _game.Driver.Server.Troubled = ["gameWaveClaimClearReward"];
+        _game.Driver.Server.DelaySeconds = 14;
+        ModeGame.Run.GameClear();
+        Assert.Equal("", _game.Confirm(isVictory: true));
+        Assert.Equal(gems, ModeGame.Save.Server.starGem);
+        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
+        _game.Restart();
+        Assert.Equal(gems + 100, ModeGame.Save.Server.starGem);
+    }
+
+    [Fact]
     public void A_floor_without_waves_is_told_also_on_the_way_from_another()
     {
         _game.Enter(GameModeType.TrialOfBlasphemer);

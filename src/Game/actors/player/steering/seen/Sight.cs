@@ -20,10 +20,28 @@ sealed class Sight
     /// <summary>When the player last expected the hero to step, in real time.</summary>
     double _stepExpectedAt = double.NegativeInfinity;
 
+    /// <summary>The way that the hero has refused to step since he last did.</summary>
+    Direction _refused = Direction.Common;
+
     /// <summary>
     /// Call it when the hero steps, and also when he doesn't though the player may rely on it.
     /// </summary>
-    public void ExpectStep() => _stepExpectedAt = _clock.RealTime;
+    public void ExpectStep()
+    {
+        _stepExpectedAt = _clock.RealTime;
+        _refused = Direction.Common;
+    }
+
+    /// <summary>
+    /// Call it when the hero refuses a step. Whoever presses again before he can see that still means the same step. If
+    /// each press counted, he would be refused for as long as he presses.
+    /// </summary>
+    public void ExpectRefusedStep(BufferedIntent tap)
+    {
+        if (tap.Dir != _refused || tap.Glance.SawHero)
+            ExpectStep();
+        _refused = tap.Dir;
+    }
 
     /// <summary>
     /// Whether the player saw at that moment on which cell the hero stands. Until then he believes him to be on the
