@@ -12,15 +12,6 @@ public static class DeviceMerge
         to.selectedPlayerType = from.selectedPlayerType;
         to.characterSkinSelections = [.. from.characterSkinSelections];
         to.characterSupportLoadouts = [.. from.characterSupportLoadouts];
-        to.unlockedBossBlessingItemIds = [.. from.unlockedBossBlessingItemIds.Union(to.unlockedBossBlessingItemIds)];
-        to.discoveredBossBlessingItemIds =
-        [
-            .. from.discoveredBossBlessingItemIds.Union(to.discoveredBossBlessingItemIds),
-        ];
-        to.bossBlessingRewardsCarriedIntoRun =
-        [
-            .. from.bossBlessingRewardsCarriedIntoRun.Union(to.bossBlessingRewardsCarriedIntoRun),
-        ];
         foreach (StageBestSurviveFloorSave best in from.bestSurviveFloorsByStage)
             BestFloors.Raise(
                 to.bestSurviveFloorsByStage,
@@ -28,9 +19,6 @@ public static class DeviceMerge
                 Math.Max(0, best.bestFloor1Based),
                 best.hasLinearStageKey ? best.linearStageKey : null
             );
-        MergeRaids(from.borderBlockadeBestScores, to.borderBlockadeBestScores);
-        MergeShownRaids(from.borderBlockadeLeaderboardBestScoreCache, to.borderBlockadeLeaderboardBestScoreCache);
-        to.stageGuideRecords = StageGuideRecords.MergeMissingFromBaseline(from.stageGuideRecords, to.stageGuideRecords);
         to.limitedPackageStepUpUsageSeenUid = from.limitedPackageStepUpUsageSeenUid;
         to.limitedPackageStepUpUsageRunId = from.limitedPackageStepUpUsageRunId;
         to.limitedPackageStepUpUsageRunCompleted = from.limitedPackageStepUpUsageRunCompleted;
@@ -43,12 +31,30 @@ public static class DeviceMerge
         );
         if (string.IsNullOrWhiteSpace(to.preferredLocaleCode))
             to.preferredLocaleCode = from.preferredLocaleCode;
-        MergeShown(from, to);
+        MergeGains(from, to);
     }
 
-    /// <summary>A notice that was hidden on one device stays hidden on all.</summary>
-    public static List<string> HiddenNotices(IEnumerable<string> here, IEnumerable<string> there) =>
-        [.. here.Union(there).Where(static id => !string.IsNullOrEmpty(id))];
+    /// <summary>
+    /// Joins what the player has won or was shown on either device. None of that is ever lost or used up, so it counts
+    /// even if the rest of the other save doesn't. The best floors aren't here: the server may have set them back since
+    /// that save was made, and tells them itself.
+    /// </summary>
+    public static void MergeGains(LocalData from, LocalData to)
+    {
+        to.unlockedBossBlessingItemIds = [.. from.unlockedBossBlessingItemIds.Union(to.unlockedBossBlessingItemIds)];
+        to.discoveredBossBlessingItemIds =
+        [
+            .. from.discoveredBossBlessingItemIds.Union(to.discoveredBossBlessingItemIds),
+        ];
+        to.bossBlessingRewardsCarriedIntoRun =
+        [
+            .. from.bossBlessingRewardsCarriedIntoRun.Union(to.bossBlessingRewardsCarriedIntoRun),
+        ];
+        MergeRaids(from.borderBlockadeBestScores, to.borderBlockadeBestScores);
+        MergeShownRaids(from.borderBlockadeLeaderboardBestScoreCache, to.borderBlockadeLeaderboardBestScoreCache);
+        to.stageGuideRecords = StageGuideRecords.MergeMissingFromBaseline(from.stageGuideRecords, to.stageGuideRecords);
+        MergeShown(from, to);
+    }
 
     /// <summary>
     /// Each device keeps these settings, since loudspeakers differ, and a player who has switched notices off here has
@@ -76,7 +82,10 @@ public static class DeviceMerge
         }
         to.completedHeroDictionaryIds = [.. from.completedHeroDictionaryIds.Union(to.completedHeroDictionaryIds)];
         to.readHeroDictionaryStoryIds = [.. from.readHeroDictionaryStoryIds.Union(to.readHeroDictionaryStoryIds)];
-        to.dontShowNoticeIds = HiddenNotices(from.dontShowNoticeIds, to.dontShowNoticeIds);
+        to.dontShowNoticeIds =
+        [
+            .. from.dontShowNoticeIds.Union(to.dontShowNoticeIds).Where(static id => !string.IsNullOrEmpty(id)),
+        ];
         MergeHiddenToday(from, to);
         if (!to.limitedPackageStepUpIntroShown)
         {

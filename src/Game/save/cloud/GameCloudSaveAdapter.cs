@@ -76,7 +76,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         if (!_hasSkipped)
             return;
         _hasSkipped = false;
-        SaveLoadDataManager.Instance.Local.serverCopy.seen = "";
+        SaveLoadDataManager.Instance.Local.serverCopy.AskAgain();
         PullAgain();
     }
 
@@ -191,7 +191,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
             save.ResetLocalToDefault(validate: true, writeToDisk: false);
             save.MarkInitialized();
         }
-        save.Local.serverCopy.seen = SaveCopyMark.Any;
+        save.Local.serverCopy.IgnoreAll();
         save.StampLocalOwnerUid(uid, writeToDisk: true);
     }
 

@@ -86,7 +86,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
                     : new(
                         answer.json,
                         answer.updatedAtUtc,
-                        there.local.dontShowNoticeIds,
+                        there.local,
                         HasEndedRun: handover is { HasEndedThere: true },
                         IsRunPaid: decision == PullDecision.Merge && await IsPaidUnheard(there.activeRun)
                     ),
@@ -105,7 +105,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         ServerSnapshot.Apply(Answer, appliesHighest: false, owner: null);
         // Without a text, the server has nothing that this save lacks.
         if (Answer is { json.Length: 0 })
-            save.Local.serverCopy.seen = Answer.updatedAtUtc;
+            save.Local.serverCopy.MarkTaken(Answer.updatedAtUtc);
     }
 
     /// <summary>Whether that replaces the save that is being played.</summary>
@@ -156,7 +156,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
             PullDecision.TakeProgress or PullDecision.BeginAnew or PullDecision.Keep => null,
             PullDecision.KeepLinked or PullDecision.Wait or PullDecision.Refuse => null,
         };
-        both?.local.serverCopy.seen = Other!.SentAt;
+        both?.local.serverCopy.MarkTaken(Other!.SentAt);
         return both;
     }
 #pragma warning restore CS8524
@@ -216,7 +216,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
                 saveToDisk: false,
                 preservePendingLimitedPackageNormalRunEnd: !IsStrangers
             );
-            save.Local.serverCopy.seen = Other.SentAt;
+            save.Local.serverCopy.MarkTaken(Other.SentAt);
             if (Other.IsRunPaid)
                 PaidRun.Know(save.ActiveRun.runId);
             if (keepsSettings)
@@ -239,10 +239,10 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
 
     void Skip()
     {
-        // Unseen, that save comes again when the run is over here, too: it holds what was bought there since.
+        // Not marked, that save comes again when the run is over here, too: it holds what was bought there since.
         if (!Other!.HasEndedRun)
-            save.Local.serverCopy.seen = Other.SentAt;
-        save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local.dontShowNoticeIds, Other.HiddenNotices);
+            save.Local.serverCopy.MarkTaken(Other.SentAt);
+        DeviceMerge.MergeGains(Other.Local, save.Local);
         Own();
     }
 
@@ -261,16 +261,11 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     }
 
     /// <param name="Json">It is merged only when it is put in place, since the player goes on here until then.</param>
-    /// <param name="SentAt">When the server got it, for <see cref="SaveCopyMark.seen"/>.</param>
+    /// <param name="SentAt">When the server got it, for <see cref="SaveCopyMark.MarkTaken"/>.</param>
+    /// <param name="Local">What the other device knows, for <see cref="DeviceMerge.MergeGains"/>.</param>
     /// <param name="HasEndedRun">
     /// Whether a run goes on here that has ended there. The next floor or the next start ends it here, too.
     /// </param>
     /// <param name="IsRunPaid">Whether the run in it was paid for, though the save itself doesn't say so yet.</param>
-    public sealed record OtherSave(
-        string Json,
-        string SentAt,
-        IReadOnlyList<string> HiddenNotices,
-        bool HasEndedRun,
-        bool IsRunPaid
-    );
+    public sealed record OtherSave(string Json, string SentAt, LocalData Local, bool HasEndedRun, bool IsRunPaid);
 }

@@ -79,7 +79,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// </param>
     public SaveCopyMark? Begin(GameSaveData kept, bool isBegun)
     {
-        if (BackendEndpoints.IsElsewhere && _goods.HasChanged(kept))
+        if (BackendEndpoints.IsElsewhere && _goods.HasChanged(kept, _marks))
             Want();
         if (!isBegun && !(_isWanted && IsDue))
             return null;

@@ -28,7 +28,9 @@ public sealed class SaveCopyMark
     public List<string> earlier = [];
 
     /// <summary>
-    /// The last copy of another device that went into this save, by the time at which the server got it.
+    /// The last copy of another device that went into this save, by the time at which the server got it. The game
+    /// changes it by <see cref="MarkTaken"/>, <see cref="AskAgain"/> and <see cref="IgnoreAll"/>, since the server may
+    /// then replace that copy.
     /// </summary>
     public string seen = "";
 
@@ -50,6 +52,23 @@ public sealed class SaveCopyMark
     public string Name => $"{device}/{number}";
 
     public SaveCopyMark Copy() => (SaveCopyMark)MemberwiseClone();
+
+    /// <summary>
+    /// Nothing more is wanted from the copy that the server got at that time. It isn't sent here again, and the next
+    /// copy of this save replaces it: what wasn't taken over is gone from the server.
+    /// </summary>
+    public void MarkTaken(string sentAt) => seen = sentAt;
+
+    /// <summary>
+    /// The server sends the copy of another device again, and refuses those from here until that is taken.
+    /// </summary>
+    public void AskAgain() => seen = "";
+
+    /// <summary>
+    /// The player has begun anew. The next copy of this save replaces whatever the server has, and none is sent here
+    /// before.
+    /// </summary>
+    public void IgnoreAll() => seen = Any;
 
     /// <summary>Whether this save was played on from that copy, or is the same.</summary>
     public bool IsBuiltOn(string device, int number) => IsIn(earlier.Append(Name), device, number);

@@ -5,6 +5,32 @@ using Xunit;
 /// <summary>What a run has brought on either machine counts, and only once.</summary>
 public sealed class GainsOnTwoMachinesTests : TwoMachines
 {
+    /// <summary>
+    /// The run that waits at home keeps the laptop's save away, and when it goes on, its copy replaces that one on the
+    /// server.
+    /// </summary>
+    [Fact]
+    public void What_he_has_won_elsewhere_is_at_home_though_his_old_run_goes_on_there()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        GoTo(Laptop);
+        GoTo(Home);
+        Driver.Server.IsCut = true;
+        Enter();
+        Climb(1);
+        GoTo(Laptop);
+        Save.Local.unlockedBossBlessingItemIds.Add(6);
+        GoTo(Home);
+        AwaitQuestion();
+        Assert.True(GameCloudSaveAdapter.Instance.BuildLastPullResult().skippedByLocalActiveRun);
+        Continue();
+        AwaitCopy();
+        GiveUp();
+        GoTo(Home);
+        Assert.Equal([6], Save.Local.unlockedBossBlessingItemIds);
+    }
+
     /// <summary>The player has seen the victory, and may have played on since then.</summary>
     [Fact]
     public void A_stage_that_was_won_without_a_line_stays_open_though_he_falls_elsewhere()

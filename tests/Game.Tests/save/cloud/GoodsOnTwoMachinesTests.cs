@@ -316,6 +316,78 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         }
     }
 
+    /// <summary>The game at home ends without a line. He starts it again with one, and leaves it open.</summary>
+    /// <param name="isClosed">
+    /// Whether he closes it. Then it tries to send a last copy, which gets lost. Otherwise the power goes.
+    /// </param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_he_has_bought_without_a_line_is_on_the_laptop_after_the_next_start_at_home(bool isClosed)
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        SendCopy();
+        Driver.Server.IsCut = true;
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        Save.SaveGame();
+        Driver.Run(1);
+        if (isClosed)
+            Machines.Close(Driver);
+        else
+            Machines.Stop(Driver);
+        Driver = Start(Home);
+        AwaitCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+        Machines.Stop(atHome);
+    }
+
+    /// <summary>Each copy that isn't needed would begin the game anew on a machine that stands open.</summary>
+    [Fact]
+    public void A_start_sends_no_copy_if_the_server_has_all_that_he_has_bought()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        SendCopy();
+        // Each start gives its first copy a new one.
+        string name = Save.Local.serverCopy.device;
+        GoTo(Home);
+        AwaitCopy();
+        Assert.Equal(name, Save.Local.serverCopy.device);
+    }
+
+    /// <summary>
+    /// The server refuses the copy with it, since he was on the laptop meanwhile. So the game at home begins anew with
+    /// both saves, and then stays open.
+    /// </summary>
+    [Fact]
+    public void What_he_has_bought_is_on_the_laptop_though_the_game_at_home_has_begun_anew_with_it()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        SendCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Machines.Close(Driver);
+        Play(atHome);
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        Save.SaveGame();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
+        Machines.Close(Driver);
+        Driver = Start(Home);
+        AwaitCopy();
+        atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+        Machines.Stop(atHome);
+    }
+
     /// <summary>
     /// The run that waits at home has kept the laptop's save away at first. The server ends it while he is asked.
     /// </summary>

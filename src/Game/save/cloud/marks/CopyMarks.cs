@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 
 /// <summary>Gives each copy for the server its mark, and keeps the mark in the save true.</summary>
@@ -8,6 +9,12 @@ sealed class CopyMarks
     /// </summary>
     const int RememberedStarts = 16;
 
+    /// <summary>
+    /// The name of the last copy that the server has taken. It isn't in the save, which is on the disk before its copy
+    /// is sent, and is the last one when the game closes. If this name gets lost, the next start sends one copy more.
+    /// </summary>
+    const string TakenPrefsKey = "save_copy_taken";
+
     /// <summary>The mark of the newest copy that the server has from here, maybe since an earlier start.</summary>
     SaveCopyMark _taken = new();
 
@@ -16,6 +23,8 @@ sealed class CopyMarks
     /// with the same folder, and their copies must not look alike.
     /// </summary>
     string? _name;
+
+    static KeyValueStore Settings => Game.Of<KeyValueStore>();
 
     /// <summary>Marks the save as the next copy, and returns a copy of that mark for sending.</summary>
     public SaveCopyMark Next(GameSaveData save)
@@ -33,9 +42,25 @@ sealed class CopyMarks
     public void Accept(SaveCopyMark taken, SaveCopyMark mark)
     {
         _taken = taken;
+        Settings.SetText(TakenPrefsKey, taken.Name);
         // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
         if (mark.seen == SaveCopyMark.Any)
-            mark.seen = "";
+            mark.AskAgain();
+    }
+
+    /// <summary>
+    /// Whether the server is known to have what was bought in this camp, and nothing that is used up.
+    /// </summary>
+    public bool AreGoodsSent(GameSaveData save)
+    {
+        SaveCopyMark mark = save.local.serverCopy;
+        var bought = BoughtGoods.Of(save);
+        // No copy was ever made or taken over.
+        if (mark.run.Length == 0)
+            return bought is { IsUsedUp: true, Blessings: [] };
+        // Without a name of its own, this save came from another device's copy.
+        return (mark.device.Length == 0 || mark.Name == Settings.GetText(TakenPrefsKey))
+            && $"{bought}" == $"{NewestCopy.Of(save.local).Bought}";
     }
 
     /// <summary>

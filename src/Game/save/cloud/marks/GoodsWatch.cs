@@ -4,11 +4,14 @@
 /// </summary>
 sealed class GoodsWatch
 {
-    /// <summary>What was in the last save; null if that was in a run.</summary>
+    /// <summary>What was in the last save; null before the first one, and if that was in a run.</summary>
     (float Karma, string Bought, int StonesOnBoard)? _last;
 
-    /// <summary>Call it with each save, since it compares that with the one before.</summary>
-    public bool HasChanged(GameSaveData save)
+    /// <summary>
+    /// Call it with each save, since it compares that with the one before. The first one in a camp is compared with
+    /// what the server has: the last copy may have got lost when the game was closed.
+    /// </summary>
+    public bool HasChanged(GameSaveData save, CopyMarks marks)
     {
         var before = _last;
         ActiveRunData run = save.activeRun;
@@ -19,6 +22,6 @@ sealed class GoodsWatch
                 $"{BoughtGoods.Of(save)}",
                 run.player.ownedBlessings.Count(CampBoard.IsStoneOfResonance)
             );
-        return before is not null && _last is not null && before != _last;
+        return _last is not null && (before is null ? !marks.AreGoodsSent(save) : before != _last);
     }
 }
