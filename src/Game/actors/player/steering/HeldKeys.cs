@@ -42,6 +42,16 @@ sealed class HeldKeys(PlayerController steering)
         Hold(way, press);
     }
 
+    /// <summary>
+    /// Lets a key count that the player still holds though the presses were forgotten. Its end counts, too.
+    /// </summary>
+    public void TakeUp()
+    {
+        Vector2 way = Game.Of<PlayerInputAction>().Move.Way;
+        if (way != Vector2.Zero)
+            Resume(way);
+    }
+
     void Hold(Vector2 way, Press press)
     {
         steering.HeldPress.Begin(press);

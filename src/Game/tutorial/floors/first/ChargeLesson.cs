@@ -46,7 +46,7 @@ sealed class ChargeLesson : TutorialStepData
         Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
         // The player may have begun to hold the key while he was still reading. That counts.
         if (Game.Of<PlayerInputAction>().Move.Way.Y > 0)
-            GameManager.Instance.ActivePlayer?.thisController.VirtualMoveStart(Direction.Up);
+            GameManager.Instance.ActivePlayer?.thisController.Keys.TakeUp();
         double lostAt = Lessons.Clock.RealTime + LostSeconds;
         while (true)
         {

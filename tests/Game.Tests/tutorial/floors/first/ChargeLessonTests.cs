@@ -13,6 +13,17 @@ public sealed class ChargeLessonTests : OnFirstFloor
     }
 
     [Fact]
+    public void A_key_that_was_held_before_the_lesson_charges_until_it_is_let_go()
+    {
+        Driver.KeyDown(Key.W);
+        Driver.Step();
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
+        Driver.Run(2.5f);
+        Driver.KeyUp(Key.W);
+        Driver.StepUntil(() => !Lessons.HasRoutine, 1);
+    }
+
+    [Fact]
     public void Whoever_never_finds_out_how_to_charge_may_walk_on()
     {
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
