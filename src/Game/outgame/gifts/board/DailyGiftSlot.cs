@@ -58,14 +58,14 @@ public sealed class DailyGiftSlot : Component
     public void RefreshRewardDisplay(IReadOnlyDictionary<string, int> rewards)
     {
         foreach ((string type, int amount) in rewards)
-            if (MailService.ToCanonicalRewardType(type) is { Length: > 0 } canonical)
+            if (AccountItems.ItemOf(type) is { } item)
             {
-                rewardItemType = ItemManager.CanonicalToItemIDType(canonical);
+                rewardItemType = item;
                 rewardAmount = amount;
                 break;
             }
-        if (Reward is { } item)
-            itemIcon.picture = item.itemIcon;
+        if (Reward is { } known)
+            itemIcon.picture = known.itemIcon;
         amountText.Value = AnimatedCurrencyDisplay.FormatCount(rewardAmount);
     }
 

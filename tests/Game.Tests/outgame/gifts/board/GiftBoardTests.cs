@@ -287,6 +287,22 @@ public sealed class GiftBoardTests : IDisposable
         Assert.Equal(Game.Of<Texts>().Get("gift.on_its_way"), _driver.Message);
     }
 
+    [Theory]
+    [InlineData("PassExp", ItemIDType.PassExp)]
+    [InlineData("2049", ItemIDType.MoonEnergy)]
+    public void A_lantern_shows_whatever_a_season_may_give(string type, ItemIDType item)
+    {
+        var status = new DailyGiftStatus
+        {
+            seasonId = Usual,
+            canClaimToday = true,
+            seasonRewards = [new() { [type] = 30 }],
+        };
+        Assert.True(Board.Controller.OpenFromPreloadedStatus(status));
+        DailyGiftSlot first = Board.daySlots.First();
+        Assert.Equal(((int)item, 30), (first.Reward?.itemID, first.rewardAmount));
+    }
+
     /// <summary>Another server may run a longer season than this game has lanterns for.</summary>
     [Fact]
     public void A_day_without_a_lantern_leaves_the_board_open()
