@@ -26,6 +26,9 @@ public sealed class DailyGiftSlot : Component
         waiting,
         later;
 
+    /// <summary>Stands for a gift that this release doesn't know.</summary>
+    public required Picture unknown;
+
     public ItemIDType rewardItemType = ItemIDType.StarGem;
     public int rewardAmount = 10;
     public float animationDuration = 0.5f;
@@ -57,6 +60,7 @@ public sealed class DailyGiftSlot : Component
     /// <summary>Shows the first of the day's rewards.</summary>
     public void RefreshRewardDisplay(IReadOnlyDictionary<string, int> rewards)
     {
+        (rewardItemType, rewardAmount) = (default, 0);
         foreach ((string type, int amount) in rewards)
             if (AccountItems.ItemOf(type) is { } item)
             {
@@ -64,9 +68,8 @@ public sealed class DailyGiftSlot : Component
                 rewardAmount = amount;
                 break;
             }
-        if (Reward is { } known)
-            itemIcon.picture = known.itemIcon;
-        amountText.Value = AnimatedCurrencyDisplay.FormatCount(rewardAmount);
+        itemIcon.picture = Reward?.itemIcon ?? unknown;
+        amountText.Value = rewardAmount == 0 ? "" : AnimatedCurrencyDisplay.FormatCount(rewardAmount);
     }
 
     public bool IsClaimed() => _isClaimed;
