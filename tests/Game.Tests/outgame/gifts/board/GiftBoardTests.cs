@@ -303,6 +303,17 @@ public sealed class GiftBoardTests : IDisposable
         Assert.Equal(((int)item, 30), (first.Reward?.itemID, first.rewardAmount));
     }
 
+    [Fact]
+    public void The_board_has_a_lantern_for_each_day_and_each_host_has_a_season()
+    {
+        AttendanceSeason[] seasons = [.. _driver.Content.All<AttendanceSeason>()];
+        Assert.All(seasons, static season => Assert.InRange(season.days.Count, 1, Board.daySlots.Count()));
+        List<GiftHost> hosts = [];
+        Board.seat.Object.GetAllInChildren(hosts, alsoInactive: true);
+        Assert.Equal("", hosts[^1].of);
+        Assert.All(hosts.SkipLast(1), host => Assert.Contains(host.of, seasons.Select(static season => season.Name)));
+    }
+
     /// <summary>Another server may run a longer season than this game has lanterns for.</summary>
     [Fact]
     public void A_day_without_a_lantern_leaves_the_board_open()
