@@ -46,10 +46,10 @@ public sealed class LessonState
         foreach (TutorialStepData lesson in lessons)
             if (lesson.IsSaved is { } isTaught)
                 _ = isTaught ? _done.Add(lesson.stepType) : _done.Remove(lesson.stepType);
-        // The save keeps nothing of these two, but whoever has come this far has had them.
+        // The save keeps nothing of these two, but whoever has come so far has had them.
         if (Save.Server.tutorialDone)
             _done.Add(TutorialStepType.EnemyEncounter);
-        if (Save.IsKarmaTutorialDone)
+        if (Save.IsKarmaTutorialDone && !FirstCards.IsPriceAhead)
             _done.Add(TutorialStepType.AfterKarma);
     }
 }
