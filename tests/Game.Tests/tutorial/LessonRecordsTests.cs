@@ -52,7 +52,7 @@ public sealed class LessonRecordsTests : IDisposable
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetText("tutorial_untold", "dancing first");
-        Play.LessonRecords.TellWaiting();
+        Play.LessonRecords.Untold.Resume();
         _driver.Run(1);
         Assert.Equal("dancing", store.GetText("tutorial_untold"));
     }
@@ -60,8 +60,7 @@ public sealed class LessonRecordsTests : IDisposable
     [Fact]
     public void The_server_can_be_told_of_every_lesson()
     {
-        Play.LessonRecords.KnowAll();
-        Play.LessonRecords.TellWaiting();
+        Play.LessonRecords.FinishAll();
         _driver.Run(2);
         Assert.Equal("", Game.Of<KeyValueStore>().GetText("tutorial_untold"));
     }
@@ -69,7 +68,7 @@ public sealed class LessonRecordsTests : IDisposable
     [Fact]
     public void The_lesson_of_the_first_defeat_begins_once()
     {
-        Play.LessonRecords.BeginDeathLesson();
+        Play.LessonRecords.Finish(TaughtLesson.Defeat);
         Assert.True(Save.IsDeathTutorialStarted);
         _driver.Run(1);
         Assert.False(_driver.Ask(BackendClients.Save.SetDeathTutorialStartedAsync).changed);
@@ -81,7 +80,7 @@ public sealed class LessonRecordsTests : IDisposable
         _driver.Run(2);
         MailService.InvalidateInboxCachePublic();
         _driver.Server.Refuse("mailListMailbox");
-        Play.LessonRecords.FinishWaking();
+        Play.LessonRecords.Finish(TaughtLesson.Waking);
         _driver.StepUntil(() => Reads() > 0, 5);
         _driver.Server.IsRefusing = false;
         int refused = Reads();
