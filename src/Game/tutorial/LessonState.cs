@@ -1,4 +1,7 @@
-/// <summary>What the player has been taught, and which lessons wait for him in the lobby of the camp.</summary>
+/// <summary>
+/// What the player has been taught, and which lessons wait for him in the lobby of the camp. It lasts until the game
+/// ends: <see cref="LessonRecords"/> keeps what the next one has to know.
+/// </summary>
 public sealed class LessonState
 {
     readonly HashSet<TutorialStepType> _done = [],

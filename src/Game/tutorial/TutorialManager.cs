@@ -60,8 +60,10 @@ public partial class TutorialManager : Singleton<TutorialManager>
             is { CurrentState: CharacterState.Attacking or CharacterState.Skill or CharacterState.Dash };
 
     /// <summary>
-    /// Begins a step. False when it can't be taught now: then the caller goes on without it. True also for a step that
-    /// runs already, which stays as it is.
+    /// Begins a step, and breaks off the one that runs, in the middle of its words or its practice. Unless that one had
+    /// ended, or a gate waits for it, it doesn't count as taught. False when the new one can't be taught now: then the
+    /// other goes on, and the caller does without a lesson. True also for a step that runs already, which stays as it
+    /// is.
     /// </summary>
     /// <param name="target">The one who speaks.</param>
     /// <param name="onComplete">Not called when the step is broken off.</param>
