@@ -38,7 +38,7 @@ public sealed class UntoldLessons(GameManager game)
 
     public void Tell(params TaughtLesson[] lessons)
     {
-        // Nothing new must not replace what another account has still to tell.
+        // An empty list would replace what another account has still to tell.
         if (lessons.Length == 0)
             return;
         Names = [.. Names.Union(lessons.Select(static lesson => lesson.Name))];
