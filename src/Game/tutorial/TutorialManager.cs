@@ -5,7 +5,8 @@ using Engine;
 /// Leads new players through their first steps. A lesson (a "step") begins when the hero enters a room or a cell, or
 /// when something happens, and only one runs at a time. This class begins and ends them. A lesson itself is a
 /// <see cref="TutorialStepData"/>: <see cref="LessonWords"/> shows its lines, <see cref="LessonHold"/> holds what it
-/// borrows from the game, and <see cref="RoomLessons"/> chooses the lesson of a room.
+/// borrows from the game, and <see cref="RoomLessons"/> chooses the lesson of a room. <see cref="LessonState"/> knows
+/// what was taught, and <see cref="LessonRecords"/> keeps it for the next game.
 /// </summary>
 public partial class TutorialManager : Singleton<TutorialManager>
 {
