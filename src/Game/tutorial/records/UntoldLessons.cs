@@ -8,7 +8,9 @@ using OutGame.Backend;
 /// </summary>
 public sealed class UntoldLessons(GameManager game)
 {
-    /// <summary>Keys of settings on this device: the names of these lessons, and the account that has had them.</summary>
+    /// <summary>
+    /// Keys of settings on this device: the names of these lessons, and the account that has had them.
+    /// </summary>
     const string Untold = "tutorial_untold",
         Learner = "tutorial_untold_uid";
     const float ShortestWaitSeconds = 2,
