@@ -6,8 +6,8 @@ using OutGame.Boot;
 using static MailService;
 
 /// <summary>
-/// The mailbox. Its owl says how many letters can still be claimed, or what the <see cref="Faces"/> show in the place of
-/// the letters.
+/// The mailbox. Its owl says how many letters can still be claimed, or why there are none, as the <see cref="Faces"/>
+/// show it.
 /// </summary>
 public sealed class PostPopupUI : PopupUI
 {
@@ -126,12 +126,16 @@ public sealed class PostPopupUI : PopupUI
     {
         _inbox = [];
         Task<int> news = SyncGlobalMailsAsync(forceRefresh: false);
-        faces.Ask(mailListContentParent, static _ => GetInboxAsync(forceRefresh: false), letters =>
-        {
-            Take(letters);
-            ReportView();
-            ReadIfMore(news).Watch("reading the mailbox");
-        });
+        faces.Ask(
+            mailListContentParent,
+            static _ => GetInboxAsync(forceRefresh: false),
+            letters =>
+            {
+                Take(letters);
+                ReportView();
+                ReadIfMore(news).Watch("reading the mailbox");
+            }
+        );
     }
 
     async Task ReadIfMore(Task<int> news)

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Who sits on the board and brings the gifts of a season, and the light around him.</summary>
 public sealed class GiftHost : Component
 {
-    /// <summary>The id of his season. Empty for whoever brings the gifts of all that have nobody of their own.</summary>
+    /// <summary>The id of his season. Empty for whoever brings the gifts of all others.</summary>
     public string of = "";
 
     /// <summary>The key of his words for today's gift. {0} is its number, {1} his name.</summary>
