@@ -285,18 +285,23 @@ public sealed class ModeEntryTests : IDisposable
     }
 
     [Fact]
+    public void The_title_follows_an_arrow_to_another_chapter()
+    {
+        OpenSecondChapter();
+        Text title = Tap(GameModeType.Classic).titleText;
+        float first = SeenWidth();
+        _game.Driver.Click(Way.chapters.more);
+        _game.Driver.Run(0.5f);
+        Assert.NotEqual(first, SeenWidth());
+
+        // Its value is always the newest, so only the letters tell what the player sees.
+        float SeenWidth() => title.WidthUpTo(title.LetterCount);
+    }
+
+    [Fact]
     public void An_arrow_to_a_chapter_that_the_server_has_closed_meanwhile_leads_nowhere()
     {
-        List<CampaignTrackProgress> tracks = Server.campaignProgress.tracks;
-        tracks.Clear();
-        tracks.Add(
-            new()
-            {
-                chapterId = CampaignProgressService.Chapter2Id,
-                unlocked = true,
-                highestClearedStageIndex = 4,
-            }
-        );
+        List<CampaignTrackProgress> tracks = OpenSecondChapter();
         Tap(GameModeType.Classic);
         string shown = Way.chapters.value.Value;
         Assert.True(Way.chapters.more.isPressable);
@@ -383,6 +388,21 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal("", ModeGame.Save.Progress.pendingEventRefundKeyType);
         Assert.Null(EventAttemptPendingStore.Current);
         _game.Driver.Log.Errors.RemoveAll(static error => error.Contains("could not begin", StringComparison.Ordinal));
+    }
+
+    static List<CampaignTrackProgress> OpenSecondChapter()
+    {
+        List<CampaignTrackProgress> tracks = Server.campaignProgress.tracks;
+        tracks.Clear();
+        tracks.Add(
+            new()
+            {
+                chapterId = CampaignProgressService.Chapter2Id,
+                unlocked = true,
+                highestClearedStageIndex = 4,
+            }
+        );
+        return tracks;
     }
 
     static string Purse() => $"{Server.goldenKey} {Server.dimensionKey} {Server.rootKey} {Server.satiety}";

@@ -148,6 +148,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         ModeBannerEntry entry = CurrentEntry;
         ShowLevel(entry.mode);
         RefreshRewardSlots();
+        titleText.WriteBy(Title);
         descriptionText.WriteBy(Description);
         descriptionText.Object.IsOn = descriptionText.Value.Length > 0;
         keyCount.Object.IsOn = entry is { costType: not ResourceCostType.None, keyCost: > 0 };
@@ -241,7 +242,6 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     {
         CurrentEntry = entry;
         ForgetPickedLevel();
-        titleText.WriteBy(Title);
         InitializeDungeonLevelSelection(entry.mode);
         EnsureRuntimeBindings();
         // Otherwise Enabled does it.
