@@ -91,7 +91,7 @@ public class SpecialMode
     public virtual Task ReadProgress() => Task.CompletedTask;
 
     /// <summary>Opens when the player taps that window.</summary>
-    public virtual PopupUI EntryPopup => Popups.Get<DoubleEntryConfirmPopupUI>();
+    public virtual PopupUI EntryPopup => Popups.Get<EventModeConfirmPopupUI>();
 
     /// <summary>The stage to which the world map shows the way; null for none.</summary>
     public virtual StageType? OnMap() => null;

@@ -20,6 +20,7 @@ class ChallengeMode : LevelMode
     public override float KarmaShare => 0.5f;
     public override string Title => "UI_Mode_Challenge";
     public override string LeaveQuestion => "run.leave_challenge";
+    public override PopupUI EntryPopup => Popups.Get<ChallengeConfirmPopupUI>();
 
     public override string BestLine =>
         Save.BestFloors.OfChallenge(OpenLevel) is > 0 and var floor

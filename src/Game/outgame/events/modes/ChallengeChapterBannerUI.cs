@@ -35,9 +35,9 @@ public sealed class ChallengeChapterBannerUI : Component
         if (chapterDefinition is not { } chapter)
             return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
-        DoubleEntryConfirmPopupUI popup = Popups.Get<DoubleEntryConfirmPopupUI>();
+        ChallengeConfirmPopupUI popup = Popups.Get<ChallengeConfirmPopupUI>();
         popup.ComeFrom(Object, view, titleText);
-        popup.OpenChallengeChapter(chapter);
+        popup.Open(chapter);
     }
 
     protected override void Created() => button.Clicked += OpenPopup;

@@ -17,6 +17,9 @@ abstract record ChallengeEntry
                 .Select(static chapter => new LaterChallenge(chapter)),
         ];
 
+    /// <summary>Asks the server how far the player came, if it doesn't tell that at each start.</summary>
+    public virtual Task ReadProgress() => Task.CompletedTask;
+
     /// <summary>The highest floor that the player ever reached on a level; 0 for none.</summary>
     public abstract int BestFloorOn(int level);
 

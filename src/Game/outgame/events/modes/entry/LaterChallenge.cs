@@ -11,6 +11,8 @@ sealed record LaterChallenge(ChallengeChapterDefinition Chapter) : ChallengeEntr
             Chapter.MaxChallengeLevel
         );
 
+    public override Task ReadProgress() => ChallengeChapterProgressService.ReadAsync(Chapter);
+
     public override int BestFloorOn(int level) =>
         ChallengeChapterProgressService.GetBestFloor(Id, level, Chapter.TotalFloors);
 
