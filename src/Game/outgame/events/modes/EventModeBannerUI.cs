@@ -99,15 +99,8 @@ public class EventModeBannerUI : Component
             : canEnter ? ModeScene.Light.Day
             : ModeScene.Light.Dusk
         );
-        if (Scene.Object.Get<ModeStairs>() is { } stairs)
-            ShowStairs(stairs);
-    }
-
-    static void ShowStairs(ModeStairs stairs)
-    {
-        int level = EventModeData.GetUnlockedModeLevel(GameModeType.Classic);
-        BestFloors floors = SaveLoadDataManager.Instance.BestFloors;
-        stairs.Show(EventModeData.ClassicCheckpointFloors, floors.OfChallenge(level), floors.PaidThrough(level));
+        var first = new FirstChallenge();
+        Scene.Object.Get<ModeStairs>()?.Show(first, first.HighestOpenLevel);
     }
 
     string Condition() =>

@@ -29,6 +29,18 @@ public sealed class ChallengeConfirmPopupUI : EventModeConfirmPopupUI
         };
     }
 
+    protected override void Enabled()
+    {
+        base.Enabled();
+        ChallengeChapterProgressService.Changed += Refresh;
+    }
+
+    protected override void Disabled()
+    {
+        ChallengeChapterProgressService.Changed -= Refresh;
+        base.Disabled();
+    }
+
     protected override void EnsureRuntimeBindings() => _chapter = new FirstChallenge();
 
     protected override string Title() => ChallengeChapterTitleUi.Of(_chapter.Id);
@@ -54,13 +66,8 @@ public sealed class ChallengeConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override void RefreshRewardSlots()
     {
-        IReadOnlyList<ModeRewards.Line> lines = _chapter.RewardsOn(ChosenLevel);
-        rewards.Show(lines);
-        window.Stairs?.Show(
-            [.. lines.Select(static line => line.Floor)],
-            _chapter.BestFloorOn(ChosenLevel),
-            _chapter.ClaimedThroughOn(ChosenLevel)
-        );
+        rewards.Show(_chapter.RewardsOn(ChosenLevel));
+        window.Stairs?.Show(_chapter, ChosenLevel);
     }
 
     protected override void OnConfirmClicked()
@@ -96,13 +103,6 @@ public sealed class ChallengeConfirmPopupUI : EventModeConfirmPopupUI
         _chapter = chapter;
         ForgetPickedLevel();
         Refresh();
-        ReadProgress().Watch("reading how far the player came in a chapter");
-
-        async Task ReadProgress()
-        {
-            await chapter.ReadProgress();
-            if (IsAlive && IsOpen)
-                Refresh();
-        }
+        chapter.ReadProgress().Watch("reading how far the player came in a chapter");
     }
 }

@@ -16,12 +16,9 @@ sealed record LaterChallenge(ChallengeChapterDefinition Chapter) : ChallengeEntr
     public override int BestFloorOn(int level) =>
         ChallengeChapterProgressService.GetBestFloor(Id, level, Chapter.TotalFloors);
 
-    public override int ClaimedThroughOn(int level) =>
-        ChallengeChapterProgressService.GetClaimedThrough(Id, level, Chapter.TotalFloors);
-
     public override IReadOnlyList<ModeRewards.Line> RewardsOn(int level)
     {
-        int claimed = ClaimedThroughOn(level);
+        int claimed = ChallengeChapterProgressService.GetClaimedThrough(Id, level, Chapter.TotalFloors);
         return
         [
             .. Chapter
