@@ -74,23 +74,15 @@ public class EventModeBannerUI : Component
     {
         WaveModeProgressCache.Changed += Setup;
         HiddenMineLocalState.OnFloorProgressChanged += Setup;
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        purse.OnGoldenKeyChanged += KeysChanged;
-        purse.OnDimensionKeyChanged += KeysChanged;
-        purse.OnRootKeyChanged += KeysChanged;
+        Game.Own<ModeKeys>().Changed += Setup;
     }
 
     protected override void Disabled()
     {
         WaveModeProgressCache.Changed -= Setup;
         HiddenMineLocalState.OnFloorProgressChanged -= Setup;
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        purse.OnGoldenKeyChanged -= KeysChanged;
-        purse.OnDimensionKeyChanged -= KeysChanged;
-        purse.OnRootKeyChanged -= KeysChanged;
+        Game.Own<ModeKeys>().Changed -= Setup;
     }
-
-    void KeysChanged(int count) => Setup();
 
     void ShowScene(bool isOpen, bool canEnter)
     {

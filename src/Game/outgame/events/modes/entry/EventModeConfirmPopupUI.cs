@@ -94,10 +94,7 @@ public class EventModeConfirmPopupUI : PopupUI
     {
         base.Enabled();
         Flow.Changed += Refresh;
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        purse.OnGoldenKeyChanged += KeysChanged;
-        purse.OnDimensionKeyChanged += KeysChanged;
-        purse.OnRootKeyChanged += KeysChanged;
+        Game.Own<ModeKeys>().Changed += Refresh;
         // With a new membership, the player needn't watch the advertisement.
         ShopManager.Instance.OnShopDataRefreshed += Refresh;
         SpecialDungeonRewardBoostService.Changed += Refresh;
@@ -108,10 +105,7 @@ public class EventModeConfirmPopupUI : PopupUI
     protected override void Disabled()
     {
         Flow.Changed -= Refresh;
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        purse.OnGoldenKeyChanged -= KeysChanged;
-        purse.OnDimensionKeyChanged -= KeysChanged;
-        purse.OnRootKeyChanged -= KeysChanged;
+        Game.Own<ModeKeys>().Changed -= Refresh;
         ShopManager.Instance.OnShopDataRefreshed -= Refresh;
         SpecialDungeonRewardBoostService.Changed -= Refresh;
         base.Disabled();
@@ -280,6 +274,4 @@ public class EventModeConfirmPopupUI : PopupUI
     }
 
     static int BoostOf(ModeBannerEntry entry) => SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode);
-
-    void KeysChanged(int count) => Refresh();
 }
