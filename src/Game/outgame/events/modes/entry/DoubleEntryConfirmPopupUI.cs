@@ -12,13 +12,16 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     public required Box sweepBox;
     public required Text sweepText;
 
-    int _selectedRewardMultiplier = 1;
+    /// <summary>The stake: how many times the reward.</summary>
+    int _times = 1;
 
     /// <summary>For this entry the stake was chosen. When the popup opens with the same one again, it keeps it.</summary>
     ModeBannerEntry? _stakeOf;
 
     /// <summary>The keys are spent, and today's free entry is left. It pays only the plain reward.</summary>
     bool IsFree => GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry;
+
+    protected override ModeEntryWish Wish => new(CurrentEntry, ChosenLevel, IsFree ? 1 : _times, IsFree);
 
     protected override void Created()
     {
@@ -36,16 +39,14 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     protected override void EnsureRuntimeBindings()
     {
         if (_stakeOf != CurrentEntry)
-            _selectedRewardMultiplier = 1;
+            _times = 1;
         _stakeOf = CurrentEntry;
         sweep.Set(false, tell: false);
     }
 
-    protected override int GetSelectedRewardMultiplier() => IsFree ? 1 : _selectedRewardMultiplier;
-
     protected override void OnWireAdditionalButtons()
     {
-        stake.value.Value = $"x{GetSelectedRewardMultiplier()}";
+        stake.value.Value = $"x{Wish.Multiplier}";
         stake.Offer(hasLess: !IsFree, hasMore: !IsFree, IsProcessingConfirm);
         bool canSweep = ModeSweep.CanTake(CurrentEntry.mode, ChosenLevel);
         sweep.Object.IsOn = GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.KeyEntry;
@@ -58,17 +59,16 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override void RefreshSpecialDungeonEntryButtons()
     {
-        int keys = IsFree ? 0 : GetRequiredKeyCount(CurrentEntry);
-        ShowConfirm(keys, BlockedBy(keys));
+        base.RefreshSpecialDungeonEntryButtons();
         if (sweep.isSet)
-            confirmText.Show("modes.sweep_for", IconOf(CurrentEntry), keys);
+            confirmText.Show("modes.sweep_for", KeyIcon, Wish.Keys);
     }
 
     protected override void OnConfirmClicked()
     {
-        ModeEntryWish wish = Wish(IsFree);
+        ModeEntryWish wish = Wish;
         if (sweep.isSet)
-            ModeSweep.Ask(wish.Entry, wish.Level, wish.Multiplier);
+            ModeSweep.Ask(wish);
         else if (wish.IsFree && ShopManager.Ads is { } ads)
             ads.ShowRewardedAd(
                 OutGame.Ads.AdPlacement.EventModeEntry,
@@ -84,19 +84,9 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     void StepStake(int by)
     {
         const int Most = SpecialDungeonEntryMultiplier.MaxRewardMultiplier;
-        _selectedRewardMultiplier = (_selectedRewardMultiplier - 1 + by + Most) % Most + 1;
+        _times = (_times - 1 + by + Most) % Most + 1;
         Refresh();
         stake.Slide(by);
-    }
-
-    /// <summary>A missing membership is named first, since keys wouldn't help.</summary>
-    string? BlockedBy(int keys)
-    {
-        if (!SpecialDungeonEntryMultiplier.IsMembershipSatisfied(GetSelectedRewardMultiplier()))
-            return SpecialDungeonEntryMultiplier.HasBoostMembership()
-                ? "UI_AdRemovalRequired"
-                : "UI_ReqMembership_Info";
-        return ModeEntryWish.ShortageFor(CurrentEntry, keys);
     }
 
     /// <summary>The highest stake is cheaper until today's free entry is used, perhaps on another device.</summary>

@@ -44,6 +44,17 @@ public class EventModeConfirmPopupUI : PopupUI
 
     protected int ChosenLevel => _level.Chosen;
 
+    /// <summary>What is chosen now. Its price stands on the button, and exactly this is paid and played.</summary>
+    protected virtual ModeEntryWish Wish => new(CurrentEntry, ChosenLevel, Multiplier: 1, IsFree: false);
+
+    protected string KeyIcon =>
+        CurrentEntry.costType switch
+        {
+            ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>",
+            ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>",
+            _ => "<sprite=icons/key-golden>",
+        };
+
     protected static ModeEntryFlow Flow => Game.Own<ModeEntryFlow>();
     protected static bool IsProcessingConfirm => Flow.IsUnderWay;
 
@@ -121,14 +132,6 @@ public class EventModeConfirmPopupUI : PopupUI
     /// <summary>Says what to do in the mode.</summary>
     protected virtual string Description() => ModeBriefing.WhatToDo(CurrentEntry.mode);
 
-    protected virtual int GetSelectedRewardMultiplier() => 1;
-
-    protected virtual int GetRequiredKeyCount(ModeBannerEntry entry) =>
-        ModeEntryWish.KeysFor(entry, GetSelectedRewardMultiplier());
-
-    protected virtual bool SupportsDungeonLevelSelection(GameModeType mode) =>
-        SpecialMode.Of(mode) is { OffersLevels: true };
-
     protected virtual int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => GetUnlockedModeLevel(mode);
 
     /// <summary>0 for a mode that never gets harder.</summary>
@@ -154,7 +157,7 @@ public class EventModeConfirmPopupUI : PopupUI
         descriptionText.WriteBy(Description);
         descriptionText.Object.IsOn = descriptionText.Value.Length > 0;
         keyCount.Object.IsOn = entry is { costType: not ResourceCostType.None, keyCost: > 0 };
-        keyCountText.Value = $"{IconOf(entry)} {GetKeyBalanceForCostType(entry.costType)}";
+        keyCountText.Value = $"{KeyIcon} {GetKeyBalanceForCostType(entry.costType)}";
         boostText.Show("modes.boosted", BoostOf(entry));
         boostText.Object.IsOn = BoostOf(entry) > 1;
         OnWireAdditionalButtons();
@@ -164,7 +167,7 @@ public class EventModeConfirmPopupUI : PopupUI
     protected virtual void RefreshRewardSlots()
     {
         ModeBannerEntry entry = CurrentEntry;
-        int times = Math.Min(ModeBoost.HighestMultiplier, BoostOf(entry) * GetSelectedRewardMultiplier());
+        int times = Math.Min(ModeBoost.HighestMultiplier, BoostOf(entry) * Wish.Multiplier);
         rewards.Show([
             .. StageManager
                 .Instance.GetEventModeClearRewards(entry.mode, ChosenLevel)
@@ -176,32 +179,25 @@ public class EventModeConfirmPopupUI : PopupUI
     protected virtual void OnWireAdditionalButtons() { }
 
     /// <summary>Shows the price, or what keeps the player out.</summary>
-    protected virtual void RefreshSpecialDungeonEntryButtons()
-    {
-        int keys = GetRequiredKeyCount(CurrentEntry);
-        ShowConfirm(keys, ModeEntryWish.ShortageFor(CurrentEntry, keys));
-    }
+    protected virtual void RefreshSpecialDungeonEntryButtons() => ShowConfirm(Wish.Shortage);
 
-    /// <param name="keys">0 for today's free entry.</param>
     /// <param name="blocked">The text that says why the player can't enter; null when he can.</param>
-    protected void ShowConfirm(int keys, string? blocked)
+    protected void ShowConfirm(string? blocked)
     {
+        int keys = Wish.Keys;
         string text =
             CurrentEntry.costType == ResourceCostType.None ? "modes.enter"
             : keys > 0 ? "modes.enter_for"
             : ShopManager.Ads is null ? "modes.enter_free"
             : "modes.enter_watch";
-        confirmText.Show(text, IconOf(CurrentEntry), keys);
+        confirmText.Show(text, KeyIcon, keys);
         confirmButton.isPressable = blocked is null && !IsProcessingConfirm;
         blockedText.Object.IsOn = blocked is not null;
         if (blocked is not null)
             blockedText.Show(blocked);
     }
 
-    protected virtual void OnConfirmClicked() => Enter(Wish(isFree: false));
-
-    /// <summary>What is chosen now.</summary>
-    protected ModeEntryWish Wish(bool isFree) => new(CurrentEntry, ChosenLevel, GetSelectedRewardMultiplier(), isFree);
+    protected virtual void OnConfirmClicked() => Enter(Wish);
 
     protected void Enter(ModeEntryWish wish)
     {
@@ -223,14 +219,6 @@ public class EventModeConfirmPopupUI : PopupUI
             ? StageManager.Instance.CampaignCatalog.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier)
             : 0;
 
-    protected static string IconOf(ModeBannerEntry entry) =>
-        entry.costType switch
-        {
-            ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>",
-            ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>",
-            _ => "<sprite=icons/key-golden>",
-        };
-
     void Begin(ModeBannerEntry entry)
     {
         CurrentEntry = entry;
@@ -244,7 +232,7 @@ public class EventModeConfirmPopupUI : PopupUI
 
     void ShowLevel(GameModeType mode)
     {
-        bool canChoose = SupportsDungeonLevelSelection(mode);
+        bool canChoose = SpecialMode.Of(mode) is { OffersLevels: true };
         int power = GetRecommendedPower(ChosenLevel);
         level.Object.IsOn = canChoose || SupportsLevelData(mode);
         level.value.Show("modes.level", ChosenLevel);

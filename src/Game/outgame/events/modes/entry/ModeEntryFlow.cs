@@ -64,10 +64,7 @@ public sealed class ModeEntryFlow
             told.Locked();
             return Refuse(wish, failure);
         }
-        if (
-            wish is { IsFree: false, IsPaidByServer: false }
-            && ModeEntryWish.ShortageFor(wish.Entry, wish.Keys) is { } shortage
-        )
+        if (wish is { IsFree: false, IsPaidByServer: false, Shortage: { } shortage })
         {
             told.TooDear();
             return Refuse(wish, shortage);
@@ -101,6 +98,7 @@ public sealed class ModeEntryFlow
         if (!game.CanStartSpecialModeFromLobby(wish.Mode, out failure))
             return false;
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
+        // Comes first: without the id of a charged entry, the start makes a new one for the refund.
         progress.pendingEventRefundAttemptId = fee.AttemptId ?? "";
         EventAttemptPendingStore.MarkV2RunStarted(fee.AttemptId);
         if (!prepare() || !game.TryStartSpecialModeFromLobby(wish.Mode, wish.Multiplier, wish.Level, fee.Key, fee.Keys))

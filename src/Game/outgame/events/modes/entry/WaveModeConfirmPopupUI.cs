@@ -46,8 +46,6 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override void EnsureRuntimeBindings() => _chapter = 0;
 
-    protected override bool SupportsDungeonLevelSelection(GameModeType mode) => mode == Waves;
-
     protected override int GetMaxSelectableDungeonLevelForMode(GameModeType mode) =>
         WaveModeProgressCache.GetMaxUnlockedLevel(SelectedChapter);
 
@@ -74,7 +72,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     }
 
     protected override void RefreshSpecialDungeonEntryButtons() =>
-        ShowConfirm(keys: 0, CanSelect(_chapter) ? null : "event_mode_start_failed");
+        ShowConfirm(CanSelect(_chapter) ? null : "event_mode_start_failed");
 
     protected override void RefreshRewardSlots()
     {
