@@ -15,7 +15,7 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>The stake: how many times the reward.</summary>
     int _times = 1;
 
-    /// <summary>For this entry the stake was chosen. When the popup opens with the same one again, it keeps it.</summary>
+    /// <summary>The entry for which the stake was chosen. Opened with the same one again, the popup keeps it.</summary>
     ModeBannerEntry? _stakeOf;
 
     /// <summary>The keys are spent, and today's free entry is left. It pays only the plain reward.</summary>
