@@ -41,7 +41,7 @@ public class EventModeBannerUI : Component
     public virtual void Setup()
     {
         bool isOpen = IsCurrentlyUnlocked();
-        state.Show(isOpen, isOpen ? () => Opened.BestLine : Condition);
+        state.Show(isOpen, () => isOpen ? Opened.BestLine : ModeUnlocks.Condition(mode, unlockRequireStage));
         state.Object.IsOn = !isOpen || state.best is not null;
         button.isPressable = isOpen;
         bool canEnter = EventModeData.HasRemainingEntryForMode(mode);
@@ -93,19 +93,5 @@ public class EventModeBannerUI : Component
         );
         var first = new FirstChallenge();
         Scene.Object.Get<ModeStairs>()?.Show(first, first.HighestOpenLevel);
-    }
-
-    string Condition() =>
-        ModeUnlocks.IsOnlyGiftMissing(mode)
-            ? Game.Of<Texts>().Format("UI_AstraUnlockReq_Info", AstraLevelForStardust())
-            : Game.Of<Texts>().Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(mode, unlockRequireStage));
-
-    /// <summary>One of Astra's gifts opens the star mode.</summary>
-    static int AstraLevelForStardust()
-    {
-        int before = AstraManager.Instance.RewardTable.rewards.FindIndex(static gift =>
-            gift.rewardType == AstraRewardType.UnlockStardustTier
-        );
-        return (before + 1) * AstraRewardTable.RewardStepTotalLevel;
     }
 }
