@@ -20,11 +20,11 @@ public sealed class ModeStairs : Component
     /// <summary>The way from one landing to the next.</summary>
     public Vector2 step = new(246.9f, -22.3f);
 
-    /// <param name="bestFloor">0 for none.</param>
-    /// <param name="claimedThrough">Chests up to this floor are empty.</param>
-    public void Show(IReadOnlyList<int> checkpoints, int bestFloor, int claimedThrough)
+    internal void Show(ChallengeEntry chapter, int level)
     {
-        int passed = checkpoints.Count(floor => floor <= bestFloor);
+        IReadOnlyList<ModeRewards.Line> checkpoints = chapter.RewardsOn(level);
+        int bestFloor = chapter.BestFloorOn(level),
+            passed = checkpoints.Count(checkpoint => checkpoint.Floor <= bestFloor);
         // Before the first landing and after the last one, the hero must still be inside the window as a whole.
         float half = hero.size.X / 2,
             start = hero.at.Offset.X;
@@ -36,10 +36,10 @@ public sealed class ModeStairs : Component
             floors.Object.Children[i].IsOn = isThere;
             if (!isThere)
                 continue;
-            chests.Object.Children[i].Need<Image>().picture = checkpoints[i] <= claimedThrough ? open : shut;
+            chests.Object.Children[i].Need<Image>().picture = checkpoints[i].WasTaken ? open : shut;
             Text label = floors.Object.Children[i].Need<Text>();
-            label.Value = $"{checkpoints[i]}";
-            label.color = checkpoints[i] <= bestFloor ? reached : null;
+            label.Show(checkpoints[i].Floor);
+            label.color = checkpoints[i].Floor <= bestFloor ? reached : null;
         }
     }
 }

@@ -24,10 +24,10 @@ public sealed class ChallengeChapterBannerUI : Component
         titleText.WriteBy(() => ChallengeChapterTitleUi.Of(chapter.chapterId));
         bool isOpen = ChallengeChapterUnlockEvaluator.IsUnlocked(chapter);
         button.isPressable = isOpen;
-        ShowProgress(chapter, isOpen);
         Scene.Show(isOpen ? ModeScene.Light.Day : ModeScene.Light.Night);
+        ShowProgress();
         if (isOpen)
-            ReadProgress(chapter).Watch("reading how far the player came in a chapter");
+            new LaterChallenge(chapter).ReadProgress().Watch("reading how far the player came in a chapter");
     }
 
     public void OpenPopup()
@@ -35,39 +35,25 @@ public sealed class ChallengeChapterBannerUI : Component
         if (chapterDefinition is not { } chapter)
             return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
-        DoubleEntryConfirmPopupUI popup = Popups.Get<DoubleEntryConfirmPopupUI>();
+        ChallengeConfirmPopupUI popup = Popups.Get<ChallengeConfirmPopupUI>();
         popup.ComeFrom(Object, view, titleText);
-        popup.OpenChallengeChapter(chapter);
+        popup.Open(chapter);
     }
 
     protected override void Created() => button.Clicked += OpenPopup;
 
-    async Task ReadProgress(ChallengeChapterDefinition chapter)
-    {
-        await ChallengeChapterProgressService.ReadAsync(chapter);
-        if (IsActive)
-            ShowProgress(chapter, isOpen: true);
-    }
+    protected override void Enabled() => ChallengeChapterProgressService.Changed += ShowProgress;
 
-    void ShowProgress(ChallengeChapterDefinition chapter, bool isOpen)
-    {
-        string id = chapter.chapterId;
-        int floors = chapter.TotalFloors;
-        int level = ChallengeChapterProgressService.GetSelectedLevel(id, chapter.MaxChallengeLevel),
-            floor = ChallengeChapterProgressService.GetBestFloor(id, level, floors);
-        state.Show(isOpen, isOpen ? Reached : Condition);
-        Scene
-            .Object.Need<ModeStairs>()
-            .Show(
-                [.. chapter.Checkpoints.Select(static checkpoint => checkpoint.Floor)],
-                floor,
-                ChallengeChapterProgressService.GetClaimedThrough(id, level, floors)
-            );
+    protected override void Disabled() => ChallengeChapterProgressService.Changed -= ShowProgress;
 
-        string Reached() =>
-            floor > 0
-                ? Game.Of<Texts>().Format("modes.level_and_floor", level, floor)
-                : Game.Of<Texts>().Format("modes.level", level);
+    void ShowProgress()
+    {
+        if (chapterDefinition is not { } chapter)
+            return;
+        var entry = new LaterChallenge(chapter);
+        bool isOpen = ChallengeChapterUnlockEvaluator.IsUnlocked(chapter);
+        state.Show(isOpen, isOpen ? () => entry.BestLine : Condition);
+        Scene.Object.Need<ModeStairs>().Show(entry, entry.HighestOpenLevel);
 
         string Condition() =>
             Game.Of<Texts>()

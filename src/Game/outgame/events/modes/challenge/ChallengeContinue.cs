@@ -13,10 +13,10 @@ public sealed class ChallengeContinue : Component
     /// <param name="chapterId">
     /// The chapter that the popup shows. A challenge of another one isn't offered there.
     /// </param>
-    public void Show(bool isSeen, string chapterId)
+    public void Show(string chapterId)
     {
         GameManager.ChallengeContinueInfo? waiting = Waiting;
-        Object.IsOn = isSeen && waiting?.chapterId == chapterId;
+        Object.IsOn = waiting?.chapterId == chapterId;
         if (waiting is not null)
             about.Show(
                 "modes.interrupted",

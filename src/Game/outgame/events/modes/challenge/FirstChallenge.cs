@@ -12,11 +12,9 @@ sealed record FirstChallenge : ChallengeEntry
 
     public override int BestFloorOn(int level) => Floors.OfChallenge(level);
 
-    public override int ClaimedThroughOn(int level) => Floors.PaidThrough(level);
-
     public override IReadOnlyList<ModeRewards.Line> RewardsOn(int level)
     {
-        int claimed = ClaimedThroughOn(level);
+        int claimed = Floors.PaidThrough(level);
         return
         [
             .. UserCurrencyManager.Rules.classicCheckpoints.Select(checkpoint => new ModeRewards.Line(

@@ -11,15 +11,14 @@ sealed record LaterChallenge(ChallengeChapterDefinition Chapter) : ChallengeEntr
             Chapter.MaxChallengeLevel
         );
 
+    public override Task ReadProgress() => ChallengeChapterProgressService.ReadAsync(Chapter);
+
     public override int BestFloorOn(int level) =>
         ChallengeChapterProgressService.GetBestFloor(Id, level, Chapter.TotalFloors);
 
-    public override int ClaimedThroughOn(int level) =>
-        ChallengeChapterProgressService.GetClaimedThrough(Id, level, Chapter.TotalFloors);
-
     public override IReadOnlyList<ModeRewards.Line> RewardsOn(int level)
     {
-        int claimed = ClaimedThroughOn(level);
+        int claimed = ChallengeChapterProgressService.GetClaimedThrough(Id, level, Chapter.TotalFloors);
         return
         [
             .. Chapter
