@@ -1,6 +1,18 @@
 /// <summary>Members that nothing in the game uses, but other code may.</summary>
 public partial class UserCurrencyManager
 {
+    public void NotifyStarGemChanged() => Tell(ItemIDType.StarGem);
+
+    public void NotifyCrystalStoneChanged() => Tell(ItemIDType.CrystalStone);
+
+    public void NotifyStarSeedChanged() => Tell(ItemIDType.StarSeed);
+
+    public void NotifyGrindstoneChanged() => Tell(ItemIDType.Grindstone);
+
+    public void NotifyPhantasmStoneChanged() => Tell(ItemIDType.PhantasmStone);
+
+    public void NotifyDimensionKeyChangedFromAuthority() => Tell(ItemIDType.DimensionKey);
+
     public void NotifyGrindstoneUpdatedFromServerCache() => RefreshCurrencyUI();
 
     public Task<bool> RequestAddStarGemAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) =>

@@ -49,11 +49,15 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public int DimensionKey => Server.dimensionKey;
     public int RootKey => Server.rootKey;
 
+    /// <summary>
+    /// These tell the new balance of one thing. <see cref="ItemManager.OnItemCountChanged"/> tells of all others, too, so
+    /// another currency needs no event of its own.
+    /// </summary>
     public event Action<int>? OnStarGemChanged,
         OnStarSeedChanged,
         OnGrindstoneChanged,
-        OnPhantasmStoneChanged;
-    public event Action<int>? OnGoldenKeyChanged,
+        OnPhantasmStoneChanged,
+        OnGoldenKeyChanged,
         OnDimensionKeyChanged,
         OnRootKeyChanged,
         OnSatietyChanged;
@@ -62,43 +66,32 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public void RefreshCurrencyUI()
     {
         NotifySatietyChanged();
-        NotifyStarGemChanged();
-        Tell(OnGoldenKeyChanged, Server.goldenKey);
-        NotifyDimensionKeyChangedFromAuthority();
-        Tell(OnRootKeyChanged, Server.rootKey);
-        NotifyCrystalStoneChanged();
-        NotifyStarSeedChanged();
-        NotifyGrindstoneChanged();
-        NotifyPhantasmStoneChanged();
+        foreach (AccountItem known in AccountItems.In(ItemPlace.Wallet, ItemPlace.Keys))
+            Tell(known.Item);
     }
 
-    // To be called after a single balance was changed in the save.
+    public void NotifySatietyChanged() => OnSatietyChanged.Tell(Satiety, "wallet");
 
-    public void NotifyStarGemChanged() => Tell(OnStarGemChanged, ItemIDType.StarGem, StarGem);
-
-    public void NotifySatietyChanged() => Tell(OnSatietyChanged, Satiety);
-
-    public void NotifyCrystalStoneChanged() => Tell(null, ItemIDType.CrystalStone, Server.crystalStones);
-
-    public void NotifyStarSeedChanged() => Tell(OnStarSeedChanged, ItemIDType.StarSeed, StarSeed);
-
-    public void NotifyGrindstoneChanged() => Tell(OnGrindstoneChanged, ItemIDType.Grindstone, Grindstone);
-
-    public void NotifyPhantasmStoneChanged() => Tell(OnPhantasmStoneChanged, ItemIDType.PhantasmStone, PhantasmStone);
-
-    public void NotifyDimensionKeyChangedFromAuthority() => Tell(OnDimensionKeyChanged, DimensionKey);
-
-    static void Tell(Action<int>? listeners, ItemIDType item, int count)
+    /// <summary>To be called after a single balance was changed in the save.</summary>
+    public void Tell(ItemIDType thing)
     {
-        Tell(listeners, count);
-        ItemManager.Instance.NotifyItemCountChanged(item, count);
+        int count = ItemManager.Instance.GetItemCount(thing);
+        Action<int>? listeners = thing switch
+        {
+            ItemIDType.StarGem => OnStarGemChanged,
+            ItemIDType.StarSeed => OnStarSeedChanged,
+            ItemIDType.Grindstone => OnGrindstoneChanged,
+            ItemIDType.PhantasmStone => OnPhantasmStoneChanged,
+            ItemIDType.GoldenKey => OnGoldenKeyChanged,
+            ItemIDType.DimensionKey => OnDimensionKeyChanged,
+            ItemIDType.RootKey => OnRootKeyChanged,
+            _ => null,
+        };
+        // Catches failures of the listeners. The payment is done by now, and a failure here must not make it look
+        // otherwise: the player would pay again.
+        listeners.Tell(count, "wallet");
+        ItemManager.Instance.NotifyItemCountChanged(thing, count);
     }
-
-    /// <summary>
-    /// Catches failures of the listeners. The payment is done by now, and a failure here must not make it look
-    /// otherwise: the player would pay again.
-    /// </summary>
-    static void Tell(Action<int>? listeners, int count) => listeners.Tell(count, "wallet");
 
     /// <summary>
     /// Called once the save is loaded and the player is signed in. Shows the known balances, and reads them from the
