@@ -87,10 +87,10 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
             ItemIDType.RootKey => OnRootKeyChanged,
             _ => null,
         };
-        // Catches failures of the listeners. The payment is done by now, and a failure here must not make it look
-        // otherwise: the player would pay again.
+        listeners += now => ItemManager.Instance.NotifyItemCountChanged(thing, now);
+        // A payment is done by now. If a listener's failure reached whoever has paid, it would look as if nothing was
+        // paid, and the player would pay again.
         listeners.Tell(count, "wallet");
-        ItemManager.Instance.NotifyItemCountChanged(thing, count);
     }
 
     /// <summary>

@@ -287,15 +287,15 @@ public sealed class ClaimAnswerTests : IDisposable
         QueueItem claim = Claim(QueueItemType.QuestClaimSingle);
         Assert.True(DurableOutboundQueue.Enqueue(claim));
         bool isBroken = true;
-        _driver.Find<ItemManager>().OnItemCountChanged += (_, _) =>
+        _driver.Find<ItemManager>().OnItemCountChanged += (thing, _) =>
         {
-            if (isBroken)
+            if (isBroken && thing == ItemIDType.Chocolate)
                 throw new InvalidOperationException("a broken screen");
         };
         Assert.Throws<InvalidOperationException>(() =>
             ClaimPendingOverlay.ResolveQuestSingleFromServer(
                 claim,
-                Read<QuestClaimRewardResponse>($$"""{"ok":true,"questId":"q","rewards":[{{Gift}}]}"""),
+                Read<QuestClaimRewardResponse>("""{"ok":true,"questId":"q","rewards":[{"itemId":"chocolate","count":1,"finalCount":1,"channel":"persistent"}]}"""),
                 RewardSettlement.CaptureReadTicket()
             )
         );
