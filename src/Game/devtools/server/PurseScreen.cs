@@ -8,6 +8,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class PurseScreen : Component
 {
+    const string Reason = "purse_screen";
     const float LookSeconds = 0.5f;
     const int Seeds = 50,
         Gems = 20;
@@ -40,9 +41,9 @@ public sealed class PurseScreen : Component
     {
         rows.Object.GetAllInChildren(_rows, alsoInactive: true);
         enter.Clicked += Enter;
-        earn.Clicked += () => Purse.TryModifyCurrencyLocalFirst("StarSeed", Seeds, "purse_screen", null);
-        spend.Clicked += () => Purse.TryModifyCurrencyLocalFirst("StarGem", -Gems, "purse_screen", null);
-        unlock.Clicked += () => Purse.TrySpendKeyLocalFirst("golden_key", 1, "purse_screen");
+        earn.Clicked += () => Purse.Currencies.TryChangeAtOnce(ItemIDType.StarSeed, Seeds, Reason, key: null);
+        spend.Clicked += () => Purse.Currencies.TryChangeAtOnce(ItemIDType.StarGem, -Gems, Reason, key: null);
+        unlock.Clicked += () => Purse.Keys.TryChangeAtOnce(ItemIDType.GoldenKey, -1, Reason, key: null);
         eat.Clicked += () =>
             PopupCanvasManager.Instance.OpenSatietyChargePopup(
                 static () => PopupCanvasManager.Instance.ShowSystemMessage("purse.eaten"),
@@ -108,11 +109,11 @@ public sealed class PurseScreen : Component
             keepKarma: false,
             karmaShopHubZeroRunCurrency: false
         );
-        Purse.TrySpendSatietyLocalFirstForRun(
+        Purse.Stamina.TrySpendAtOnce(
             RunEntry.Price,
             (int)PlayerType.Warrior,
-            "purse_screen",
-            suppressRunIdAssignment: false,
+            Reason,
+            isSpecialMode: false,
             rewardMultiplier: 1,
             rewardScale: 1
         );

@@ -38,6 +38,5 @@ public partial class ShopManager
     public void ResetMembershipCache() => ApplyMembershipCache(adRemoval: 0, fullness: 0, goldenGoblin: 0, mining: 0);
 
     /// <summary>Buys something for star gems. False when the server refuses or can't be reached.</summary>
-    public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) =>
-        UserCurrencyManager.Instance.PurchaseShopItemSecureAsync(itemTypeStr, quantity);
+    public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) => GemPurchase.Buy(itemTypeStr, quantity);
 }

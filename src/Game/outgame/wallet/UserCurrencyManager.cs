@@ -41,6 +41,9 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     /// </summary>
     public Task? InitialSyncTask { get; private set; }
 
+    public float SatietyRegenSeconds => satietyRegenMinutes * 60;
+
+    public int Satiety => Server.satiety;
     public int StarGem => Server.starGem;
     public int StarSeed => Server.starSeed;
     public int Grindstone => Server.grindstone;
@@ -106,9 +109,9 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     async Task ReadAll()
     {
         await Task.WhenAll(
-            Currencies.Read(showLoading: false),
-            Stamina.Read(showLoading: false),
-            Keys.Read(showLoading: false),
+            Currencies.Read(),
+            Stamina.Read(),
+            Keys.Read(),
             KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
             PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: false),
             KarmaManager.Instance.SyncBlessUnlocksFromServerBestEffortAsync(),

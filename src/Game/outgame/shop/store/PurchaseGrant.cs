@@ -97,14 +97,14 @@ sealed class PurchaseGrant(IAPManager iap)
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         if (answer.balances.Count > 0)
-            purse.ApplyBalancesSnapshotFromServer(
+            purse.Currencies.TakeExact(
                 answer
                     .balances.Where(static entry => entry.currency.Length > 0)
                     .GroupBy(static entry => entry.currency)
                     .ToDictionary(static entries => entries.Key, static entries => entries.Last().amount)
             );
         else
-            await purse.SyncBalancesAsync(silent: false);
+            await purse.Currencies.Read(showLoading: true);
     }
 
     void ReadLeft(string product)

@@ -110,9 +110,9 @@ public sealed class SatietyChargePopupController : Component
         view.CloseButton.isPressable = !IsChargeInProgress;
         UpdateFoodItemUI();
         bool canCharge = CanStartOtherCharge;
-        Offer(view.AdChargeButton, Purse.CanAdCharge(), canCharge);
-        Offer(view.AdFreeChargeButton, Purse.CanAdCharge(), canCharge);
-        Offer(view.GemChargeButton, Purse.CanGemCharge(), canCharge);
+        Offer(view.AdChargeButton, Purse.Refills.AdsLeft > 0, canCharge);
+        Offer(view.AdFreeChargeButton, Purse.Refills.AdsLeft > 0, canCharge);
+        Offer(view.GemChargeButton, Purse.Refills.GemsLeft > 0, canCharge);
         ShowOffers();
     }
 
