@@ -30,12 +30,7 @@ public sealed class PurseScreen : Component
 
     /// <summary>Members see no advertisements, so this gives or takes a membership.</summary>
     public static void SetAds(bool areSeen) =>
-        ShopManager.Instance.ApplyMembershipCache(
-            adRemoval: areSeen ? 0 : ShopManager.PermanentMembershipExpiry,
-            fullness: null,
-            goldenGoblin: null,
-            mining: null
-        );
+        ShopManager.Instance.Members.Take([(Membership.AdRemoval, areSeen ? 0 : MembershipTimes.ForEver)]);
 
     protected override void Created()
     {

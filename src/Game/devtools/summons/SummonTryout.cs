@@ -71,8 +71,8 @@ public sealed class SummonTryout : Component
         if (Game.Current.Application.IsDeveloper)
             Give(ItemIDType.PickupCatalystStone, Stones);
         ShopManager shop = ShopManager.Instance;
-        await shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
-        if (shop.GetActiveDimensionBanner() is { } board)
+        await shop.Banners.Read(force: false);
+        if (shop.Banners.First is { } board)
             PopupCanvasManager.Instance.OpenDimensionSummonPopup(board);
     }
 

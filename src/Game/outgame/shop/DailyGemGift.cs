@@ -5,7 +5,7 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>The star gems that everybody may take once a day.</summary>
-public sealed class DailyGemGift : IDailyGift
+public sealed class DailyGemGift : IDailyGift, IShopPart
 {
     readonly ReadEachDay<MembershipDailyStarGemStatusResponse> _status;
 
@@ -25,7 +25,13 @@ public sealed class DailyGemGift : IDailyGift
     /// <summary>The date in the key of today's claim. By it the server pays only once a day.</summary>
     public static string Day => DailyResetPolicy.DayKey(GameDays.ShopHour);
 
+    /// <summary>What the player owns after a claim, as its answer tells it.</summary>
+    /// <param name="gems">0 when the answer doesn't tell them, while 0 tickets are a count.</param>
+    public static List<Entry> CountsOf(long gems, int tickets) => DailySupply.From(gems > 0 ? gems : -1, tickets);
+
     public Task Read() => _status.ReadAnew();
+
+    Task IShopPart.ReadAtStart() => Read();
 
     public void Look(Clock clock) => _status.Look(clock);
 
@@ -36,6 +42,13 @@ public sealed class DailyGemGift : IDailyGift
             UserCurrencyManager.Rules.dailyStarGems,
             UserCurrencyManager.Rules.dailyAccelerationTickets
         );
+
+    /// <summary>Finds out when the next ones are due, unless nobody has asked for any yet.</summary>
+    public void ReadAgain()
+    {
+        if (IsKnown)
+            Read().Watch("asking for the gems of the day");
+    }
 
     /// <summary>Shows the gems as taken, since their claim is on its way.</summary>
     public void MarkTaken()
@@ -61,12 +74,11 @@ public sealed class DailyGemGift : IDailyGift
         if (!answer.ok)
             return answer;
         MarkTaken();
-        // 0 gems mean that the answer doesn't tell them, while 0 tickets are a count.
-        List<Entry> told = DailySupply.From(
-            answer.newStarGemBalance > 0 ? answer.newStarGemBalance : -1,
-            answer.newAccelerationTicketBalance
+        TakeOver(
+            CountsOf(answer.newStarGemBalance, answer.newAccelerationTicketBalance),
+            said.Asked,
+            answer.idempotent
         );
-        TakeOver(told, said.Asked, answer.idempotent);
         return answer;
     }
 

@@ -7,7 +7,7 @@ namespace OutGame.Backend;
 /// <summary>
 /// Today's acceleration tickets: those in the free supply of the day, and the few that are sold for star gems.
 /// </summary>
-public sealed class DailyTickets : IDailyGift
+public sealed class DailyTickets : IDailyGift, IShopPart
 {
     readonly ReadEachDay<SweepTicketDailyEconomyStatusResponse> _status;
 
@@ -141,10 +141,7 @@ public sealed class DailyTickets : IDailyGift
     void Take(SweepTicketEconomyMutationResponse answer, ReadTicket asked)
     {
         List<Entry> told = DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
-        if (answer.idempotent || IsOvertaken(told, asked))
-            DailySupply.Recover();
-        else
-            ApplyConfirmed(told, freshGrant: true);
+        TakeOver(told, asked, answer.idempotent);
         Count(answer);
     }
 

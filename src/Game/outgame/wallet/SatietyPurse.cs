@@ -39,7 +39,8 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         {
             int astra = AstraManager.Instance.GetMaxSatietyBonus();
             return Math.Max(
-                (ShopManager.Instance.IsFullnessActive ? purse.fullnessBonusSatiety : purse.baseSatiety) + astra,
+                (ShopManager.Instance.Members.Has(Membership.Fullness) ? purse.fullnessBonusSatiety : purse.baseSatiety)
+                    + astra,
                 WithAstra(_toldMost, astra)
             );
         }

@@ -283,7 +283,7 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
 
     async Task<bool> ReadLeft(bool isForced)
     {
-        bool isRead = await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(isForced);
+        bool isRead = await ShopManager.Instance.Packages.Read(isForced: isForced);
         if (isRead)
             _leftReadAt = Game.Current.Clock.RealTime;
         return isRead;
