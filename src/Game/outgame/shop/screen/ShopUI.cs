@@ -71,19 +71,13 @@ public sealed class ShopUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        ShopManager shop = ShopManager.Instance;
-        shop.Gems.Changed += RefreshPins;
-        shop.Box.Changed += RefreshPins;
-        shop.Tickets.Changed += RefreshPins;
+        ShopNews.Changed += RefreshPins;
         RefreshPins();
     }
 
     protected override void Disabled()
     {
-        ShopManager shop = ShopManager.Instance;
-        shop.Gems.Changed -= RefreshPins;
-        shop.Box.Changed -= RefreshPins;
-        shop.Tickets.Changed -= RefreshPins;
+        ShopNews.Changed -= RefreshPins;
         // The question was about something on one of its pages.
         if (
             PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is
