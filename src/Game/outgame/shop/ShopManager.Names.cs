@@ -2,8 +2,8 @@ using System.Diagnostics.CodeAnalysis;
 using OutGame.Backend;
 
 /// <summary>
-/// The names by which others who build on this game use the shop. Each leads to one of its parts, which the game itself
-/// asks.
+/// The names by which others who build on this game use the shop. Each leads to one of its parts: code of the game asks
+/// that part.
 /// </summary>
 public partial class ShopManager
 {

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The names by which others who build on this game spend and earn. Each leads to the part of the purse that does it,
-/// and the game itself asks that part.
+/// The names by which others who build on this game spend and earn. Each leads to the part of the purse that does it:
+/// code of the game asks that part.
 /// </summary>
 public partial class UserCurrencyManager
 {
