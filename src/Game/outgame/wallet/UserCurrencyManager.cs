@@ -53,7 +53,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public int RootKey => Server.rootKey;
 
     /// <summary>
-    /// These tell the new balance of one thing. <see cref="ItemManager.OnItemCountChanged"/> tells of all others, too, so
+    /// Each tells the new balance of one thing. <see cref="ItemManager.OnItemCountChanged"/> tells of all things, so
     /// another currency needs no event of its own.
     /// </summary>
     public event Action<int>? OnStarGemChanged,

@@ -284,6 +284,7 @@ public sealed class ClaimAnswerTests : IDisposable
     [Fact]
     public void When_somebody_fails_who_hears_of_the_reward_all_is_read_anew()
     {
+        const string Chocolate = """{"itemId":"chocolate","count":1,"channel":"persistent","finalCount":1}""";
         QueueItem claim = Claim(QueueItemType.QuestClaimSingle);
         Assert.True(DurableOutboundQueue.Enqueue(claim));
         bool isBroken = true;
@@ -295,7 +296,7 @@ public sealed class ClaimAnswerTests : IDisposable
         Assert.Throws<InvalidOperationException>(() =>
             ClaimPendingOverlay.ResolveQuestSingleFromServer(
                 claim,
-                Read<QuestClaimRewardResponse>("""{"ok":true,"questId":"q","rewards":[{"itemId":"chocolate","count":1,"finalCount":1,"channel":"persistent"}]}"""),
+                Read<QuestClaimRewardResponse>($$"""{"ok":true,"questId":"q","rewards":[{{Chocolate}}]}"""),
                 RewardSettlement.CaptureReadTicket()
             )
         );
