@@ -19,9 +19,4 @@ static class DailySupply
             shown.Add(new() { itemId = "acceleration_ticket", count = tickets });
         return shown;
     }
-
-    /// <summary>
-    /// Reads the gems and tickets again, because the answer didn't tell the new counts.
-    /// </summary>
-    public static void Recover() => RecoverAuthority(Domain.Wallet | Domain.Inventory);
 }

@@ -53,7 +53,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         if (!food.TryChangeAtOnce(ItemIDType.PreservedFood, -count, reason, key: null))
             return false;
         if (
-            UserCurrencyManager.Instance.TryAddSatietyLocalFirst(
+            UserCurrencyManager.Instance.Stamina.TryAddAtOnce(
                 (int)Math.Min(int.MaxValue, (long)ForPreservedFood.gives * count),
                 PreservedFood
             )
@@ -107,7 +107,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
             Store.SetText(NoteKey + uid, Game.Own<WireJson>().Write(note));
             if (!Store.Flush())
                 return false;
-            bool isPaid = await purse.Currencies.Change("StarGem", -gems, Reason, showLoading, note.payKey);
+            bool isPaid = await purse.Currencies.Change(ItemIDType.StarGem, -gems, Reason, note.payKey, showLoading);
             return isPaid && await FillPaid(uid, note, showLoading);
         }
         finally

@@ -6,23 +6,16 @@ public sealed class ShopDot() : CampDot(CampPinTarget.Shop)
     /// <summary>Leaves the first moments of an arrival to what the player sees.</summary>
     const float DelaySeconds = 0.35f;
 
-    static ShopManager Shop => ShopManager.Instance;
-
     protected override bool IsWaiting => ShopNews.HasAny;
 
     protected override void Enabled()
     {
-        Shop.Gems.Changed += Look;
-        Shop.Box.Changed += Look;
-        Shop.Tickets.Changed += Look;
-        After(DelaySeconds, static () => Shop.Tickets.ReadOnce().Watch("asking for the tickets of the day"));
+        ShopNews.Changed += Look;
+        After(DelaySeconds, static () =>
+            ShopManager.Instance.Tickets.ReadOnce().Watch("asking for the tickets of the day")
+        );
         base.Enabled();
     }
 
-    protected override void Disabled()
-    {
-        Shop.Gems.Changed -= Look;
-        Shop.Box.Changed -= Look;
-        Shop.Tickets.Changed -= Look;
-    }
+    protected override void Disabled() => ShopNews.Changed -= Look;
 }

@@ -45,7 +45,7 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
     bool IsUnknown => _since is null && purse.InitialSyncTask is { IsCompleted: true } && IsGrowing;
 
     bool IsWanted => IsDue || IsUnknown;
-    bool IsGrowing => Server.satiety < purse.MaxSatiety;
+    bool IsGrowing => Server.satiety < purse.Stamina.Most;
 
     public void Begin(float seconds)
     {
@@ -85,7 +85,7 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
         {
             // The point stays due if the server has answered, but its count can't be used yet because a change of this
             // device is still on its way.
-            bool isTold = await purse.Stamina.Read(showLoading: false);
+            bool isTold = await purse.Stamina.Read();
             if (isTold && !IsWanted)
                 _failures = 0;
             else

@@ -39,7 +39,8 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         {
             int astra = AstraManager.Instance.GetMaxSatietyBonus();
             return Math.Max(
-                (ShopManager.Instance.IsFullnessActive ? purse.fullnessBonusSatiety : purse.baseSatiety) + astra,
+                (ShopManager.Instance.Members.Has(Membership.Fullness) ? purse.fullnessBonusSatiety : purse.baseSatiety)
+                    + astra,
                 WithAstra(_toldMost, astra)
             );
         }
@@ -76,7 +77,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         {
             LastError = TooLittle;
             // It may have grown since the server last told it.
-            Read(showLoading: false).Watch("reading the satiety");
+            Read().Watch("reading the satiety");
             return false;
         }
         if (AuthRuntimeContext.Uid.Length == 0)
@@ -204,7 +205,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         return answer.IsUnanswered ? null : Take(answer.Said, answer.Asked);
     }
 
-    public async Task<bool> Read(bool showLoading)
+    public async Task<bool> Read(bool showLoading = false)
     {
         int changes = _known.BeginRead();
         bool isTold = false;
@@ -249,7 +250,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             LastError = answer.error;
         // The answer doesn't tell the satiety, or what it tells may be old. So it is read again.
         if (answer.maxSatiety < 1 || answer.idempotent || RewardSettlement.IsProtectedFromRead(BarrierKey, asked))
-            Read(showLoading: false).Watch("reading the satiety");
+            Read().Watch("reading the satiety");
         else
         {
             RewardSettlement.MarkExact(BarrierKey);

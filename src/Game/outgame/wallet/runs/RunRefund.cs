@@ -46,9 +46,7 @@ static class RunRefund
             ct
         );
         UntoldChanges.MarkTold(item);
-        UserCurrencyManager
-            .Instance.RefreshSatietyFromCloudAsync(showLoading: false)
-            .Watch("reading the satiety that came back");
+        UserCurrencyManager.Instance.Stamina.Read().Watch("reading the satiety that came back");
         if (!answer.ok)
             Log.Warning($"[queue] no refund for run {DurableOutboundQueue.UidSuffix(failed.runId)}: {answer.error}");
         return ExecuteResult.Success;

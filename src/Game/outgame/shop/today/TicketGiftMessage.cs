@@ -26,18 +26,10 @@ sealed class TicketGiftMessage : ClaimMessage<SweepTicketPackageDailySupplyPaylo
 
     public static ReconcileOutcome Settle(QueueItem item, SweepTicketEconomyMutationResponse answer, ReadTicket asked)
     {
+        ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
         List<Entry> told = DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
-        bool isOld = answer.idempotent || IsOvertaken(told, asked);
-        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), Write);
-
-        void Write()
-        {
-            if (isOld)
-                DailySupply.Recover();
-            else
-                ApplyConfirmed(told, freshGrant: true);
-            ShopManager.Instance.Tickets.Count(answer);
-        }
+        Action pay = Payment(item, outcome, told, asked);
+        return Finish(item, outcome, pay + (() => ShopManager.Instance.Tickets.Count(answer)));
     }
 
     protected override async Task<ExecuteResult> Send(

@@ -1,7 +1,7 @@
 namespace OutGame.Backend;
 
 /// <summary>Something that costs nothing, once a day.</summary>
-public interface IDailyGift
+public interface ICounterGift
 {
     event Action? Changed;
 
@@ -28,10 +28,10 @@ public interface IDailyGift
     /// <summary>
     /// Claims the gift directly, when the queue doesn't take the claim. Null when the server can't be reached.
     /// </summary>
-    Task<DailyGift?> ClaimNow();
+    Task<GivenGift?> ClaimNow();
 
     /// <summary>Forgets how things stand, and asks the server until it has said so.</summary>
     void Forget();
 }
 
-public sealed record DailyGift(bool IsGiven, int StarGems, int Tickets);
+public sealed record GivenGift(bool IsGiven, int StarGems, int Tickets);

@@ -11,8 +11,7 @@ sealed class SatietyMessage : MessageWith<WalletAddSatietyPayload>
 
     public override string? RunOf(QueueItem item) => RunRefund.TryRead(item.idempotencyKey)?.runId;
 
-    public override Task Undo(QueueItem item) =>
-        UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false);
+    public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.Stamina.Read();
 
     protected override async Task<ExecuteResult> Send(
         QueueItem item,

@@ -20,11 +20,11 @@ static class DeathReward
         if (amount < 1)
             return true;
         // Rewards that the game grants itself use the same key, so the server pays only once.
-        bool isGranted = await UserCurrencyManager.Instance.RequestAddStarSeedAsync(
+        bool isGranted = await UserCurrencyManager.Instance.Currencies.Change(
+            ItemIDType.StarSeed,
             amount,
             "StageDefeat",
-            showLoading: false,
-            $"runReward:{runId}:0:StarSeed"
+            key: $"runReward:{runId}:0:StarSeed"
         );
         Log.Warning($"[DeathRewardFallback] the server owed {amount} star seeds, isGranted={isGranted}");
         return isGranted;

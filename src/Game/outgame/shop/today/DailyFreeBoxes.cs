@@ -3,7 +3,7 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>The box that costs nothing: a few times a day, with a rest in between.</summary>
-public sealed class DailyFreeBoxes
+public sealed class DailyFreeBoxes : IShopPart
 {
     readonly ReadEachDay<GachaManager.FreeGachaStatusDto> _status;
 
@@ -25,6 +25,8 @@ public sealed class DailyFreeBoxes
 
     public Task Read() => _status.Read();
 
+    Task IShopPart.ReadAtStart() => Read();
+
     public void Look(Clock clock) => _status.Look(clock);
 
     /// <summary>
@@ -36,7 +38,6 @@ public sealed class DailyFreeBoxes
         Changed.Tell("shop");
     }
 
-    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         OpenedToday = 0;

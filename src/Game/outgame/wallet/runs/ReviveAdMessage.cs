@@ -9,7 +9,7 @@ sealed class ReviveAdMessage : Message
             new() { idempotencyKey = item.idempotencyKey },
             ct
         );
-        UserCurrencyManager.Instance.ApplyWalletReviveAdResponse(answer);
+        ReviveAds.Take(answer);
         if (answer.ok)
             return ExecuteResult.Success;
         item.NoteRefusal(answer.error);

@@ -5,9 +5,9 @@ public sealed class MembershipDot() : CampDot(CampPinTarget.Membership)
 
     protected override void Enabled()
     {
-        ShopManager.Instance.Gems.Changed += Look;
+        ShopNews.Changed += Look;
         base.Enabled();
     }
 
-    protected override void Disabled() => ShopManager.Instance.Gems.Changed -= Look;
+    protected override void Disabled() => ShopNews.Changed -= Look;
 }

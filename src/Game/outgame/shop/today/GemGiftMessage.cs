@@ -26,21 +26,9 @@ sealed class GemGiftMessage : ClaimMessage<MembershipClaimStarGemPayload>
 
     public static ReconcileOutcome Settle(QueueItem item, MembershipClaimDailyStarGemResponse answer, ReadTicket asked)
     {
-        bool isOld =
-            answer.idempotent
-            || IsOvertaken(DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance), asked);
-        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), Write);
-
-        void Write()
-        {
-            if (isOld)
-                DailySupply.Recover();
-            else
-                ShopManager.Instance.ApplyDailyStarGemServerResult(
-                    answer.newStarGemBalance,
-                    answer.newAccelerationTicketBalance
-                );
-        }
+        ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
+        List<Entry> told = DailyGemGift.CountsOf(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
+        return Finish(item, outcome, Payment(item, outcome, told, asked) + ShopManager.Instance.Gems.ReadAgain);
     }
 
     protected override async Task<ExecuteResult> Send(
@@ -58,6 +46,5 @@ sealed class GemGiftMessage : ClaimMessage<MembershipClaimStarGemPayload>
         return ResultOf(Settle(item, answer, asked));
     }
 
-    protected override void Reread(QueueItem item) =>
-        Try(static () => ShopManager.Instance.RefreshDailyStarGemStatusAsync());
+    protected override void Reread(QueueItem item) => Try(static () => ShopManager.Instance.Gems.Read());
 }

@@ -75,7 +75,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
         }
         else if (IsOfOlderRelease(item.payloadJson))
             ForgetRunInProgress();
-        await Purse.RefreshSatietyFromCloudAsync(showLoading: false);
+        await Purse.Stamina.Read();
     }
 
     protected override async Task<ExecuteResult> Send(

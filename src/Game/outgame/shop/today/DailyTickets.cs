@@ -7,39 +7,22 @@ namespace OutGame.Backend;
 /// <summary>
 /// Today's acceleration tickets: those in the free supply of the day, and the few that are sold for star gems.
 /// </summary>
-public sealed class DailyTickets : IDailyGift
+public sealed class DailyTickets : DailyCounterGift<SweepTicketDailyEconomyStatusResponse>
 {
-    readonly ReadEachDay<SweepTicketDailyEconomyStatusResponse> _status;
-
-    public DailyTickets() => _status = new(GameDays.ShopHour, static async () => (await AskServer()).Granted, Take);
-
-    public bool IsKnown { get; private set; }
-
-    /// <summary>Whether today's free supply can be taken.</summary>
-    public bool CanClaim { get; private set; }
-
     /// <summary>How many can still be bought today.</summary>
     public int Left { get; private set; }
     public int Price { get; private set; } = 1;
     public bool IsBuying { get; private set; }
 
-    /// <summary>When the day ends, in milliseconds since 1970.</summary>
-    public long NextMs { get; private set; }
-
-    public double SecondsLeft => CanClaim ? 0 : Math.Max(0, (NextMs - DailyResetPolicy.NowUtcMs) / 1000.0);
-
-    public event Action? Changed;
+    protected override bool IsClaimUnderWay =>
+        ClaimPendingOverlay.HasPendingSweepTicketPackageDailySupply(AuthRuntimeContext.Uid, DailyGemGift.Day);
 
     static int MostADay => UserCurrencyManager.Rules.accelerationTicketsADay;
     static FirebaseSweepTicketEconomyBackendClient Server => FirebaseSweepTicketEconomyBackendClient.Instance;
 
-    public Task Read() => _status.ReadAnew();
+    public Task ReadOnce() => IsKnown ? Task.CompletedTask : Status.Read();
 
-    public Task ReadOnce() => IsKnown ? Task.CompletedTask : _status.Read();
-
-    public void Look(Clock clock) => _status.Look(clock);
-
-    public Task<bool> Leave(string uid) =>
+    public override Task<bool> Leave(string uid) =>
         TicketGiftMessage.Leave(
             uid,
             DailyGemGift.Day,
@@ -47,16 +30,7 @@ public sealed class DailyTickets : IDailyGift
             UserCurrencyManager.Rules.dailyAccelerationTickets
         );
 
-    public void MarkTaken()
-    {
-        _status.Expire();
-        CanClaim = false;
-        Changed.Tell("shop");
-    }
-
-    public async Task<bool> WasHad() => (await AskServer()).Granted is { packageDailyCanClaim: false };
-
-    public async Task<DailyGift?> ClaimNow()
+    public override async Task<GivenGift?> ClaimNow()
     {
         // The queue would send the same key, so the server pays once even if it hears of both.
         ServerAnswer<SweepTicketEconomyMutationResponse> told = await BackendClient.Ask(
@@ -101,7 +75,7 @@ public sealed class DailyTickets : IDailyGift
         void SetBuying(bool isBuying)
         {
             IsBuying = isBuying;
-            Changed.Tell("shop");
+            TellChanged();
         }
     }
 
@@ -110,55 +84,41 @@ public sealed class DailyTickets : IDailyGift
     {
         if (answer.nextResetUtcMs < 1)
         {
-            // This answer has no counts, so they are read anew, unless no screen has needed them yet.
-            if (IsKnown)
-                Read().Watch("asking for the tickets of the day");
+            // This answer has no counts.
+            ReadAgain();
             return;
         }
-        _status.Expire();
+        Status.Expire();
         Take(answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs);
     }
 
-    public void Forget()
+    public override void Forget()
     {
-        IsKnown = false;
-        CanClaim = false;
         Left = 0;
-        NextMs = 0;
-        _status.Forget();
-        Changed.Tell("shop");
+        base.Forget();
     }
 
-    void Take(SweepTicketDailyEconomyStatusResponse told)
+    protected override Task<ServerAnswer<SweepTicketDailyEconomyStatusResponse>> AskServer() =>
+        BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None));
+
+    protected override bool CanBeTaken(SweepTicketDailyEconomyStatusResponse told) => told.packageDailyCanClaim;
+
+    protected override void Take(SweepTicketDailyEconomyStatusResponse told)
     {
         Price = Math.Max(1, told.dailyTicketPriceStarGem);
         Take(told.packageDailyCanClaim, told.dailyTicketPurchaseRemaining, told.nextResetUtcMs);
     }
 
-    static Task<ServerAnswer<SweepTicketDailyEconomyStatusResponse>> AskServer() =>
-        BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None));
-
     void Take(SweepTicketEconomyMutationResponse answer, ReadTicket asked)
     {
         List<Entry> told = DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
-        if (answer.idempotent || IsOvertaken(told, asked))
-            DailySupply.Recover();
-        else
-            ApplyConfirmed(told, freshGrant: true);
+        TakeOver(told, asked, answer.idempotent);
         Count(answer);
     }
 
     void Take(bool canClaim, int left, long nextMs)
     {
-        // The server may not have heard of today's claim yet.
-        bool isTaken = ClaimPendingOverlay.HasPendingSweepTicketPackageDailySupply(
-            AuthRuntimeContext.Uid,
-            DailyGemGift.Day
-        );
-        IsKnown = true;
-        CanClaim = canClaim && !isTaken;
         Left = Math.Clamp(left, 0, MostADay);
-        NextMs = nextMs;
-        Changed.Tell("shop");
+        Tell(canClaim, nextMs);
     }
 }
