@@ -44,6 +44,25 @@ public sealed class GenericEventTests
         Assert.NotEqual("이벤트 재화", moon.GetCurrencyName());
     }
 
+    /// <summary>What one side lacks, players never see: no door in the camp, no coins of foes, no reward for a run.</summary>
+    [Fact]
+    public void The_game_knows_all_that_the_server_says_of_an_event()
+    {
+        using GameDriver driver = GameDriver.Start();
+        LootTable foes = DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common);
+        foreach (ServerEvent one in driver.Content.All<ServerEvent>().Where(static one => !one.IsShells))
+        {
+            Assert.True(
+                GenericEventRegistry
+                    .Load()
+                    .TryResolve(one.resourceId, $"{(int)one.currency}", out GenericEventResources? look),
+                $"{one.resourceId} has no look"
+            );
+            Assert.Equal(one.runADay > 0, look.MatchesParticipationMode(one.runMode));
+            Assert.Equal(one.dropsADay > 0, foes.dropList.Exists(entry => entry.item == look.currencyItem));
+        }
+    }
+
     static GenericEventResources Event(string id, int currency) =>
         new()
         {
