@@ -213,6 +213,19 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal((me, true), (TitleGame.Uid, SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted));
     }
 
+    /// <summary>The title needs the server, and would keep him out without it.</summary>
+    [Fact]
+    public void Whoever_leaves_the_login_page_begins_in_his_camp_the_next_time()
+    {
+        using GameDriver driver = Start();
+        _page.Visit = static page => page.Press("cancel", "", "");
+        Assert.Equal(LinkOutcome.Canceled, driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Google)).Outcome);
+        Assert.Equal(RestoreExistingAccountOutcome.Canceled, Restore(driver));
+        SaveLoadDataManager.Instance.SaveGame();
+        driver.FinishSaving();
+        Assert.Equal("1.Game", StartScene.Choose(_here.Disk));
+    }
+
     /// <summary>The login that he wanted to link has an account. A question says what it costs to play that.</summary>
     [Fact]
     public void Whoever_declines_the_saved_game_of_his_login_plays_on()
