@@ -10,22 +10,17 @@ namespace OutGame.Auth;
 sealed class SessionRecovery(AuthManager auth)
 {
     public const string StatusUnknown = "status_probe_failed",
-        SummaryUnknown = "summary_probe_failed",
-        TooLate = "firebase_signin_timeout";
+        SummaryUnknown = "summary_probe_failed";
 
     static IdentityService Identity => Game.Of<IdentityService>();
 
     /// <param name="reason">What has failed.</param>
     public async Task Run(PreviousSession before, string reason)
     {
-        // The sign-in may still succeed. LateSignIns takes care of the account once it has ended.
-        if (AuthService.HasPendingCredentialCommit)
-            return;
         string? live = IdentityService.LiveUid;
-        bool isStillSignedIn = live is not null && live == before.Uid;
-        if (before.Auth is not null && (isStillSignedIn || live is null))
+        if (before.Auth is not null && (live is null || live == before.Uid) && AuthRuntimeContext.Uid != before.Uid)
             AuthRuntimeContext.Instance.SetSession(before.Auth, before.Record);
-        if (isStillSignedIn)
+        if (live is not null && live == before.Uid)
             return;
         // A guest who has reached the other account isn't sent back only because the server didn't answer.
         if (
@@ -38,7 +33,7 @@ sealed class SessionRecovery(AuthManager auth)
             GoOn(before.Uid, live);
             return;
         }
-        if (await SignInAgain(before, mayAskForLogin: reason != TooLate))
+        if (await SignInAgain(before))
         {
             // The other account had already been let in. Since then this game saves nothing, not even a new run.
             if (AccountScopedCacheCoordinator.IsOver)
@@ -54,7 +49,7 @@ sealed class SessionRecovery(AuthManager auth)
     /// <summary>
     /// Completes the change after all. Only the last question to the server had no answer, and the title repeats it.
     /// </summary>
-    void GoOn(string? uid, string target)
+    static void GoOn(string? uid, string target)
     {
         AccountRestartCoordinator.BeginTransition(
             AccountRestartFlow.RestoreExistingAccount,
@@ -62,17 +57,16 @@ sealed class SessionRecovery(AuthManager auth)
             requiresCloudSnapshot: true
         );
         AccountRestartCoordinator.SetTargetUid(target);
-        auth.Restarts.AfterAccountChange(null);
+        AuthRestarts.AfterAccountChange(null);
     }
 
     /// <summary>Tries the key on this device first, and then the account's login. False when neither works.</summary>
-    async Task<bool> SignInAgain(PreviousSession before, bool mayAskForLogin)
+    async Task<bool> SignInAgain(PreviousSession before)
     {
         await TryKey(before.Uid);
         if (await TryResume(before.Uid))
             return true;
-        return mayAskForLogin
-            && before
+        return before
                 is { Uid: { } uid, Auth.Provider: (AuthProviderType.Google or AuthProviderType.Apple) and var login }
             && await TryLogin(login, uid);
     }
@@ -127,6 +121,7 @@ sealed class SessionRecovery(AuthManager auth)
 /// <summary>The account that played before a change. All parts are null when nobody was signed in.</summary>
 readonly record struct PreviousSession(AuthResult? Auth, PlayerDataService.AuthRecord? Record, string? Uid)
 {
-    public static PreviousSession Of(AuthRuntimeContext account) =>
-        new(account.CurrentAuth, account.CurrentRecord, account.FirebaseUid);
+    /// <param name="from">The account that the change begins with, if nobody plays yet.</param>
+    public static PreviousSession Of(AuthRuntimeContext account, string? from) =>
+        new(account.CurrentAuth, account.CurrentRecord, account.FirebaseUid ?? from);
 }

@@ -132,30 +132,18 @@ sealed class TitleSignIn(AuthUiController title)
 
     async Task SignIn(bool isKnown)
     {
-        string why = AuthUiMessages.SignInFailedRetry;
-        Auth.OnStatusChanged += Listen;
-        ManualSignInOutcome outcome;
-        try
-        {
-            outcome = await (
-                isKnown
-                    ? Auth.ReauthenticateKnownAccountAsync()
-                    : Auth.TryManualSignInWithOutcomeAsync(AuthProviderType.Google, null, isAuto: false)
-            );
-        }
-        finally
-        {
-            Auth.OnStatusChanged -= Listen;
-        }
-        if (outcome == ManualSignInOutcome.Success || IsDone || !title.IsAlive)
+        AccountEnd<ManualSignInOutcome> end = await (
+            isKnown ? Auth.Manual.TryAgain() : Auth.Manual.Try(AuthProviderType.Google, null, isAuto: false)
+        );
+        if (end.Outcome == ManualSignInOutcome.Success || IsDone || !title.IsAlive)
             return;
-        if (outcome == ManualSignInOutcome.Canceled)
+        if (end.Outcome == ManualSignInOutcome.Canceled)
             AskWho(isKnown);
         else if (!title.TellOffline("manual_sign_in"))
         {
             title.Tell(
                 Get("title.closed"),
-                why,
+                end.Told,
                 AuthUiMessages.RetryName,
                 StartupRetryTelemetry.ModeAuthRetry,
                 "manual_sign_in",
@@ -167,8 +155,6 @@ sealed class TitleSignIn(AuthUiController title)
                 AskWho(isKnown);
             });
         }
-
-        void Listen(string status) => why = status;
     }
 
     /// <summary>Confirms that the account of the last player will be deleted.</summary>
