@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// One way to change the account: to link it, to leave it or to go over to another one. Each has a class, which says only
-/// what is different there. One is under way at a time, and if it fails, the player keeps the account that he had.
+/// One way to change the account: to link it, to leave it or to go over to another one. Each has a class, which only
+/// says what is different there. One is under way at a time, and if it fails, the player keeps the account that he had.
 /// </summary>
 /// <typeparam name="T">How it can end.</typeparam>
 /// <param name="from">The account that is left, or the only one that will do.</param>
@@ -28,7 +28,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     protected virtual T Busy => Failed;
 
     /// <summary>
-    /// True when the player may not come back, so that the server must have heard of all his rewards and payments first.
+    /// True when the player may not come back, so the server must have heard of all his rewards and payments first.
     /// </summary>
     protected virtual bool IsLeaving => false;
 
@@ -64,7 +64,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     }
 
     /// <summary>
-    /// Makes the change. After a success the game has to begin anew, and what was begun here ends with the next sign-in.
+    /// Makes the change. After a success the game has to begin anew, and the change ends with the sign-in there.
     /// </summary>
     protected abstract Task<AccountEnd<T>> Go();
 

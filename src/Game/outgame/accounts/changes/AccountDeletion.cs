@@ -5,8 +5,8 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Leaves an account to its deletion. The server carries that out a month after the owner has asked for it, and until then
-/// he may change his mind by <see cref="AccountKeeping"/>, so this device keeps the key and the save of the account.
+/// Leaves an account to its deletion. The server carries that out a month after the owner has asked for it. Until then
+/// he may change his mind (<see cref="AccountKeeping"/>), so this device keeps the key and the save of the account.
 /// </summary>
 /// <param name="uid">The account that is to be deleted.</param>
 /// <param name="previous">The account that is signed in again on this device. Without one, a new game begins.</param>

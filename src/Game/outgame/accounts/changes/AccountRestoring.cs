@@ -58,7 +58,7 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
             await OtherAccount.Report(From, uid);
             return End(RestoreExistingAccountOutcome.NoRestorableData, lacking, "no_restorable_data");
         }
-        await OtherAccount.Enter(Auth, result, status, From);
+        await OtherAccount.Enter(Auth, result, status);
         await OtherAccount.Report(From, uid);
         await HandOn(uid);
         return End(RestoreExistingAccountOutcome.Success, "account.restored");
@@ -92,8 +92,8 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
         };
 
     /// <summary>
-    /// Null when the account may play. One that is to be deleted stays signed in, since the title asks the player whether
-    /// he keeps it.
+    /// Null when the account may play. One that is to be deleted stays signed in, since the title asks the player
+    /// whether he keeps it.
     /// </summary>
     async Task<AccountEnd<RestoreExistingAccountOutcome>?> WhyNot(AccountStatusGetResponse? status, string uid)
     {

@@ -35,7 +35,7 @@ sealed class AccountSwapping(AuthManager auth, AuthProviderType target, string? 
         }
         if (await OtherAccount.WhyNoGame() is { } lacking)
             return End(false, lacking, "swap_no_restorable_data");
-        await OtherAccount.Enter(Auth, result, status, From);
+        await OtherAccount.Enter(Auth, result, status);
         await OtherAccount.Report(From, uid);
         return End(true, "account.swapped");
     }

@@ -13,15 +13,8 @@ static class AuthRestarts
     /// </param>
     public static void AfterAccountChange(string? previousUid)
     {
-        // After these changes, the new game needs what was just found out about the account.
-        bool isVerified =
-            AccountRestartCoordinator.CurrentFlow
-            is AccountRestartFlow.RestoreExistingAccount
-                or AccountRestartFlow.SwapExistingAccount;
-        AuthManager.ClearAccountBoundaryProcessCaches(
-            "restart_after_account_change",
-            clearRestoreVerifiedSession: !isVerified
-        );
+        // The new game needs what was just found out about the account.
+        AuthManager.ClearAccountBoundaryProcessCaches("account_changed", clearRestoreVerifiedSession: false);
         AccountScopedCacheCoordinator.ClearAll();
         AccountScopedCacheCoordinator.ClearDurableQueueForUid(previousUid);
         // The last player may have skipped the lessons. The next one has learnt to play elsewhere, and isn't reminded.

@@ -48,12 +48,10 @@ static class OtherAccount
 
     /// <summary>
     /// Makes that account the one that plays. The save of the previous account is written first, and not changed any
-    /// more. Its calls that still wait for the server are dropped.
+    /// more. Its calls that still wait for the server go with the restart, since the change may still fail.
     /// </summary>
-    /// <param name="left">The account that has played until now.</param>
-    public static async Task Enter(AuthManager auth, AuthResult result, AccountStatusGetResponse? status, string? left)
+    public static async Task Enter(AuthManager auth, AuthResult result, AccountStatusGetResponse? status)
     {
-        AccountScopedCacheCoordinator.ClearDurableQueueForUid(left);
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (save.CanSave)
         {

@@ -5,7 +5,8 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>
-/// All changes of an account, up to its end. Each is an <see cref="AccountChange{T}"/>, which says what they have in common.
+/// All changes of an account, up to its end. Each is an <see cref="AccountChange{T}"/>, which has what they have in
+/// common.
 /// </summary>
 public sealed partial class AuthManager
 {

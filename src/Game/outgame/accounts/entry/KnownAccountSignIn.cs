@@ -1,8 +1,8 @@
 namespace OutGame.Auth;
 
 /// <summary>
-/// Signs in to the account that this device remembers, and to no other one. Until that has worked, the game doesn't sign
-/// in by itself any more.
+/// Signs in to the account that this device remembers, and to no other one. Until that has worked, the game doesn't
+/// sign in by itself any more.
 /// </summary>
 sealed class KnownAccountSignIn(AuthManager auth, AuthProviderType provider, string uid)
     : AccountChange<ManualSignInOutcome>(auth, AccountRestartFlow.RestoreExistingAccount, uid)
