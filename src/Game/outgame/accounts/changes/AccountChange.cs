@@ -32,6 +32,9 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     /// </summary>
     protected virtual bool IsLeaving => false;
 
+    /// <summary>False at the title, where nobody plays yet. After a failure only the sign-in is taken back there.</summary>
+    protected virtual bool IsPlaying => true;
+
     /// <summary>This device has the save of another account, and that of the new one has to be fetched.</summary>
     protected virtual bool NeedsSaveOfTarget => false;
 
@@ -52,7 +55,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
                 AccountRestartCoordinator.FailAndRollback(reason);
                 // A sign-in that took too long may still succeed. LateSignIns takes care of it then.
                 if (!AuthService.HasPendingCredentialCommit)
-                    await BringBack(before, reason);
+                    await (IsPlaying ? auth.Recovery.Run(before, reason) : LateSignIns.BringBack(from));
             }
             return end;
         }
@@ -70,9 +73,6 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
 
     /// <summary>Finds the end for what <see cref="Go"/> has thrown.</summary>
     protected abstract AccountEnd<T> Explain(Exception problem);
-
-    /// <summary>Signs the account in again that the player had, unless it still is.</summary>
-    protected virtual Task BringBack(PreviousSession before, string reason) => auth.Recovery.Run(before, reason);
 
     /// <param name="told">The key of what the player reads.</param>
     /// <param name="givenUp">See <see cref="AccountEnd{T}.GivenUp"/>.</param>

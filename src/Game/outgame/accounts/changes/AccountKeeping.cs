@@ -27,6 +27,7 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
 
     protected override string Doing => "account.looking";
     protected override AccountDeletionRecoveryOutcome Failed => AccountDeletionRecoveryOutcome.Failed;
+    protected override bool IsPlaying => false;
     protected override bool NeedsSaveOfTarget => true;
 
     /// <summary>Cancels the deletion at the server. True when the account stays.</summary>
@@ -98,6 +99,4 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
             ),
             _ => End(Failed, NotKept, $"deletion_recovery_exception:{problem.GetType().Name}"),
         };
-
-    protected override Task BringBack(PreviousSession before, string reason) => LateSignIns.BringBack(From);
 }

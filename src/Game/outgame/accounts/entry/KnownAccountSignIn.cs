@@ -9,6 +9,7 @@ sealed class KnownAccountSignIn(AuthManager auth, AuthProviderType provider, str
 {
     protected override string Doing => "signin.preparing";
     protected override ManualSignInOutcome Failed => ManualSignInOutcome.Failed;
+    protected override bool IsPlaying => false;
 
     protected override async Task<AccountEnd<ManualSignInOutcome>> Go()
     {
@@ -33,6 +34,4 @@ sealed class KnownAccountSignIn(AuthManager auth, AuthProviderType provider, str
         {
             GivenUp = $"known_account_exception:{problem.GetType().Name}",
         };
-
-    protected override Task BringBack(PreviousSession before, string reason) => LateSignIns.BringBack(From);
 }

@@ -141,11 +141,23 @@ public sealed class AccountChangeTests : IDisposable
         Task<RestoreExistingAccountOutcome> back = Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me);
         _page.Finish(driver, back);
         driver.Server.DelaySeconds = 0.2f;
+        driver.StepUntil(() => IdentityService.LiveUid != me, 20);
+        // A gift that he has taken at the last moment, which he must not lose by this.
+        DurableOutboundQueue.Enqueue(
+            new()
+            {
+                uid = me,
+                type = QueueItemType.MailClaimSingle,
+                idempotencyKey = "a",
+                payloadJson = """{"mailId":"a"}""",
+            }
+        );
         driver.StepUntil(() => AccountScopedCacheCoordinator.IsOver, 20);
         // Cancels the question that is on its way.
         AccountScopedCacheCoordinator.ClearAll();
         Assert.Equal(RestoreExistingAccountOutcome.Failed, driver.Ask(_ => back));
         Assert.Equal((me, me), (IdentityService.LiveUid, TitleGame.Uid));
+        Assert.Single(DurableOutboundQueue.SnapshotForUid(me));
         Assert.False(SaveLoadDataManager.Instance.CanSave);
         Assert.NotNull(driver.Game.Application.RestartScene);
     }
