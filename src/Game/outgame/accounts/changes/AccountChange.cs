@@ -74,16 +74,20 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     /// <summary>Finds the end for what <see cref="Go"/> has thrown.</summary>
     protected abstract AccountEnd<T> Explain(Exception problem);
 
+    /// <summary>Ends with a success, or so that the next try goes on from here.</summary>
     /// <param name="told">The key of what the player reads.</param>
-    /// <param name="givenUp">See <see cref="AccountEnd{T}.GivenUp"/>.</param>
-    protected AccountEnd<T> End(T outcome, string told, string? givenUp = null) =>
-        new(outcome, auth.Tell(told), givenUp);
+    protected AccountEnd<T> End(T outcome, string told) => new(outcome, auth.Tell(told));
+
+    /// <summary>Ends so that the player keeps the account that he had.</summary>
+    /// <param name="reason">For the log.</param>
+    /// <inheritdoc cref="End"/>
+    protected AccountEnd<T> GiveUp(T outcome, string told, string reason) => new(outcome, auth.Tell(told), reason);
 
     async Task<AccountEnd<T>> Try()
     {
         try
         {
-            return IsLeaving && await WhyStay() is { } why ? End(Failed, why, "pending_claims") : await Go();
+            return IsLeaving && await WhyStay() is { } why ? GiveUp(Failed, why, "pending_claims") : await Go();
         }
         catch (Exception problem)
         {

@@ -27,7 +27,7 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         // Written later, the save would belong to another account.
         if (save.CanSave && !await save.SaveToDisk())
-            return End(false, await WhatBecomesOfIt(), "save_refused");
+            return GiveUp(false, await WhatBecomesOfIt(), "save_refused");
         Auth.Leave(From);
         if (!string.IsNullOrEmpty(previous) && previous != From)
             await SignIn(previous);
@@ -39,7 +39,7 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
     }
 
     protected override AccountEnd<bool> Explain(Exception problem) =>
-        End(false, "account.delete_failed", $"delete_return_exception:{problem.GetType().Name}");
+        GiveUp(false, "account.delete_failed", $"delete_return_exception:{problem.GetType().Name}");
 
     /// <summary>Asks the server for the deletion.</summary>
     /// <returns>When it will happen, as the server has written it.</returns>

@@ -56,7 +56,7 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
                     deletionRecoveryTargetUid: uid
                 );
         if (result?.FirebaseUser?.UserId != uid || result.IsFirebaseUserNew)
-            return End(AccountDeletionRecoveryOutcome.WrongAccount, WrongAccount, "deletion_recovery_wrong_account");
+            return GiveUp(AccountDeletionRecoveryOutcome.WrongAccount, WrongAccount, "deletion_recovery_wrong_account");
         await ServerSignIn.TryRegister(result);
         // From here on the account stays signed in after a failure, so that the next try needs no login.
         AccountStatusGetResponse? status = await OtherAccount.AskStatus(uid);
@@ -64,7 +64,7 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
             return End(Failed, NotKept);
         bool mustCancel = status.status == AccountStatusValues.DeletionRequested;
         if (!mustCancel && status.status != AccountStatusValues.Normal)
-            return End(
+            return GiveUp(
                 AccountDeletionRecoveryOutcome.AccountUnavailable,
                 "account.keep_unavailable",
                 "deletion_recovery_unavailable"
@@ -87,16 +87,13 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
     protected override AccountEnd<AccountDeletionRecoveryOutcome> Explain(Exception problem) =>
         problem switch
         {
-            AuthCanceledException => End(
+            AuthCanceledException => GiveUp(
                 AccountDeletionRecoveryOutcome.Canceled,
                 "account.keep_canceled",
                 "deletion_recovery_canceled"
             ),
-            AuthExistingAccountPreflightException { InnerException: null } or AuthExistingAccountNoDataException => End(
-                AccountDeletionRecoveryOutcome.WrongAccount,
-                WrongAccount,
-                "deletion_recovery_wrong_account"
-            ),
-            _ => End(Failed, NotKept, $"deletion_recovery_exception:{problem.GetType().Name}"),
+            AuthExistingAccountPreflightException { InnerException: null } or AuthExistingAccountNoDataException =>
+                GiveUp(AccountDeletionRecoveryOutcome.WrongAccount, WrongAccount, "deletion_recovery_wrong_account"),
+            _ => GiveUp(Failed, NotKept, $"deletion_recovery_exception:{problem.GetType().Name}"),
         };
 }

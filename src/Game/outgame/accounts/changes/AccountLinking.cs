@@ -58,19 +58,19 @@ sealed class AccountLinking(AuthManager auth, AuthProviderType target)
         _note?.Finish(problem);
         return problem switch
         {
-            LinkConflictException => End(
+            LinkConflictException => GiveUp(
                 Result(LinkOutcome.Conflict, problem.Message),
                 "account.link_taken",
                 "link_conflict"
             ),
-            AuthCanceledException => End(Result(LinkOutcome.Canceled), "signin.cancelled", "link_canceled"),
-            AuthCommitPendingException => End(Busy, "UI_Auth_RequestAlreadyInFlight_Info", "link_commit_pending"),
-            AuthCommitTimeoutException or AuthNativeCallbackTimeoutException => End(
+            AuthCanceledException => GiveUp(Result(LinkOutcome.Canceled), "signin.cancelled", "link_canceled"),
+            AuthCommitPendingException => GiveUp(Busy, "UI_Auth_RequestAlreadyInFlight_Info", "link_commit_pending"),
+            AuthCommitTimeoutException or AuthNativeCallbackTimeoutException => GiveUp(
                 Result(LinkOutcome.Timeout),
                 "UI_Auth_RequestDelayed_Info",
                 "link_timeout"
             ),
-            _ => End(
+            _ => GiveUp(
                 Result(LinkOutcome.Failed, problem.Message),
                 "account.link_failed",
                 $"link_exception:{problem.GetType().Name}"

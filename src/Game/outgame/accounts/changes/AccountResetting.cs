@@ -24,7 +24,7 @@ sealed class AccountResetting(AuthManager auth, bool erases)
     }
 
     protected override AccountEnd<bool> Explain(Exception problem) =>
-        End(false, "account.reset_failed", "account_reset_exception");
+        GiveUp(false, "account.reset_failed", "account_reset_exception");
 
     /// <summary>Deletes the account at the server, and then its save on this device.</summary>
     static async Task Erase()

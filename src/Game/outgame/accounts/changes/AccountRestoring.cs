@@ -45,7 +45,7 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
         }
         AccountRestartCoordinator.SetTargetUid(uid);
         if (result.IsFirebaseUserNew)
-            return End(RestoreExistingAccountOutcome.NoRestorableData, OtherAccount.NoGame, "new_uid");
+            return GiveUp(RestoreExistingAccountOutcome.NoRestorableData, OtherAccount.NoGame, "new_uid");
         AccountStatusGetResponse? status = await OtherAccount.AskStatus(uid);
         if (await WhyNot(status, uid) is { } refusal)
             return refusal;
@@ -54,9 +54,9 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
         {
             // Without an answer, the account may still have a game.
             if (lacking == OtherAccount.NotChecked)
-                return End(Failed, lacking, SessionRecovery.SummaryUnknown);
+                return Unanswered(lacking, "summary_probe_failed");
             await OtherAccount.Report(From, uid);
-            return End(RestoreExistingAccountOutcome.NoRestorableData, lacking, "no_restorable_data");
+            return GiveUp(RestoreExistingAccountOutcome.NoRestorableData, lacking, "no_restorable_data");
         }
         await OtherAccount.Enter(Auth, result, status);
         await OtherAccount.Report(From, uid);
@@ -67,28 +67,28 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
     protected override AccountEnd<RestoreExistingAccountOutcome> Explain(Exception problem) =>
         problem switch
         {
-            AuthExistingAccountNoDataException none => End(
+            AuthExistingAccountNoDataException none => GiveUp(
                 RestoreExistingAccountOutcome.NoRestorableData,
                 none.HasLinkedAuth ? OtherAccount.NoGameInAccount : OtherAccount.NoGame,
                 "no_restorable_data_preflight"
             ),
-            AuthExistingAccountPreflightException => End(
+            AuthExistingAccountPreflightException => GiveUp(
                 Failed,
                 OtherAccount.NotChecked,
                 "existing_account_preflight_failed"
             ),
-            AuthCanceledException => End(RestoreExistingAccountOutcome.Canceled, "signin.cancelled", "canceled"),
-            AuthCommitPendingException => End(
+            AuthCanceledException => GiveUp(RestoreExistingAccountOutcome.Canceled, "signin.cancelled", "canceled"),
+            AuthCommitPendingException => GiveUp(
                 RestoreExistingAccountOutcome.CommitPending,
                 "UI_Auth_RequestAlreadyInFlight_Info",
                 "commit_pending"
             ),
-            AuthNativeCallbackTimeoutException or AuthCommitTimeoutException => End(
+            AuthNativeCallbackTimeoutException or AuthCommitTimeoutException => GiveUp(
                 RestoreExistingAccountOutcome.Timeout,
                 "UI_Auth_RequestDelayed_Info",
                 "timeout"
             ),
-            _ => End(Failed, "account.restore_failed", $"exception:{problem.GetType().Name}"),
+            _ => GiveUp(Failed, "account.restore_failed", $"exception:{problem.GetType().Name}"),
         };
 
     /// <summary>
@@ -98,7 +98,7 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
     async Task<AccountEnd<RestoreExistingAccountOutcome>?> WhyNot(AccountStatusGetResponse? status, string uid)
     {
         if (status is null)
-            return End(Failed, "account.status_unknown", SessionRecovery.StatusUnknown);
+            return Unanswered("account.status_unknown", "status_probe_failed");
         if (
             status.status == AccountStatusValues.DeletionRequested
             && AccountDeletionRecoveryState.TrySave(uid, target, status.deletionScheduledAt, From)
@@ -107,7 +107,19 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
         if (status.status == AccountStatusValues.Normal)
             return null;
         await OtherAccount.Report(From, uid);
-        return End(Failed, "UI_Auth_AccountUnavailable_Info", "inactive_status");
+        return GiveUp(Failed, "UI_Auth_AccountUnavailable_Info", "inactive_status");
+    }
+
+    /// <summary>
+    /// A guest who has reached the other account isn't sent back only because the server didn't answer a question about
+    /// it. The title repeats that.
+    /// </summary>
+    AccountEnd<RestoreExistingAccountOutcome> Unanswered(string told, string reason)
+    {
+        if (AuthRuntimeContext.Instance.CurrentAuth is not { Provider: AuthProviderType.Guest })
+            return GiveUp(Failed, told, reason);
+        AuthRestarts.AfterAccountChange(null);
+        return End(Failed, told);
     }
 
     /// <summary>Tells the next game what the server has just said, so that it needn't ask again.</summary>

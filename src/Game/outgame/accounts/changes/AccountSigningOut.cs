@@ -22,5 +22,5 @@ sealed class AccountSigningOut(AuthManager auth)
     }
 
     protected override AccountEnd<bool> Explain(Exception problem) =>
-        End(false, "UI_Auth_RequestFailed_Info", $"logout_exception:{problem.GetType().Name}");
+        GiveUp(false, "UI_Auth_RequestFailed_Info", $"logout_exception:{problem.GetType().Name}");
 }

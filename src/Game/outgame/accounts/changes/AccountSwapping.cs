@@ -31,10 +31,10 @@ sealed class AccountSwapping(AuthManager auth, AuthProviderType target, string? 
         if (status?.status is not (null or AccountStatusValues.Normal))
         {
             await OtherAccount.Report(From, uid);
-            return End(false, "UI_Auth_AccountUnavailable_Info", "swap_inactive_status");
+            return GiveUp(false, "UI_Auth_AccountUnavailable_Info", "swap_inactive_status");
         }
         if (await OtherAccount.WhyNoGame() is { } lacking)
-            return End(false, lacking, "swap_no_restorable_data");
+            return GiveUp(false, lacking, "swap_no_restorable_data");
         await OtherAccount.Enter(Auth, result, status);
         await OtherAccount.Report(From, uid);
         return End(true, "account.swapped");
@@ -42,6 +42,6 @@ sealed class AccountSwapping(AuthManager auth, AuthProviderType target, string? 
 
     protected override AccountEnd<bool> Explain(Exception problem) =>
         problem is AuthCanceledException
-            ? End(false, "signin.cancelled", "swap_canceled")
-            : End(false, "account.swap_failed", $"swap_exception:{problem.GetType().Name}");
+            ? GiveUp(false, "signin.cancelled", "swap_canceled")
+            : GiveUp(false, "account.swap_failed", $"swap_exception:{problem.GetType().Name}");
 }

@@ -9,12 +9,9 @@ namespace OutGame.Auth;
 /// </summary>
 sealed class SessionRecovery(AuthManager auth)
 {
-    public const string StatusUnknown = "status_probe_failed",
-        SummaryUnknown = "summary_probe_failed";
-
     static IdentityService Identity => Game.Of<IdentityService>();
 
-    /// <param name="reason">What has failed.</param>
+    /// <param name="reason">What has failed, for the log.</param>
     public async Task Run(PreviousSession before, string reason)
     {
         string? live = IdentityService.LiveUid;
@@ -22,17 +19,6 @@ sealed class SessionRecovery(AuthManager auth)
             AuthRuntimeContext.Instance.SetSession(before.Auth, before.Record);
         if (live is not null && live == before.Uid)
             return;
-        // A guest who has reached the other account isn't sent back only because the server didn't answer.
-        if (
-            before.Auth is { Provider: AuthProviderType.Guest }
-            && reason is StatusUnknown or SummaryUnknown
-            && live is not null
-            && AccountRestartCoordinator.TargetMatches(live)
-        )
-        {
-            GoOn(before.Uid, live);
-            return;
-        }
         if (await SignInAgain(before))
         {
             // The other account had already been let in. Since then this game saves nothing, not even a new run.
@@ -44,20 +30,6 @@ sealed class SessionRecovery(AuthManager auth)
         Log.Warning($"[account] the previous account could not be signed in again ({reason})");
         if (before.Auth is not null)
             AuthRestarts.FromBoot("previous_session_lost");
-    }
-
-    /// <summary>
-    /// Completes the change after all. Only the last question to the server had no answer, and the title repeats it.
-    /// </summary>
-    static void GoOn(string? uid, string target)
-    {
-        AccountRestartCoordinator.BeginTransition(
-            AccountRestartFlow.RestoreExistingAccount,
-            uid,
-            requiresCloudSnapshot: true
-        );
-        AccountRestartCoordinator.SetTargetUid(target);
-        AuthRestarts.AfterAccountChange(null);
     }
 
     /// <summary>Tries the key on this device first, and then the account's login. False when neither works.</summary>

@@ -19,7 +19,7 @@ sealed class KnownAccountSignIn(AuthManager auth, AuthProviderType provider, str
         AuthResult result = await Auth.Service.TryRestoreCurrentFirebaseUserAsync()
             ?? await Auth.Service.ReauthenticateKnownAccountAsync(provider, From);
         if (result.FirebaseUser?.UserId != From)
-            return End(Failed, "signin.wrong_account", "known_account_mismatch");
+            return GiveUp(Failed, "signin.wrong_account", "known_account_mismatch");
         AccountEnd<ManualSignInOutcome> entry = await Auth.Manual.LetIn(result, isAuto: false);
         return entry.Outcome == ManualSignInOutcome.Success
             ? entry
