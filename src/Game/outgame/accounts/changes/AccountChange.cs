@@ -32,7 +32,9 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     /// </summary>
     protected virtual bool IsLeaving => false;
 
-    /// <summary>False at the title, where nobody plays yet. After a failure only the sign-in is taken back there.</summary>
+    /// <summary>
+    /// False at the title, where nobody plays yet. After a failure only the sign-in is taken back there.
+    /// </summary>
     protected virtual bool IsPlaying => true;
 
     /// <summary>This device has the save of another account, and that of the new one has to be fetched.</summary>
@@ -42,7 +44,8 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     {
         if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange())
             return new(Busy, AuthUiMessages.RequestAlreadyInFlight);
-        var before = PreviousSession.Of(AuthRuntimeContext.Instance, from);
+        AuthResult? before = AuthRuntimeContext.Instance.CurrentAuth;
+        string? live = IdentityService.LiveUid;
         try
         {
             auth.LetPress(false);
@@ -54,7 +57,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
             {
                 AccountRestartCoordinator.FailAndRollback(reason);
                 // A sign-in that took too long may still succeed. LateSignIns takes care of it then.
-                if (!AuthService.HasPendingCredentialCommit)
+                if (IdentityService.LiveUid != live && !AuthService.HasPendingCredentialCommit)
                     await (IsPlaying ? auth.Recovery.Run(before, reason) : LateSignIns.BringBack(from));
             }
             return end;

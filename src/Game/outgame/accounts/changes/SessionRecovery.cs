@@ -11,14 +11,10 @@ sealed class SessionRecovery(AuthManager auth)
 {
     static IdentityService Identity => Game.Of<IdentityService>();
 
+    /// <param name="before">The account that played before the change; null when nobody did.</param>
     /// <param name="reason">What has failed, for the log.</param>
-    public async Task Run(PreviousSession before, string reason)
+    public async Task Run(AuthResult? before, string reason)
     {
-        string? live = IdentityService.LiveUid;
-        if (before.Auth is not null && (live is null || live == before.Uid) && AuthRuntimeContext.Uid != before.Uid)
-            AuthRuntimeContext.Instance.SetSession(before.Auth, before.Record);
-        if (live is not null && live == before.Uid)
-            return;
         if (await SignInAgain(before))
         {
             // The other account had already been let in. Since then this game saves nothing, not even a new run.
@@ -28,18 +24,19 @@ sealed class SessionRecovery(AuthManager auth)
         }
         AuthRuntimeContext.Instance.ClearSession();
         Log.Warning($"[account] the previous account could not be signed in again ({reason})");
-        if (before.Auth is not null)
+        if (before is not null)
             AuthRestarts.FromBoot("previous_session_lost");
     }
 
     /// <summary>Tries the key on this device first, and then the account's login. False when neither works.</summary>
-    async Task<bool> SignInAgain(PreviousSession before)
+    async Task<bool> SignInAgain(AuthResult? before)
     {
-        await TryKey(before.Uid);
-        if (await TryResume(before.Uid))
+        string? uid = before?.FirebaseUser?.UserId;
+        await TryKey(uid);
+        if (await TryResume(uid))
             return true;
-        return before
-                is { Uid: { } uid, Auth.Provider: (AuthProviderType.Google or AuthProviderType.Apple) and var login }
+        return uid is not null
+            && before is { Provider: (AuthProviderType.Google or AuthProviderType.Apple) and var login }
             && await TryLogin(login, uid);
     }
 
@@ -88,12 +85,4 @@ sealed class SessionRecovery(AuthManager auth)
             return false;
         }
     }
-}
-
-/// <summary>The account that played before a change. All parts are null when nobody was signed in.</summary>
-readonly record struct PreviousSession(AuthResult? Auth, PlayerDataService.AuthRecord? Record, string? Uid)
-{
-    /// <param name="from">The account that the change begins with, if nobody plays yet.</param>
-    public static PreviousSession Of(AuthRuntimeContext account, string? from) =>
-        new(account.CurrentAuth, account.CurrentRecord, account.FirebaseUid ?? from);
 }
