@@ -31,13 +31,11 @@ public static class DeviceMerge
         );
         if (string.IsNullOrWhiteSpace(to.preferredLocaleCode))
             to.preferredLocaleCode = from.preferredLocaleCode;
-        MergeGains(from, to);
     }
 
     /// <summary>
-    /// Joins what the player has won or was shown on either device. None of that is ever lost or used up, so it counts
-    /// even if the rest of the other save doesn't. The best floors aren't here: the server may have set them back since
-    /// that save was made, and tells them itself.
+    /// See <see cref="SaveMerge.MergeGains"/>. The best floors aren't here: the server may have set them back since that
+    /// save was made, and tells them itself.
     /// </summary>
     public static void MergeGains(LocalData from, LocalData to)
     {

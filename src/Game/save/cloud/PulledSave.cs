@@ -86,7 +86,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
                     : new(
                         answer.json,
                         answer.updatedAtUtc,
-                        there.local,
+                        there,
                         HasEndedRun: handover is { HasEndedThere: true },
                         IsRunPaid: decision == PullDecision.Merge && await IsPaidUnheard(there.activeRun)
                     ),
@@ -152,7 +152,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         GameSaveData? both = Decision switch
         {
             PullDecision.Merge => SaveMerge.Join(save.Text, here, Other!.Json, keepsRunEnd: true),
-            PullDecision.Skip => Other!.HasEndedRun ? null : here,
+            PullDecision.Skip => Other!.HasEndedRun ? null : AddGains(here),
             PullDecision.TakeProgress or PullDecision.BeginAnew or PullDecision.Keep => null,
             PullDecision.KeepLinked or PullDecision.Wait or PullDecision.Refuse => null,
         };
@@ -242,8 +242,15 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
         // Not marked, that save comes again when the run is over here, too: it holds what was bought there since.
         if (!Other!.HasEndedRun)
             save.Local.serverCopy.MarkTaken(Other.SentAt);
-        DeviceMerge.MergeGains(Other.Local, save.Local);
+        AddGains(save.CurrentGameData);
         Own();
+    }
+
+    /// <summary>What was won elsewhere counts, though the rest of the other save doesn't.</summary>
+    GameSaveData AddGains(GameSaveData here)
+    {
+        SaveMerge.MergeGains(Other!.Save, here);
+        return here;
     }
 
     void KeepLinked()
@@ -262,10 +269,10 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
 
     /// <param name="Json">It is merged only when it is put in place, since the player goes on here until then.</param>
     /// <param name="SentAt">When the server got it, for <see cref="SaveCopyMark.MarkTaken"/>.</param>
-    /// <param name="Local">What the other device knows, for <see cref="DeviceMerge.MergeGains"/>.</param>
+    /// <param name="Save">The same, for <see cref="AddGains"/>.</param>
     /// <param name="HasEndedRun">
     /// Whether a run goes on here that has ended there. The next floor or the next start ends it here, too.
     /// </param>
     /// <param name="IsRunPaid">Whether the run in it was paid for, though the save itself doesn't say so yet.</param>
-    public sealed record OtherSave(string Json, string SentAt, LocalData Local, bool HasEndedRun, bool IsRunPaid);
+    public sealed record OtherSave(string Json, string SentAt, GameSaveData Save, bool HasEndedRun, bool IsRunPaid);
 }

@@ -46,7 +46,7 @@ public static class SaveMerge
     {
         PlayTime.EnsureCounted(current);
         PlayTime.EnsureCounted(copy);
-        MergeAccount(current.server, copy.server);
+        MergeGains(current, copy);
         StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
         var camp = new CampHandover(current, copy);
         // A device on which nobody has played has nothing to add.
@@ -65,6 +65,16 @@ public static class SaveMerge
         }
         copy.local.serverCopy = camp.JoinMarks(copy);
         return copy;
+    }
+
+    /// <summary>
+    /// Joins what the player has won or was shown on either device. None of that is ever lost or used up, so it counts
+    /// even if the rest of the other save doesn't.
+    /// </summary>
+    public static void MergeGains(GameSaveData from, GameSaveData to)
+    {
+        MergeAccount(from.server, to.server);
+        DeviceMerge.MergeGains(from.local, to.local);
     }
 
     /// <summary>
