@@ -55,7 +55,7 @@ public static class SaveMerge
             DeviceMerge.Merge(current.local, copy.local, keepsRunEnd);
             // Otherwise the preparations for the next run are in the copy already, or were used up there.
             if (!new Handover(current, copy).IsLeftBehind)
-                RunMerge.KeepPrepared(
+                CampMerge.KeepPrepared(
                     current.activeRun,
                     copy.activeRun,
                     keepsGoods: camp.BringsGoods,

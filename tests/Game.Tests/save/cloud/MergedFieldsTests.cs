@@ -105,7 +105,7 @@ public sealed class MergedFieldsTests
             Assert.True(
                 lost.ToHashSet().SetEquals(words[1..]),
                 $"Another machine's save overwrites these fields of {words[0]}. Merge them in DeviceMerge, "
-                    + "RunMerge or SaveMerge, or write them into the list above if that is right: "
+                    + "CampMerge or SaveMerge, or write them into the list above if that is right: "
                     + $"{string.Join(' ', lost.Except(words))}\n"
                     + $"These stand in that list, but are merged: {string.Join(' ', words[1..].Except(lost))}"
             );

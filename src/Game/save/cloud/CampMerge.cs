@@ -7,7 +7,7 @@
 /// keep those. So only a new field of the save may be added: an old one would change each fingerprint, and what was
 /// used up on another device would come back.
 /// </remarks>
-static class RunMerge
+static class CampMerge
 {
     /// <summary>Adds the preparations for the next run in one save to those in another.</summary>
     /// <param name="keepsGoods">See <see cref="CampHandover.BringsGoods"/>.</param>
