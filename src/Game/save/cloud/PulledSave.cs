@@ -249,7 +249,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     /// <summary>What was won elsewhere counts, though the rest of the other save doesn't.</summary>
     GameSaveData AddGains(GameSaveData here)
     {
-        SaveMerge.MergeGains(Other!.Save, here);
+        GainsMerge.Merge(Other!.Save, here);
         return here;
     }
 

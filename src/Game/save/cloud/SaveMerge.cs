@@ -46,7 +46,7 @@ public static class SaveMerge
     {
         PlayTime.EnsureCounted(current);
         PlayTime.EnsureCounted(copy);
-        MergeGains(current, copy);
+        GainsMerge.Merge(current, copy);
         StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
         var camp = new CampHandover(current, copy);
         // A device on which nobody has played has nothing to add.
@@ -68,42 +68,11 @@ public static class SaveMerge
     }
 
     /// <summary>
-    /// Joins what the player has won or was shown on either device. None of that is ever lost or used up, so it counts
-    /// even if the rest of the other save doesn't.
-    /// </summary>
-    public static void MergeGains(GameSaveData from, GameSaveData to)
-    {
-        MergeAccount(from.server, to.server);
-        DeviceMerge.MergeGains(from.local, to.local);
-    }
-
-    /// <summary>
     /// Whether somebody has played on this device. What the server tells of the player, such as his lessons, says
     /// nothing about that.
     /// </summary>
     public static bool HasPlayed(GameSaveData save) =>
         save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
-
-    static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
-    {
-        // The other device's text had no such part, and got ours.
-        if (from == to)
-            return;
-        if (to.permanentLevels.Count == 0)
-            to.permanentLevels = [.. from.permanentLevels];
-        BlessingUnlocks.MergeFromBaseline(from, to);
-        to.astraContentUnlockTutorialDone |= from.astraContentUnlockTutorialDone;
-        to.shineCrystalFirstPurchaseGranted20 |= from.shineCrystalFirstPurchaseGranted20;
-        to.shineCrystalFirstPurchaseGranted120 |= from.shineCrystalFirstPurchaseGranted120;
-        to.shineCrystalFirstPurchaseGranted600 |= from.shineCrystalFirstPurchaseGranted600;
-        to.shineCrystalFirstPurchaseGranted1200 |= from.shineCrystalFirstPurchaseGranted1200;
-        to.shineCrystalFirstPurchaseGranted2000 |= from.shineCrystalFirstPurchaseGranted2000;
-        to.shineCrystalFirstPurchaseGranted5000 |= from.shineCrystalFirstPurchaseGranted5000;
-        to.shineCrystalFirstPurchaseStateLastSyncUtcTicks = Math.Max(
-            from.shineCrystalFirstPurchaseStateLastSyncUtcTicks,
-            to.shineCrystalFirstPurchaseStateLastSyncUtcTicks
-        );
-    }
 
     static HashSet<string> SectionsOf(string json)
     {
