@@ -48,22 +48,16 @@ public static class SaveMerge
         PlayTime.EnsureCounted(copy);
         GainsMerge.Merge(current, copy);
         StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
-        var camp = new CampHandover(current, copy);
+        var handover = new Handover(current, copy);
         // A device on which nobody has played has nothing to add.
         if (HasPlayed(current))
         {
             DeviceMerge.Merge(current.local, copy.local, keepsRunEnd);
             // Otherwise the preparations for the next run are in the copy already, or were used up there.
-            if (!new Handover(current, copy).IsLeftBehind)
-                CampMerge.KeepPrepared(
-                    current.activeRun,
-                    copy.activeRun,
-                    keepsGoods: camp.BringsGoods,
-                    keepsBoard: camp.BringsBoard,
-                    keepsPaid: camp.BringsBlessings
-                );
+            if (!handover.IsLeftBehind)
+                CampMerge.KeepPrepared(current.activeRun, copy.activeRun, handover.Camp);
         }
-        copy.local.serverCopy = camp.JoinMarks(copy);
+        copy.local.serverCopy = handover.JoinMarks(copy);
         return copy;
     }
 
