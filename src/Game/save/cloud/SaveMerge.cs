@@ -25,15 +25,6 @@ public static class SaveMerge
         return copy;
     }
 
-    /// <summary>
-    /// The save in the text, merged with the one of this device, which stays as it is. Null for a text without a save.
-    /// </summary>
-    /// <inheritdoc cref="Read" path="/exception"/>
-    public static GameSaveData? Join(SaveText text, GameSaveData current, string json, bool keepsRunEnd) =>
-        Read(text, json, current) is { } copy
-            ? MergeIncomingSnapshotWithAuthorityGuard(current, copy, keepsRunEnd)
-            : null;
-
     /// <summary>Changes the copy, and leaves the save of this device as it is.</summary>
     /// <param name="keepsRunEnd">
     /// Both saves are of the same player, who still has to be offered something after his last run here.
