@@ -109,18 +109,17 @@ public sealed class MergedFieldsTests : IDisposable
     {
         GameSaveData inRun = new();
         GainsMerge.Merge(_here, inRun);
-        string[] kept =
-
-            [
-                .. Untouched(inRun.local).Except(Untouched(_merged.local)),
-                .. Untouched(inRun.server).Except(Untouched(_merged.server)),
-            ],
-            known = OfOneMachine.Split((char[]?)null);
+        string[] known = OfOneMachine.Split((char[]?)null);
+        string[] lost =
+        [
+            .. Untouched(inRun.local).Except(Untouched(_merged.local)),
+            .. Untouched(inRun.server).Except(Untouched(_merged.server)),
+        ];
         Assert.True(
-            kept.ToHashSet().SetEquals(known),
+            lost.ToHashSet().SetEquals(known),
             "These fields are lost while an old run goes on. Merge them in GainsMerge, or write them into the list "
-                + $"above if that is right: {string.Join(' ', kept.Except(known))}\n"
-                + $"These stand in that list, but are merged: {string.Join(' ', known.Except(kept))}"
+                + $"above if that is right: {string.Join(' ', lost.Except(known))}\n"
+                + $"These stand in that list, but are merged: {string.Join(' ', known.Except(lost))}"
         );
     }
 
