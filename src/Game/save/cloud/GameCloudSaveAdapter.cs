@@ -11,10 +11,12 @@ using OutGame.Backend;
 /// isn't part of it. Then the next steps come first.
 /// </item>
 /// <item>
-/// Each sign-in asks this class for the other device's copy, and so does <see cref="CampFollower"/> when the
-/// player comes back to a camp that was left open.
+/// Each sign-in asks this class for the other device's copy, and so does <see cref="CampFollower"/> when the player
+/// comes back to a camp that was left open.
 /// </item>
-/// <item><see cref="PulledSave.Judge"/> compares both saves, and <see cref="PullFacts.Decide"/> says what counts.</item>
+/// <item>
+/// <see cref="PulledSave.Judge"/> compares both saves, and <see cref="PullFacts.Decide"/> says which one counts.
+/// </item>
 /// <item>
 /// <see cref="PulledSave.Carry"/> does that, mostly by <see cref="SaveMerge"/>. If the old save is being played,
 /// <see cref="CampExchange"/> first waits for the camp, and then begins the game anew.

@@ -3,7 +3,7 @@
 /// what lies ready for the next run. <see cref="Handover.Camp"/> finds them out.
 /// </summary>
 /// <param name="HasGoods">Something lies ready here that Hazel has sold him.</param>
-/// <param name="KnowsGoods">The other device has had the same goods from here, or has heard that there are none.</param>
+/// <param name="AreGoodsKnown">The other device has had the same goods from here, or knows that there are none.</param>
 /// <param name="HasNewBlessing">A blessing was paid for here that the other device hasn't had.</param>
 /// <param name="HasStone">A stone of resonance lies on the board here.</param>
 /// <param name="HasStoneThere">One lies on the other device's board.</param>
@@ -11,7 +11,7 @@
 /// <param name="HadRunThere">A run there has.</param>
 public readonly record struct CampFacts(
     bool HasGoods,
-    bool KnowsGoods,
+    bool AreGoodsKnown,
     bool HasNewBlessing,
     bool HasStone,
     bool HasStoneThere,
@@ -23,7 +23,7 @@ public readonly record struct CampFacts(
     /// Goods that the other device has had may be used up there, so they don't come back. If none lie here, they were
     /// used up here, and those there must go, too. But what was bought there after a run stays.
     /// </summary>
-    public bool BringsGoods => HasGoods ? !KnowsGoods || HadRun : !KnowsGoods && !HadRunThere;
+    public bool BringsGoods => HasGoods ? !AreGoodsKnown || HadRun : !AreGoodsKnown && !HadRunThere;
 
     /// <summary>
     /// A run uses up the stones of resonance on its board, so the one of the device with a newer run counts. If both

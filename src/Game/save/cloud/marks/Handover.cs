@@ -52,7 +52,7 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
             BoughtGoods? known = _newest.Holders.Any(there.local.serverCopy.IsBuiltOn) ? _newest.Bought : null;
             return new(
                 HasGoods: !_bought.IsUsedUp,
-                KnowsGoods: _bought.Goods == known?.Goods,
+                AreGoodsKnown: _bought.Goods == known?.Goods,
                 HasNewBlessing: _bought.Blessings.Except(known?.Blessings ?? []).Any(),
                 HasStone: HasStone(here),
                 HasStoneThere: HasStone(there),

@@ -21,7 +21,7 @@ public sealed class CampFactsTests
     {
         var facts = new CampFacts(
             HasGoods: Is("goods"),
-            KnowsGoods: Is("known"),
+            AreGoodsKnown: Is("known"),
             HasNewBlessing: Is("blessing"),
             HasStone: Is("stone"),
             HasStoneThere: Is("stone-there"),
