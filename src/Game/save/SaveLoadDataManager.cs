@@ -298,24 +298,6 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         LoadGame();
     }
 
-    /// <summary>Merges the server's copy with the save of this device: see <see cref="SaveMerge"/>.</summary>
-    /// <returns>False for a text that holds no save. Then nothing has changed.</returns>
-    /// <exception cref="WireJsonException">The text can't be read. Nothing has changed either.</exception>
-    public bool OverwriteFromCloudJson(string? json, bool saveToDisk, bool preservePendingLimitedPackageNormalRunEnd)
-    {
-        if (string.IsNullOrWhiteSpace(json))
-            return false;
-        GameSaveData current = Checkpoints.ToKeep();
-        if (SaveMerge.Read(Text, json, current) is not { } copy)
-            return false;
-        Replace(
-            SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(current, copy, preservePendingLimitedPackageNormalRunEnd)
-        );
-        if (saveToDisk)
-            SaveGame();
-        return true;
-    }
-
     /// <summary>
     /// Puts a save in place that was merged with the one here. The live run stays as it is, so the game has to begin
     /// anew.
