@@ -16,22 +16,17 @@ sealed class Errands(PlayerController steering)
     /// <summary>Call it in each step.</summary>
     public void GoOn()
     {
+        Errand? errand = Current,
+            next = errand?.GoOn();
         // A lesson that hears of his step may have sent him elsewhere.
-        if (Current is { } errand && !errand.GoOn() && Current == errand)
-            End();
+        if (Current == errand)
+            Current = next;
     }
 
     public void End() => Current = null;
 
     /// <summary>Takes up an errand that was ended with everything else.</summary>
     public void Resume(Errand? errand) => Current = errand;
-
-    /// <summary>Goes on with another, unless that one has ended by now.</summary>
-    public void Replace(Errand errand, Errand by)
-    {
-        if (Current == errand)
-            Current = by;
-    }
 
     /// <summary>
     /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is. A step beside
@@ -41,15 +36,13 @@ sealed class Errands(PlayerController steering)
     {
         if (!MaySend)
             return;
-        if (Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
+        if (Hero.ThisGrid is { } cell && goal.IsFree && goal.StepsTo(cell) == 1)
         {
-            Send(goal, glance, new UseErrand(steering, goal, glance));
-            return;
+            Send(goal, glance, errand: null);
+            TryTap(PlayerController.WayTo(cell, goal), glance);
         }
-        End();
-        Barrier.ForgetUnlessBefore(goal);
-        steering.Flight.NoteClick(goal, glance);
-        TryTap(PlayerController.WayTo(cell, goal), glance);
+        else
+            Send(goal, glance, new UseErrand(steering, goal, glance));
     }
 
     /// <summary>Sends the hero to strike a foe once, as soon as he stands beside it.</summary>
@@ -131,7 +124,9 @@ sealed class Errands(PlayerController steering)
     void Decide(Direction way, Glance glance) =>
         steering.Intents.Decide(new(PlayerController.ActionType.Tap, way, glance, IsChosen: true));
 
-    void Send(Grid goal, Glance glance, Errand errand)
+    /// <summary>All that a click takes back or has to tell, wherever it leads.</summary>
+    /// <param name="errand">Null if a single tap will do.</param>
+    void Send(Grid goal, Glance glance, Errand? errand)
     {
         steering.Intents.TakeBack();
         Barrier.ForgetUnlessBefore(goal);
