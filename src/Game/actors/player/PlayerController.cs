@@ -68,7 +68,7 @@ public sealed partial class PlayerController : Component
         }
         else if (!IsSlipping)
             Hero.CancelCurrentActionAndIdle(false, true);
-        else if (Hero.CurrentState == CharacterState.Casting)
+        else if (Hero.CurrentState == CharacterState.Casting || Hero.IsHoldChannelActive)
             Hero.CancelCasting();
     }
 
