@@ -126,8 +126,9 @@ sealed class HeldPress(PlayerController steering)
         )
             return;
         press.Spend();
-        // Otherwise the end of the press would only end the shots, and take the step back.
-        if (Hero.IsHoldChannelActive)
+        // Otherwise the end of the press would only end the shots, and take the step back, and a hero who charges would
+        // stay until then if the way is longer than a step.
+        if (Hero.IsHoldChannelActive || Hero.CurrentState == CharacterState.Casting)
             Hero.CancelCasting();
         Skill.BreakOff();
         steering.Errands.Use(refuge, press.Glance);
