@@ -9,7 +9,8 @@ using Engine;
 /// (<see cref="FloorPresses"/>).
 /// </item>
 /// <item>
-/// <see cref="HeldPress"/>: at its end it is a tap that way, a click, or the end of a charge (<see cref="HeldSkill"/>).
+/// <see cref="HeldPress"/>: the one that counts. While it is held the hero charges his skill (<see cref="SkillCharge"/>).
+/// What comes of it in the end, <see cref="PressEnd"/> says: a tap, the skill, or nothing.
 /// </item>
 /// <item><see cref="Intents"/>: a tap or a skill waits until the hero is free, and the newest one counts.</item>
 /// <item><see cref="Taps"/>: what is on the cell ahead makes a tap a step, a blow or a touch.</item>
@@ -40,7 +41,6 @@ public sealed partial class PlayerController : Component
     internal Player Hero => field ??= Object.Need<Player>();
     internal HeldKeys Keys => field ??= new(this);
     internal HeldPress HeldPress => field ??= new(this);
-    internal HeldSkill HeldSkill => field ??= new(this);
     internal Intents Intents => field ??= new(this);
     internal Taps Taps => field ??= new(this);
     internal Errands Errands => field ??= new(this);
@@ -62,14 +62,9 @@ public sealed partial class PlayerController : Component
         Errands.End();
         Skill.Forget();
         if (Locks.IsDead)
-        {
             Hero.CancelCurrentAction();
-            Hero.HideChargeBar(true);
-        }
         else if (!IsSlipping)
             Hero.CancelCurrentActionAndIdle(false, true);
-        else if (Hero.CurrentState == CharacterState.Casting || Hero.IsHoldChannelActive)
-            Hero.CancelCasting();
     }
 
     /// <summary>
@@ -112,10 +107,7 @@ public sealed partial class PlayerController : Component
         if (!Intents.LeadOut)
             Errands.GoOn();
         Intents.CarryOut();
-        HeldSkill.Charge();
-        // He has charged a skill that nobody wants any more.
-        if (Hero.CurrentState == CharacterState.Casting && !IsPressed && Intents.Next is null or { IsTap: true })
-            Hero.CancelCasting();
+        HeldPress.Charge();
     }
 
     protected override void LateUpdate() => Flight.TellFoes();

@@ -51,8 +51,7 @@ sealed class MouseCharge(ClickReader reader)
                 // Two steps away a mouse that rests may be on the face of a foe.
                 isBeside = refuge.StepsTo(view.Own) == 1,
                 // A charge that would hit somebody now counts for more.
-                wouldHit =
-                    (hero.IsHoldChannelActive || hero.thisController.IsChargeSkillReadyToRelease()) && hero.ReachesFoe;
+                wouldHit = hero.thisController.Skill.IsOfUse && hero.ReachesFoe;
             return isNewGoal || isBeside && !wouldHit;
         }
     }

@@ -89,7 +89,6 @@ sealed class Intents(PlayerController steering)
 
     public void Forget()
     {
-        // Its charge would else count as told already, and the blessings that wait for the next one would miss stages.
         if (Next is { IsTap: false })
             steering.Skill.BreakOff();
         _waiting.Clear();
@@ -103,7 +102,6 @@ sealed class Intents(PlayerController steering)
         if (!steering.Allowed.Permits(intent.Type))
         {
             Forget();
-            Hero.HideChargeBar(true);
             return;
         }
         if (
