@@ -37,7 +37,7 @@ sealed class HeldPress(PlayerController steering)
             return;
         }
         steering.Errands.End();
-        if (!steering.Allowed.Permits(press.Way))
+        if (!steering.Allowed.Permits(press.HeldWay))
         {
             // A click may still lead the hero on another way than the one in which he would charge.
             if (press.Click is null)
@@ -47,7 +47,7 @@ sealed class HeldPress(PlayerController steering)
         if (Now is { } before && !steering.Clock.IsRealOver(before.Glance.PressedAt + SlipSeconds))
             before.Spend();
         Now = press;
-        Hero.Gather(press.Way);
+        Hero.Gather(press.HeldWay);
         HapticManager.Play(HapticType.HitLight);
     }
 
@@ -65,8 +65,8 @@ sealed class HeldPress(PlayerController steering)
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )
         {
-            if (press.Way != Direction.Common)
-                Hero.Direction = press.Way;
+            if (press.HeldWay != Direction.Common)
+                Hero.Direction = press.HeldWay;
             if (Skill.Begin())
             {
                 steering.Intents.TakeBack();
@@ -82,7 +82,13 @@ sealed class HeldPress(PlayerController steering)
     /// </summary>
     public void Turn(Press press, Direction to)
     {
-        if (press != Now || !IsHolding || to == Direction.Common || to == press.Way || !steering.Allowed.Permits(to))
+        if (
+            press != Now
+            || !IsHolding
+            || to == Direction.Common
+            || to == press.HeldWay
+            || !steering.Allowed.Permits(to)
+        )
             return;
         press.TurnTo(to);
         if (Skill.IsHeld)
@@ -114,14 +120,16 @@ sealed class HeldPress(PlayerController steering)
                 if (press.Click is { } click)
                     click.Follow(steering.Errands, press.Glance);
                 else
-                    steering.Intents.TryDecide(new(PlayerController.ActionType.Tap, press.Way, press.Glance));
+                    steering.Intents.TryDecide(new(PlayerController.ActionType.Tap, press.HeldWay, press.Glance));
                 break;
             case PressEnd.Skill:
                 // The hero has charged in place of the step that may still wait, which would now keep him from using
                 // the skill.
                 steering.Intents.Forget();
                 if (
-                    steering.Intents.TryDecide(new(PlayerController.ActionType.HoldAndRelease, press.Way, press.Glance))
+                    steering.Intents.TryDecide(
+                        new(PlayerController.ActionType.HoldAndRelease, press.HeldWay, press.Glance)
+                    )
                 )
                     Skill.LetGo();
                 else

@@ -21,7 +21,7 @@ sealed class StepsOut(Player hero)
             && intent.IsTap
             && hero.ThisGrid is { } cell
             && Red.Endangers(cell)
-            && Worth(press.Way, press.Glance) > Worth(intent.Dir, intent.Glance);
+            && Worth(press.HeldWay, press.Glance) > Worth(intent.Dir, intent.Glance);
 
         // No step, one through more of the red or without having seen it, or one out of it.
         int Worth(Direction way, Glance glance) =>
