@@ -97,6 +97,9 @@ sealed class Intents(PlayerController steering)
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {
+        // Once the red has gone the newest decision counts again, and he doesn't walk on.
+        if (_waiting.Count > 1 && Hero.ThisGrid is { } stands && !Red.Endangers(stands))
+            _waiting.RemoveRange(0, _waiting.Count - 1);
         if (Due is not { } intent)
             return;
         if (!steering.Allowed.Permits(intent.Type))
