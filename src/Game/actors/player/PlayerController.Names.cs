@@ -50,7 +50,7 @@ public sealed partial class PlayerController
     public void Hunt(Ref<Enemy> foe)
     {
         if (!IsPressed && foe.Now?.ThisGrid is { } stands)
-            Errands.Hunt(foe, stands, Glance.Now);
+            Errands.Send(new HuntErrand(this, stands, foe, Glance.Now));
     }
 
     /// <inheritdoc cref="Errands.Speak"/>

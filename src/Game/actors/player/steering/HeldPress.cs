@@ -118,19 +118,15 @@ sealed class HeldPress(PlayerController steering)
                 Skill.BreakOff();
                 // A click names the place that the player wants, so it is kept however early it comes.
                 if (press.Click is { } click)
-                    click.Follow(steering.Errands, press.Glance);
+                    click.Follow(steering, press.Glance);
                 else
-                    steering.Intents.TryDecide(new(PlayerController.ActionType.Tap, press.HeldWay, press.Glance));
+                    steering.Intents.TryDecide(PlayerController.ActionType.Tap, press);
                 break;
             case PressEnd.Skill:
                 // The hero has charged in place of the step that may still wait, which would now keep him from using
                 // the skill.
                 steering.Intents.Forget();
-                if (
-                    steering.Intents.TryDecide(
-                        new(PlayerController.ActionType.HoldAndRelease, press.HeldWay, press.Glance)
-                    )
-                )
+                if (steering.Intents.TryDecide(PlayerController.ActionType.HoldAndRelease, press))
                     Skill.LetGo();
                 else
                     Skill.BreakOff();

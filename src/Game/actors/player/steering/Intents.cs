@@ -40,12 +40,15 @@ sealed class Intents(PlayerController steering)
 
     Player Hero => steering.Hero;
 
-    /// <summary>Decides as a key does. False when that comes too early in a step or blow, and is dropped.</summary>
-    public bool TryDecide(BufferedIntent intent)
+    /// <summary>
+    /// Decides on what a key or a finger has asked for. False when that comes too early in a step or blow, and is
+    /// dropped.
+    /// </summary>
+    public bool TryDecide(PlayerController.ActionType type, Press press)
     {
         bool isKept = InputBufferSettings.Keeps(Hero);
         if (isKept)
-            Decide(intent);
+            Decide(new(type, press.HeldWay, press.Glance));
         return isKept;
     }
 

@@ -7,9 +7,10 @@ using Engine;
 /// <param name="goal">The cell to which he goes, or on which he uses or strikes something.</param>
 abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 {
-    protected Grid Goal { get; set; } = goal;
+    public Grid Goal { get; protected set; } = goal;
 
-    protected Glance Glance => glance;
+    /// <summary>What the player had seen when he clicked.</summary>
+    public Glance Glance => glance;
 
     /// <summary>The foe whom he follows; null for none.</summary>
     protected virtual Enemy? Quarry => null;

@@ -28,38 +28,29 @@ sealed class Errands(PlayerController steering)
     /// <summary>Takes up an errand that was ended with everything else.</summary>
     public void Resume(Errand? errand) => Current = errand;
 
-    /// <summary>
-    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is. A step beside
-    /// him is decided at once, as by a key; all else is an errand.
-    /// </summary>
-    public void Use(Grid goal, Glance glance)
+    /// <summary>Sends the hero off, in place of all that he was to do. Does nothing where a lesson keeps him.</summary>
+    public void Send(Errand errand)
     {
         if (!MaySend)
             return;
-        if (Hero.ThisGrid is { } cell && goal.IsFree && goal.StepsTo(cell) == 1)
-        {
-            Send(goal, glance, errand: null);
-            TryTap(PlayerController.WayTo(cell, goal), glance);
-        }
-        else
-            Send(goal, glance, new UseErrand(steering, goal, glance));
-    }
-
-    /// <summary>Sends the hero to strike a foe once, as soon as he stands beside it.</summary>
-    /// <param name="stands">The cell on which the player strikes at it.</param>
-    public void Hunt(Ref<Enemy> foe, Grid stands, Glance glance)
-    {
-        if (MaySend)
-            Send(stands, glance, new HuntErrand(steering, stands, foe, glance));
+        steering.Intents.TakeBack();
+        Barrier.ForgetUnlessBefore(errand.Goal);
+        steering.Flight.NoteClick(errand.Goal, errand.Glance);
+        Current = errand;
     }
 
     /// <summary>
-    /// Lets the hero strike where nobody is any more, if that is beside him. One press too many does no more than that.
+    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
     /// </summary>
-    public void StrikeAir(Grid gap, Glance glance)
+    public void Use(Grid goal, Glance glance)
     {
-        if (MaySend)
-            Send(gap, glance, new AirErrand(steering, gap, glance));
+        var errand = new UseErrand(steering, goal, glance);
+        Send(errand);
+        if (Current != errand || Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
+            return;
+        // A single step is decided at once, as by a key.
+        End();
+        TryTap(PlayerController.WayTo(cell, goal), glance);
     }
 
     /// <summary>
@@ -123,14 +114,4 @@ sealed class Errands(PlayerController steering)
 
     void Decide(Direction way, Glance glance) =>
         steering.Intents.Decide(new(PlayerController.ActionType.Tap, way, glance, IsChosen: true));
-
-    /// <summary>All that a click takes back or has to tell, wherever it leads.</summary>
-    /// <param name="errand">Null if a single tap will do.</param>
-    void Send(Grid goal, Glance glance, Errand? errand)
-    {
-        steering.Intents.TakeBack();
-        Barrier.ForgetUnlessBefore(goal);
-        steering.Flight.NoteClick(goal, glance);
-        Current = errand;
-    }
 }
