@@ -98,9 +98,8 @@ public sealed class SkillCharge(Player hero)
             Show(Total);
             Tick();
         }
+        // Something has stopped the hero, such as a stun. If the press is still held once he is free, it begins anew.
         else
-            // Something has stopped the hero, such as a stun. If the press is still held once he is free, it begins
-            // anew.
             BreakOff();
     }
 
@@ -132,14 +131,14 @@ public sealed class SkillCharge(Player hero)
     public void FizzleOut()
     {
         hero.FizzleOut();
-        // In either case, since the warrior parries then.
+        // Whether he had begun or not, the warrior parries then.
         hero.CancelCasting();
         BreakOff();
     }
 
     /// <summary>
-    /// Lets the hero stop charging, or forgets the skill that waits to be used. Only what steps and blows have gained is
-    /// left. Does nothing to a hero who doesn't charge.
+    /// Lets the hero stop charging, or forgets the skill that waits to be used. Only what steps and blows have gained
+    /// is left. Nothing happens to a hero who doesn't charge.
     /// </summary>
     public void BreakOff()
     {

@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// The press that counts now, by a key as well as by a finger or the mouse. The hero charges his skill by it once it is
-/// long enough. What comes of it in the end, <see cref="PressEnds"/> say.
+/// long enough. <see cref="PressEnds"/> say what comes of it in the end, and here that is done.
 /// </summary>
 sealed class HeldPress(PlayerController steering)
 {
@@ -12,8 +12,6 @@ sealed class HeldPress(PlayerController steering)
     /// </summary>
     const float SlipSeconds = 0.05f;
 
-    readonly PressEnds _ends = new(steering);
-
     /// <summary>Null for none.</summary>
     public Press? Now { get; private set; }
 
@@ -21,7 +19,7 @@ sealed class HeldPress(PlayerController steering)
     public bool IsHolding => Now is { IsLong: true } && PressEnds.MayHold;
 
     /// <summary>The press that counts, if it would be a tap when it ended now; else null.</summary>
-    public Press? Tap => Now is { } press && IsTap(press) ? press : null;
+    public Press? Tap => Now is { } press && steering.PressEnds.Of(press) == PressEnd.Tap ? press : null;
 
     Player Hero => steering.Hero;
 
@@ -95,9 +93,6 @@ sealed class HeldPress(PlayerController steering)
             Hero.Direction = to;
     }
 
-    /// <summary>Whether that press is a tap if it ends now.</summary>
-    public bool IsTap(Press press) => _ends.Of(press) == PressEnd.Tap;
-
     public void End(Press press)
     {
         if (!steering.Listens)
@@ -105,7 +100,7 @@ sealed class HeldPress(PlayerController steering)
             steering.FlushInputsAndActions();
             return;
         }
-        PressEnd end = _ends.Of(press);
+        PressEnd end = steering.PressEnds.Of(press);
         bool counts = press == Now;
         if (counts)
             Now = null;
@@ -131,7 +126,7 @@ sealed class HeldPress(PlayerController steering)
                 else
                     Skill.BreakOff();
                 break;
-            case PressEnd.LastBlow:
+            case PressEnd.EndOfBlows:
                 Game.Own<HeroBlows>().Strike();
                 Skill.BreakOff();
                 steering.Intents.TakeBack();
