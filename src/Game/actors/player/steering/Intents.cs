@@ -11,9 +11,6 @@ sealed class Intents(PlayerController steering)
 
     readonly StepsOut _stepsOut = new(steering.Hero);
 
-    /// <summary>Null for none.</summary>
-    public BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
-
     /// <summary>
     /// What the hero is to do as soon as he can; null for nothing, or while the press that isn't over yet leads better
     /// out of the red.
@@ -37,6 +34,9 @@ sealed class Intents(PlayerController steering)
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
     public bool LeadOut => _stepsOut.IsWayOut(Goal);
+
+    /// <summary>Null for none.</summary>
+    BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
 
     Player Hero => steering.Hero;
 
@@ -92,6 +92,7 @@ sealed class Intents(PlayerController steering)
 
     public void Forget()
     {
+        // Until it is used he still holds back the skill.
         if (Next is { IsTap: false })
             steering.Skill.BreakOff();
         _waiting.Clear();
