@@ -106,6 +106,8 @@ sealed class HeldPress(PlayerController steering)
             Now = null;
         switch (end)
         {
+            case PressEnd.Nothing:
+                break;
             case PressEnd.Tap:
                 // Also the errand of a click that was let go since this press began.
                 if (counts)
