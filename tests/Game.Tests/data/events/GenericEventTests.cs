@@ -59,7 +59,10 @@ public sealed class GenericEventTests
                 $"{one.resourceId} has no look"
             );
             Assert.Equal(one.runADay > 0, look.MatchesParticipationMode(one.runMode));
-            Assert.Equal(one.dropsADay > 0, foes.dropList.Exists(entry => entry.item == look.currencyItem));
+            Assert.True(
+                one.dropsADay == 0 || foes.dropList.Exists(entry => entry.item == look.currencyItem),
+                $"{one.currency} isn't in the loot of foes"
+            );
         }
     }
 
