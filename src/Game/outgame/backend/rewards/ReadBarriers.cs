@@ -15,8 +15,9 @@ sealed class ReadBarriers
 
     public static string Of(string currency) => "wallet:" + currency;
 
+    /// <summary>Each ticket has a higher number than those before it.</summary>
     public RewardSettlement.ReadTicket Capture() =>
-        new(_count, AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Uid);
+        new(++_count, AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Uid);
 
     public void Mark(string key)
     {
