@@ -121,7 +121,14 @@ public static class ChallengeChapterProgressService
         return answer;
     }
 
-    /// <summary>Sends all claims that aren't paid yet, the oldest first.</summary>
+    /// <summary>Sends the claims of all chapters that aren't paid yet.</summary>
+    public static async Task ClaimUnpaidAsync()
+    {
+        foreach (ChallengeChapterDefinition chapter in StageManager.Instance.challengeChapterDefinitions)
+            await RetryPendingClaimAsync(chapter.chapterId);
+    }
+
+    /// <summary>Sends the chapter's claims that aren't paid yet, the oldest first.</summary>
     /// <returns>The last answer.</returns>
     public static async Task<ChallengeChapterClaimResponse?> RetryPendingClaimAsync(string chapterId)
     {

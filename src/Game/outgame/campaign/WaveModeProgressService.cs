@@ -50,6 +50,13 @@ public static class WaveModeProgressService
         return await load;
     }
 
+    /// <summary>Sends all claims that aren't confirmed yet.</summary>
+    public static async Task ClaimUnpaidAsync()
+    {
+        foreach (WaveModeClaimRequest claim in Pending(CurrentAccountUid))
+            await ClaimClearAsync(claim);
+    }
+
     /// <summary>Null without a usable answer. Calls for the same claim share one request.</summary>
     /// <exception cref="InvalidOperationException">Another claim has the same id.</exception>
     public static Task<WaveModeClaimResponse?> ClaimClearAsync(WaveModeClaimRequest request)

@@ -136,6 +136,25 @@ public sealed class WaveRunTests : IDisposable
         _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
     }
 
+    [Fact]
+    public void A_prize_that_the_server_did_not_hear_of_is_paid_at_the_next_start()
+    {
+        _game.BeDeveloper();
+        _game.LetTimePass(300);
+        int gems = ModeGame.Save.Server.starGem;
+        _game.Driver.Server.IsCut = true;
+        var won = new WaveModeClaimRequest
+        {
+            claimId = "wave:a",
+            chapterId = "wave_001",
+            challengeLevel = 1,
+            markCleared = true,
+        };
+        _game.Driver.Ask(_ => WaveModeProgressService.ClaimClearAsync(won));
+        _game.Restart();
+        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
+    }
+
     /// <summary>Leaves both floors of waves without a fight.</summary>
     void GoToBoss()
     {
