@@ -1,25 +1,25 @@
 using Engine;
+using OutGame.Backend;
 
-/// <summary>
-/// The player's progress in the waves, as the server last told it. It is stored on this device, so that screens can
-/// show it at once.
-/// </summary>
+/// <summary>How far the player came in the waves, for screens. <see cref="WaveModeProgressService"/> asks for it.</summary>
 public static class WaveModeProgressCache
 {
     const string KeyPrefix = "wave.chapter.progress.";
 
-    /// <summary>The server has told the progress of a chapter.</summary>
+    /// <inheritdoc cref="ToldChapters{T}.Changed"/>
     public static event Action? Changed
     {
-        add => Game.Own<Known>().Changed += value;
-        remove => Game.Own<Known>().Changed -= value;
+        add => Chapters.Changed += value;
+        remove => Chapters.Changed -= value;
     }
 
+    internal static ToldChapters<WaveModeChapterProgress> Chapters => Game.Own<Known>();
+
     public static int GetMaxUnlockedLevel(WaveModeChapterDefinition? chapter) =>
-        chapter?.GetMaxUnlockedLevel(Get(chapter.ChapterId).highestClearedLevel) ?? 1;
+        chapter?.GetMaxUnlockedLevel(Chapters.Find(chapter.ChapterId)?.highestClearedLevel ?? 0) ?? 1;
 
     public static bool HasClaimedReward(string chapterId, int level) =>
-        Get(chapterId).firstClearRewardClaimedLevels.Contains(level);
+        Chapters.Find(chapterId)?.firstClearRewardClaimedLevels.Contains(level) == true;
 
     public static bool IsChapterUnlocked(WaveModeChapterDefinition chapter)
     {
@@ -41,50 +41,19 @@ public static class WaveModeProgressCache
 
     public static void ApplyServerProgress(WaveModeChapterProgress progress)
     {
-        string? id = progress.chapterId;
-        if (string.IsNullOrWhiteSpace(id))
-            return;
-        var own = new WaveModeChapterProgress
-        {
-            chapterId = id,
-            highestClearedLevel = Math.Max(0, progress.highestClearedLevel),
-            firstClearRewardClaimedLevels = [.. progress.firstClearRewardClaimedLevels],
-        };
-        string uid = WaveModeProgressService.CurrentAccountUid;
-        Of(uid)[id] = own;
-        if (uid.Length > 0)
-            StoredJson.Write(KeyOf(uid, id), own);
-        Game.Own<Known>().Tell();
+        if (!string.IsNullOrWhiteSpace(progress.chapterId))
+            Chapters.Take(progress);
     }
 
-    static WaveModeChapterProgress Get(string id)
+    sealed class Known : ToldChapters<WaveModeChapterProgress>
     {
-        string uid = WaveModeProgressService.CurrentAccountUid;
-        Dictionary<string, WaveModeChapterProgress> known = Of(uid);
-        if (known.TryGetValue(id, out WaveModeChapterProgress? progress))
-            return progress;
-        WaveModeChapterProgress? kept = StoredJson.Read<WaveModeChapterProgress>(KeyOf(uid, id));
-        known[id] = kept?.chapterId == id ? kept : new() { chapterId = id };
-        return known[id];
-    }
+        protected override async Task<WaveModeChapterProgress?> Ask(string id) =>
+            (await BackendClient.Ask(BackendClients.WaveMode.GetProgressAsync(id, CancellationToken.None)))
+                .Granted
+                ?.progress;
 
-    static Dictionary<string, WaveModeChapterProgress> Of(string uid)
-    {
-        Known known = Game.Own<Known>();
-        if (known.Uid != uid)
-            known.Chapters.Clear();
-        known.Uid = uid;
-        return known.Chapters;
-    }
+        protected override string IdOf(WaveModeChapterProgress progress) => progress.chapterId ?? "";
 
-    static string KeyOf(string uid, string id) => $"{KeyPrefix}{uid}.{id}";
-
-    sealed class Known
-    {
-        public string Uid = "";
-        public Dictionary<string, WaveModeChapterProgress> Chapters { get; } = new(StringComparer.Ordinal);
-        public event Action? Changed;
-
-        public void Tell() => Changed.Tell("campaign");
+        protected override string KeyOf(string uid, string id) => $"{KeyPrefix}{uid}.{id}";
     }
 }

@@ -47,8 +47,10 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         Assert.Equal($"x{3 * 100 + 300}", _game.Confirm(isVictory: true));
         Assert.Equal((1, 2), (Progress.GetHighestClearedLevel(Border, 1), Progress.GetSelectedLevel(Border, 1)));
         AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
+        AccountScopedCacheCoordinator.ClearAll();
         _game.Driver.SignIn("somebody else");
         Assert.Equal((0, 1), (Progress.GetHighestClearedLevel(Border, 15), Progress.GetSelectedLevel(Border, 15)));
+        AccountScopedCacheCoordinator.ClearAll();
         AuthRuntimeContext.Instance.SetSession(own);
         // Without a line the progress that was last told counts.
         _game.Driver.Server.IsCut = true;

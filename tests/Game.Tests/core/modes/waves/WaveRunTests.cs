@@ -128,8 +128,10 @@ public sealed class WaveRunTests : IDisposable
         });
         _game.Driver.Server.IsCut = false;
         AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
+        AccountScopedCacheCoordinator.ClearAll();
         _game.Driver.SignIn("somebody else");
         Assert.False(WaveModeProgressCache.HasClaimedReward("wave_001", 1));
+        AccountScopedCacheCoordinator.ClearAll();
         AuthRuntimeContext.Instance.SetSession(own);
         Assert.True(_game.Driver.Ask(_ => WaveModeProgressService.EnsureLoadedAsync("wave_001")));
         Assert.True(WaveModeProgressCache.HasClaimedReward("wave_001", 1));
