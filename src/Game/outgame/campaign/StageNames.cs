@@ -11,9 +11,24 @@
 /// </param>
 public sealed record StageNames(string English, string? Key, string Task = "", string? Title = null)
 {
+    /// <summary>The save of a newer release may name a place that this one doesn't know.</summary>
+    public static StageNames Of(StageType stage) => Enum.IsDefined(stage) ? OfKnown(stage) : new($"{stage}", null);
+
+    /// <summary>The key of a room's own name; null for a room that is called like its place.</summary>
+    public static string? KeyOf(RoomType room) =>
+        room switch
+        {
+            RoomType.KarmaShop => "SpecialRoom_FateRift_Name",
+            RoomType.Blessing => "SpecialRoom_HallBlessing_Name",
+            RoomType.BlessRearrange => "SpecialRoom_SanctuaryTuning_Name",
+            RoomType.Pot => "SpecialRoom_JarStorage_Name",
+            RoomType.TreasureBox => "SpecialRoom_ForgottenVault_Name",
+            _ => null,
+        };
+
     /// <summary>The build fails when a place of the list has no line here.</summary>
-    public static StageNames Of(StageType stage) =>
-#pragma warning disable CS8524 // Numbers without a name never come here: the save is mended when it is read.
+    static StageNames OfKnown(StageType stage) =>
+#pragma warning disable CS8524 // Only places of the list come here.
         stage switch
         {
             StageType.None or StageType.Classic or StageType.PvP => new($"{stage}", null),
@@ -89,16 +104,4 @@ public sealed record StageNames(string English, string? Key, string Task = "", s
             StageType.Sokoban => new("Box puzzle", "stage.box-puzzle"),
         };
 #pragma warning restore CS8524
-
-    /// <summary>The key of a room's own name; null for a room that is called like its place.</summary>
-    public static string? KeyOf(RoomType room) =>
-        room switch
-        {
-            RoomType.KarmaShop => "SpecialRoom_FateRift_Name",
-            RoomType.Blessing => "SpecialRoom_HallBlessing_Name",
-            RoomType.BlessRearrange => "SpecialRoom_SanctuaryTuning_Name",
-            RoomType.Pot => "SpecialRoom_JarStorage_Name",
-            RoomType.TreasureBox => "SpecialRoom_ForgottenVault_Name",
-            _ => null,
-        };
 }
