@@ -23,7 +23,7 @@ sealed class HeroTour : CampLesson
     /// </summary>
     public static bool IsOwned => Save.GetCharacterProgress(Won).isUnlocked;
 
-    internal override TaughtLesson Record => TaughtLesson.Heroes;
+    public override TaughtLesson Record => TaughtLesson.Heroes;
     protected override int? MessageCount => 3;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)

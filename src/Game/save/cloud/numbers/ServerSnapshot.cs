@@ -55,7 +55,7 @@ public static class ServerSnapshot
             : RewardSettlement.CaptureReadTicket();
         new ServerNumbers(save, told, isSetBack).Take(appliesHighest, asked);
         if (own is not null)
-            lessons.KnowKarmaFromBefore(own, isKnownToServer: true);
+            KarmaVeterans.Excuse(own, isKnownToServer: true);
         save.SaveAccountSoon();
     }
 

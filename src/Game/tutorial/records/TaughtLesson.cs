@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// <param name="Flag">Where the save keeps that it was taught.</param>
 /// <param name="IsKnown">Whether the server's answer counts it as taught.</param>
 /// <param name="Tell">Tells the server that it was taught.</param>
-sealed record TaughtLesson(
+public sealed record TaughtLesson(
     string Name,
     TaughtLesson.SavedFlag Flag,
     Func<SaveSnapshotTutorialFlags, bool> IsKnown,
@@ -19,15 +19,22 @@ sealed record TaughtLesson(
         static known => ref known.tutorialDone,
         static told => told.dungeonTutorialDone,
         static server => server.SetTutorialDoneAsync(CancellationToken.None)
-    );
+    )
+    {
+        OnceTold = FirstLessons.Report,
+    };
 
-    /// <summary>How to leave the camp.</summary>
+    /// <summary>How to leave the camp. Until it counts, each time the hero leaves the camp is like the first.</summary>
     public static readonly TaughtLesson Camp = new(
         "camp",
         static known => ref known.campTutorialDone,
         static told => told.campTutorialDone,
         static server => server.SetCampTutorialDoneAsync(CancellationToken.None)
-    );
+    )
+    {
+        CountsOnceTold = true,
+        OnceTold = static _ => TutorialManager.Instance.RefreshTutorialSteps(),
+    };
 
     /// <summary>
     /// Only notes that the hero has fallen for the first time. <see cref="Fallen"/> is the lesson that follows.
@@ -53,7 +60,10 @@ sealed record TaughtLesson(
         static known => ref known.campWakeUpTutorialDone,
         static told => told.campWakeUpTutorialDone,
         static server => server.SetCampWakeUpTutorialDoneAsync(CancellationToken.None)
-    );
+    )
+    {
+        OnceTold = static _ => LessonLetter.Expect(),
+    };
 
     /// <summary>How to summon heroes.</summary>
     public static readonly TaughtLesson Heroes = new(
@@ -87,6 +97,12 @@ sealed record TaughtLesson(
             .Select(static field => field.GetValue(null))
             .OfType<TaughtLesson>(),
     ];
+
+    /// <summary>Whether it only counts as taught once the server knows of it.</summary>
+    public bool CountsOnceTold { get; init; }
+
+    /// <summary>What has to wait until the server knows of it.</summary>
+    public Action<TutorialSetDoneResponse>? OnceTold { get; init; }
 
     public delegate ref bool SavedFlag(ServerAuthorityData known);
 }
