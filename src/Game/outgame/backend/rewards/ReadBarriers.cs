@@ -29,6 +29,8 @@ sealed class ReadBarriers
     public bool IsNewer(string key, RewardSettlement.ReadTicket asked) =>
         asked.Generation < _confirmed.GetValueOrDefault(key);
 
+    public bool IsAnyNewer(RewardSettlement.ReadTicket asked) => _confirmed.Values.Any(when => asked.Generation < when);
+
     /// <summary>Removes the balances for which a newer value is known.</summary>
     public void DropOlder(Dictionary<string, long> balances, RewardSettlement.ReadTicket asked)
     {

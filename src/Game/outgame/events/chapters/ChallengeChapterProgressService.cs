@@ -44,7 +44,9 @@ public static class ChallengeChapterProgressService
             .DefaultIfEmpty()
             .Max();
 
-    /// <summary>Sends the claims that aren't paid yet, and then asks how far the player came, unless that is known.</summary>
+    /// <summary>
+    /// Sends the claims that aren't paid yet, and then asks how far the player came, unless that is known.
+    /// </summary>
     public static async Task ReadAsync(ChallengeChapterDefinition chapter)
     {
         await RetryPendingClaimAsync(chapter.chapterId);

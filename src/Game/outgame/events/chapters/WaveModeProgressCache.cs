@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>How far the player came in the waves, for screens. <see cref="WaveModeProgressService"/> asks for it.</summary>
+/// <summary>
+/// How far the player came in the waves, for screens. <see cref="WaveModeProgressService"/> asks for it.
+/// </summary>
 public static class WaveModeProgressCache
 {
     const string KeyPrefix = "wave.chapter.progress.";
