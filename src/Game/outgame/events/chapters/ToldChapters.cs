@@ -44,6 +44,6 @@ abstract class ToldChapters<T>
     {
         if (told is not null && AuthRuntimeContext.Uid is { Length: > 0 } uid)
             StoredJson.Write(KeyOf(uid, IdOf(told)), told);
-        Changed.Tell("campaign");
+        Changed.Tell("modes");
     }
 }
