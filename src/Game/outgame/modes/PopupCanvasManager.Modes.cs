@@ -10,6 +10,4 @@ public sealed partial class PopupCanvasManager
 
     /// <summary>Shows a text over the fight, until this is called with another text or an empty one.</summary>
     public void SetEventModeDescription(string message) => eventModeDescriptionPopup.SetMessage(message);
-
-    public void OpenShellCollectEventPopup() => Popups.Open<ShellCollectEventPopupUI>();
 }

@@ -1,0 +1,4 @@
+public sealed partial class PopupCanvasManager
+{
+    public void OpenShellCollectEventPopup() => Popups.Open<ShellCollectEventPopupUI>();
+}
