@@ -39,7 +39,7 @@ public sealed partial class GenericEventResources : ContentRecord, IChecked
     public List<GenericEventImageStyle> popupImages = [];
     public List<GenericEventTextStyle> popupTexts = [];
 
-    /// <summary>Whether the server pays for runs of a mode, and of which one: its own file of the event says so.</summary>
+    /// <summary>Whether runs of a mode are paid, and of which one. The file that the server reads says so.</summary>
     public bool hasParticipationMode => Rounds is { runADay: > 0 };
     public GameModeType participationMode => Rounds?.runMode ?? default;
 

@@ -44,7 +44,7 @@ public sealed class GenericEventTests
         Assert.NotEqual("이벤트 재화", moon.GetCurrencyName());
     }
 
-    /// <summary>What one side lacks, players never see: no door in the camp, no coins of foes, no reward for a run.</summary>
+    /// <summary>Else players miss its door in the camp, the coins of foes, or the reward for a run.</summary>
     [Fact]
     public void The_game_knows_all_that_the_server_says_of_an_event()
     {

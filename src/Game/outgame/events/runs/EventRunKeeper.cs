@@ -19,7 +19,7 @@ sealed class EventRunKeeper : IDisposable
     /// <summary>The newest run; null before the first one of this start.</summary>
     PlayedRun? _played;
 
-    /// <summary>The runs of the account; none until its ledger was read, which happens when the first one begins.</summary>
+    /// <summary>The runs of the account; none until its ledger was read, as the first one begins.</summary>
     public List<GenericEventRunSession> Runs => _ledger?.runs ?? [];
 
     public static GenericEventRegistry Registry => GenericEventRegistry.Load();
