@@ -54,6 +54,22 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal((GameManager.GameState.Camp, null, true), (Run.CurrentState, Question, Save.CanSave));
     }
 
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(3, 0)]
+    public void Who_was_hurt_before_the_break_fells_no_boss_unhurt_after_it(int damage, int felledUnhurt)
+    {
+        if (damage > 0)
+            Run.ActivePlayer.HealthSystem.TakeDamage(Fighters.Hit(damage));
+        Restart();
+        GoOn();
+        EventManager.Instance.OnEnemyDied?.Invoke(_driver.Make(new EnemyBoss { data = Fighters.Body() }));
+        Assert.Equal(
+            felledUnhurt,
+            AchievementManager.Instance.GetTotalProgress(AchievementTriggerType.KillBossWithoutHit)
+        );
+    }
+
     [Fact]
     public void The_question_stays_until_it_is_answered()
     {
