@@ -10,9 +10,6 @@ public sealed partial class AstraManager
 
     Ref<Player> _boundPlayer;
 
-    /// <summary>The extra attack from one of the gifts, which grows each time this hero is revived.</summary>
-    float _runReviveAttackBonusFraction;
-
     public static bool IsStableCombatPowerSource(object? source) => ReferenceEquals(source, AstraSource);
 
     /// <summary>Adds all bonuses to a hero's stats, in place of those that were added before.</summary>
@@ -30,11 +27,8 @@ public sealed partial class AstraManager
         Add(StatType.Hp, GetTotalRewardValue(AstraRewardType.MaxHpFlat));
         Add(StatType.SkillDamage, GetTotalRewardValue(AstraRewardType.SkillDamagePercent) / 100);
         Add(StatType.NormalAttackDamage, GetTotalRewardValue(AstraRewardType.NormalAttackDamagePercent) / 100);
-        if (_runReviveAttackBonusFraction > 0)
-            stats.AddModifier(
-                StatType.Attack,
-                new(_runReviveAttackBonusFraction, ModifierType.Percent, AstraSource, StatModifierLayer.Run)
-            );
+        if (Save.Runtime.player1.revivalAttack is > 0 and var raised)
+            stats.AddModifier(StatType.Attack, new(raised, ModifierType.Percent, AstraSource, StatModifierLayer.Run));
         stats.SetDirty();
 
         void Add(StatType stat, float value)
@@ -82,7 +76,6 @@ public sealed partial class AstraManager
     {
         Unbind();
         _boundPlayer = hero;
-        _runReviveAttackBonusFraction = 0;
         hero.currentPlayerBlesses.onGetBlessingEvent += HandleNewBlessing;
     }
 
@@ -118,7 +111,7 @@ public sealed partial class AstraManager
             return;
         if (GetTotalRewardValue(AstraRewardType.AttackPercentOnRevive) is > 0 and var percent)
         {
-            _runReviveAttackBonusFraction += percent / 100;
+            Save.Runtime.player1.revivalAttack += percent / 100;
             OnAstraChanged.Tell("astra");
         }
         Heal(hero, GetTotalRewardValue(AstraRewardType.ReviveHealPercent));

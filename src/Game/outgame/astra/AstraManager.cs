@@ -66,7 +66,7 @@ public sealed partial class AstraManager : Singleton<AstraManager>
         Save.Server.astraAttackLevel = 0;
         Save.Server.astraHpLevel = 0;
         Save.Server.astraAcknowledgedMilestoneTotalLevel = 0;
-        _runReviveAttackBonusFraction = 0;
+        Save.Runtime.player1.revivalAttack = 0;
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         OnAstraChanged.Tell("astra");

@@ -51,6 +51,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
         player.isReviveUsed = hero.isReviveUsed;
         player.isPassiveReviveUsed = hero.isPassiveReviveUsed;
         player.isUnhurtOver = hero.isUnhurtOver;
+        player.revivalAttack = hero.revivalAttack;
         player.maxHpBonus = Runtime.consumableMaxHpBonusPercent;
         player.lostBlessings = Runtime.karmaBlessingDestroyedAttackStacks;
         player.acquiredKarmaCards = [.. Runtime.acquiredKarmaCards];
@@ -77,6 +78,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
         hero.isReviveUsed = player.isReviveUsed;
         hero.isPassiveReviveUsed = player.isPassiveReviveUsed;
         hero.isUnhurtOver = player.isUnhurtOver;
+        hero.revivalAttack = Math.Max(0, player.revivalAttack);
         Runtime.consumableMaxHpBonusPercent = Math.Max(0, player.maxHpBonus);
         Runtime.karmaBlessingDestroyedAttackStacks = Math.Max(0, player.lostBlessings);
         Runtime.blessings = [.. player.ownedBlessings];

@@ -25,6 +25,9 @@ public partial class SaveLoadDataManager
         /// </summary>
         public bool isUnhurtOver;
 
+        /// <summary>How much his revivals have raised his attack, as a fraction: 0.1 is a tenth more.</summary>
+        public float revivalAttack;
+
         /// <summary>Forgets what counts within one run only.</summary>
         public void ForgetRun()
         {
@@ -32,6 +35,7 @@ public partial class SaveLoadDataManager
             isReviveUsed = false;
             isPassiveReviveUsed = false;
             isUnhurtOver = false;
+            revivalAttack = 0;
         }
     }
 }

@@ -71,6 +71,26 @@ public sealed class InterruptedRunTests : IDisposable
     }
 
     [Fact]
+    public void What_a_revival_has_added_to_his_attack_stays_with_him()
+    {
+        // Enough for the gift that does it.
+        Save.Server.astraAttackLevel = Save.Server.astraHpLevel = AstraLevels.MostOfOne;
+        float plain = Attack();
+        EventManager.Instance.BroadcastPlayerRevived(Run.ActivePlayer);
+        float raised = Attack();
+        Assert.True(raised > plain);
+        Restart();
+        GoOn();
+        Assert.Equal(raised, Attack());
+
+        static float Attack()
+        {
+            AstraManager.Instance.ApplyPermanentUpgradesTo(Run.ActivePlayer.AttributeSystem);
+            return Run.ActivePlayer.AttributeSystem.GetCalculateStat(StatType.Attack);
+        }
+    }
+
+    [Fact]
     public void The_question_stays_until_it_is_answered()
     {
         Restart();

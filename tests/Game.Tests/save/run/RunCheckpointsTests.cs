@@ -130,6 +130,7 @@ public sealed class RunCheckpointsTests
         run.player1.playerType = PlayerType.Archer;
         run.player1.isPassiveReviveUsed = true;
         run.player1.isUnhurtOver = true;
+        run.player1.revivalAttack = 0.05f;
         run.consumableMaxHpBonusPercent = 0.25f;
         run.karmaBlessingDestroyedAttackStacks = 2;
         run.blessings.Add(
