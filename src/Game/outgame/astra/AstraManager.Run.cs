@@ -16,25 +16,19 @@ public sealed partial class AstraManager
     public void ApplyPermanentUpgradesTo(AttributeSystem stats)
     {
         stats.RemoveAllModifiersFromSource(AstraSource, emitDirty: false);
-        Add(StatType.Hp, GetHpBonusValue());
-        Add(StatType.Attack, GetAttackBonusValue());
-        Add(StatType.DefenceRate, GetTotalRewardValue(AstraRewardType.DefencePercent) / 100);
-        Add(StatType.CriticalRate, GetTotalRewardValue(AstraRewardType.CritChanceFlat));
-        if (GetTotalRewardValue(AstraRewardType.MoveSpeedPercent) / 100 is > 0 and var faster)
-            stats.AddActionSpeedModifier(new(faster, ModifierType.Percent, AstraSource, StatModifierLayer.Meta));
-        Add(StatType.CriticalDamage, GetTotalRewardValue(AstraRewardType.CritDamagePercent) / 100);
-        Add(StatType.BossDamage, GetTotalRewardValue(AstraRewardType.BossDamagePercent) / 100);
-        Add(StatType.Hp, GetTotalRewardValue(AstraRewardType.MaxHpFlat));
-        Add(StatType.SkillDamage, GetTotalRewardValue(AstraRewardType.SkillDamagePercent) / 100);
-        Add(StatType.NormalAttackDamage, GetTotalRewardValue(AstraRewardType.NormalAttackDamagePercent) / 100);
+        Add(StatType.Hp, ModifierType.Const, GetHpBonusValue());
+        Add(StatType.Attack, ModifierType.Const, GetAttackBonusValue());
+        foreach (AstraRewardType gift in Enum.GetValues<AstraRewardType>())
+            if (AstraStats.Of(gift, GetTotalRewardValue(gift)) is var (stat, type, amount))
+                Add(stat, type, amount);
         if (Save.Runtime.player1.revivalAttack is > 0 and var raised)
             stats.AddModifier(StatType.Attack, new(raised, ModifierType.Percent, AstraSource, StatModifierLayer.Run));
         stats.SetDirty();
 
-        void Add(StatType stat, float value)
+        void Add(StatType stat, ModifierType type, float amount)
         {
-            if (value > 0)
-                stats.AddModifier(stat, new(value, ModifierType.Const, AstraSource, StatModifierLayer.Meta));
+            if (amount > 0)
+                stats.AddActionModifier(stat, new(amount, type, AstraSource, StatModifierLayer.Meta));
         }
     }
 
