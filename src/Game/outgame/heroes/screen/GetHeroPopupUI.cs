@@ -28,11 +28,7 @@ public sealed class GetHeroPopupUI : PopupUI
         )
             subNameText.Show(theme);
         else
-            CharacterSubNameLocalization.ApplyTo(
-                subNameText,
-                entry,
-                CharacterSelectUIController.LevelOf(CurrentPlayerType)
-            );
+            CharacterSubNameLocalization.ApplyTo(subNameText, entry, HeroSelection.LevelOf(CurrentPlayerType));
         characterImageSet.Apply(CurrentPlayerType, CurrentSkinIndex);
     }
 }
