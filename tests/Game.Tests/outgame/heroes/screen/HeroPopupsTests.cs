@@ -186,6 +186,9 @@ public sealed class HeroPopupsTests : IDisposable
         Assert.Equal(4, news.starRow.Object.Children.Count(static star => star.IsOn));
         news.Prepare(PlayerType.Niv, 1);
         Assert.Equal(("A new look", false), (news.titleText.Value, news.starRow.Object.IsOn));
+        // A look that was made for a season has a name of its own.
+        news.Prepare(PlayerType.Mage, 2);
+        Assert.Equal("Sunny beach", news.subNameText.Value);
     }
 
     [Fact]
