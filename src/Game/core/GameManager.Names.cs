@@ -54,7 +54,7 @@ public partial class GameManager
     public LessonRecords LessonRecords => field ??= new(this);
     public FirstLessons FirstLessons => field ??= new(this);
 
-    public void SkipTutorialAndStartPrison() => LessonRecords.Skip();
+    public void SkipTutorialAndStartPrison() => FirstLessons.Skip();
 
     // Heroes.
 

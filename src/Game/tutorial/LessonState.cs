@@ -1,4 +1,7 @@
-/// <summary>What the player has been taught, and which lessons wait for him in the lobby of the camp.</summary>
+/// <summary>
+/// What the player has been taught, and which lessons wait for him in the lobby of the camp. It lasts until the game
+/// ends: <see cref="LessonRecords"/> keeps what the next one has to know.
+/// </summary>
 public sealed class LessonState
 {
     readonly HashSet<TutorialStepType> _done = [],
@@ -46,10 +49,10 @@ public sealed class LessonState
         foreach (TutorialStepData lesson in lessons)
             if (lesson.IsSaved is { } isTaught)
                 _ = isTaught ? _done.Add(lesson.stepType) : _done.Remove(lesson.stepType);
-        // The save keeps nothing of these two, but whoever has come this far has had them.
+        // The save keeps nothing of these two, but whoever has come so far has had them.
         if (Save.Server.tutorialDone)
             _done.Add(TutorialStepType.EnemyEncounter);
-        if (Save.IsKarmaTutorialDone)
+        if (Save.IsKarmaTutorialDone && !FirstCards.IsPriceAhead)
             _done.Add(TutorialStepType.AfterKarma);
     }
 }

@@ -109,7 +109,7 @@ public partial class TutorialManager
 
     public void ShowCampNextAreaGuide() => CampGoals.ShowGate();
 
-    public void CompleteCampTutorial() => GameManager.Instance.LessonRecords.FinishCamp();
+    public void CompleteCampTutorial() => GameManager.Instance.LessonRecords.Finish(TaughtLesson.Camp);
 
     // Guides through stages.
 

@@ -5,7 +5,8 @@ using Engine;
 /// Leads new players through their first steps. A lesson (a "step") begins when the hero enters a room or a cell, or
 /// when something happens, and only one runs at a time. This class begins and ends them. A lesson itself is a
 /// <see cref="TutorialStepData"/>: <see cref="LessonWords"/> shows its lines, <see cref="LessonHold"/> holds what it
-/// borrows from the game, and <see cref="RoomLessons"/> chooses the lesson of a room.
+/// borrows from the game, and <see cref="RoomLessons"/> chooses the lesson of a room. <see cref="LessonState"/> knows
+/// what was taught, and <see cref="LessonRecords"/> keeps it for the next game.
 /// </summary>
 public partial class TutorialManager : Singleton<TutorialManager>
 {
@@ -60,8 +61,10 @@ public partial class TutorialManager : Singleton<TutorialManager>
             is { CurrentState: CharacterState.Attacking or CharacterState.Skill or CharacterState.Dash };
 
     /// <summary>
-    /// Begins a step. False when it can't be taught now: then the caller goes on without it. True also for a step that
-    /// runs already, which stays as it is.
+    /// Begins a step, and breaks off the one that runs, in the middle of its words or its practice. Unless that one had
+    /// ended, or a gate waits for it, it doesn't count as taught. False when the new one can't be taught now: then the
+    /// other goes on, and the caller does without a lesson. True also for a step that runs already, which stays as it
+    /// is.
     /// </summary>
     /// <param name="target">The one who speaks.</param>
     /// <param name="onComplete">Not called when the step is broken off.</param>

@@ -35,8 +35,8 @@ public sealed class LessonGateway(GameManager game)
     IEnumerator Co_Arrive()
     {
         game.Arrival.SuppressesGift = true;
-        game.LessonRecords.FinishFirst();
-        game.LessonRecords.LeaveSchool();
+        game.FirstLessons.Finish();
+        FirstLessons.Stop();
         // From now on the player finds his first hero on other devices too.
         SaveLoadDataManager.Instance.Copies.Want();
         game.RestartRun(CampHub.Lobby);

@@ -33,7 +33,7 @@ sealed class GameBoot(GameManager game)
             game.Interrupted.Ask();
         else
             save.SaveAccountSoon();
-        game.LessonRecords.TellWaiting();
+        game.LessonRecords.Untold.Resume();
         return true;
     }
 

@@ -87,11 +87,16 @@ public class SpecialMode
 
     // The way in, in this order.
 
+    /// <summary>
+    /// What keeps it closed when its stage of the campaign is cleared, as the player reads it. Null for nothing.
+    /// </summary>
+    public virtual string? Lock => null;
+
     /// <summary>Called while its window is seen, for a mode of which the server doesn't tell at each start.</summary>
     public virtual Task ReadProgress() => Task.CompletedTask;
 
     /// <summary>Opens when the player taps that window.</summary>
-    public virtual PopupUI EntryPopup => Popups.Get<DoubleEntryConfirmPopupUI>();
+    public virtual PopupUI EntryPopup => Popups.Get<EventModeConfirmPopupUI>();
 
     /// <summary>The stage to which the world map shows the way; null for none.</summary>
     public virtual StageType? OnMap() => null;

@@ -130,7 +130,7 @@ public sealed class RunEnd(GameManager game)
     {
         _isFirstDefeat = game.ShouldTriggerCampReturnTutorial();
         if (_isFirstDefeat)
-            game.LessonRecords.BeginDeathLesson();
+            game.LessonRecords.Finish(TaughtLesson.Defeat);
         if (game.ActivePlayer is { } hero)
             yield return hero.Co_ShowLastBlow();
         yield return Wait.RealSeconds(SecondsToFall);
@@ -205,7 +205,7 @@ public sealed class RunEnd(GameManager game)
         }
         // A player who wins before his first defeat has to learn the way home, too.
         if (game.ShouldTriggerCampReturnTutorial())
-            game.LessonRecords.BeginDeathLesson();
+            game.LessonRecords.Finish(TaughtLesson.Defeat);
         ReportProgress(save, stages, run);
         KeepClear(save, stages, run);
     }

@@ -76,8 +76,7 @@ public sealed class CampaignCheat
     static void KnowWhatCameBefore(SaveLoadDataManager save)
     {
         GameManager game = GameManager.Instance;
-        game.LessonRecords.KnowAll();
-        game.LessonRecords.TellWaiting();
+        game.LessonRecords.FinishAll();
         save.FirstCamp.OpenDailyGifts(isSaved: true);
         game.Arrival.Introductions.KnowAll();
     }

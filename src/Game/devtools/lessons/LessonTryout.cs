@@ -76,7 +76,7 @@ public sealed class LessonTryout : Tryout
         if (game.onTransition)
             return;
         Learn(Learnt.Camp);
-        game.LessonRecords.BeginDeathLesson();
+        game.LessonRecords.Finish(TaughtLesson.Defeat);
         game.Waking.Come(hasFallen: true);
     }
 }

@@ -161,7 +161,9 @@ public sealed class KarmaChoices(KarmaManager karma)
             {
                 if (_shown == offer)
                     _shown = null;
-                FirstCards.LookBack();
+                // Cards that went unanswered, as when the game ends, come back.
+                if (offer.IsResolved)
+                    FirstCards.LookBack();
                 if (wasTaken)
                     karma.ShowKarmaInfluenceBannerAndFx(BannerSeconds);
             },

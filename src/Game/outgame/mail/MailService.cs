@@ -63,8 +63,8 @@ public static partial class MailService
     static async Task SyncServerSideRewardsCoreAsync(bool silentBalances, int accountGeneration)
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
-        await purse.SyncBalancesAsync(silentBalances);
-        await purse.RefreshKeysFromCloudAsync(showLoading: false);
+        await purse.Currencies.Read(showLoading: !silentBalances);
+        await purse.Keys.Read();
         await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
         // Fragments of heroes lie in the inventory too.
         await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);

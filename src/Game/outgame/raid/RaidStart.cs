@@ -7,25 +7,22 @@ using OutGame.Backend;
 /// Starts a fight from the window of the border: checks everything that the game itself can check, pays, and leaves the
 /// camp.
 /// </summary>
-sealed class RaidStart
+static class RaidStart
 {
     /// <summary>What a fight costs. Practice costs nothing.</summary>
     public static Price Price =>
         new(ItemIDType.DimensionKey, EventModeData.GetCostForMode(GameModeType.BorderBlockade).keyCost);
 
-    public bool IsUnderWay { get; private set; }
-
-    public event Action? Changed;
-
+    static ModeEntryFlow Flow => Game.Own<ModeEntryFlow>();
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
     /// <summary>
     /// Begins the fight, or refuses. The button's lock asks most of this too, but here each refusal has its own message
     /// and report.
     /// </summary>
-    public async Task StartSelectedRunAsync(BorderBlockadePopupController wall)
+    public static async Task StartSelectedRunAsync(BorderBlockadePopupController wall)
     {
-        if (IsUnderWay)
+        if (Flow.IsUnderWay)
             return;
         var wish = new Wish(
             wall.party.Party.Heroes,
@@ -60,30 +57,19 @@ sealed class RaidStart
             PopupCanvasManager.Instance.ShowSystemMessage(failure);
         }
         else
-            await Begin(wall, season, wish);
+            await Flow.Alone(() => Begin(wall, season, wish));
     }
 
-    async Task Begin(BorderBlockadePopupController wall, BorderBlockadeSeasonStatus season, Wish wish)
+    static async Task<bool> Begin(BorderBlockadePopupController wall, BorderBlockadeSeasonStatus season, Wish wish)
     {
         using var wait = new SlowWait(SlowWait.UsualSeconds);
-        Mark(true);
         try
         {
-            if (await TryPrepare(season, wish))
-                await SetOut(wall, wish);
+            return await TryPrepare(season, wish) && await SetOut(wall, wish);
         }
         catch (Exception problem)
         {
             Log.Warning($"[BorderBlockade] nobody could enter: {problem.GetType().Name}: {problem.Message}");
-            Fail(problem);
-        }
-        finally
-        {
-            Mark(false);
-        }
-
-        void Fail(Exception problem)
-        {
             wall.ComeBack();
             BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
             BorderBlockadeEntryTelemetry.ReportOutcome(
@@ -92,6 +78,7 @@ sealed class RaidStart
             );
             RaidWords.ShowEntryFailureMessage((problem as BackendApiException)?.ExactCode);
             Raid.ClearPendingRun();
+            return false;
         }
     }
 
@@ -125,12 +112,11 @@ sealed class RaidStart
     }
 
     /// <summary>Lets the heroes leap off the wall and begins the fight that was prepared.</summary>
-    static async Task SetOut(BorderBlockadePopupController wall, Wish wish)
+    static async Task<bool> SetOut(BorderBlockadePopupController wall, Wish wish)
     {
         GameManager game = GameManager.Instance;
         Raid.SetPendingPartyMembers(wish.Members);
         Raid.RequestRaidBlessArrangeAfterDungeonEnter();
-        ForgetRefund();
         BorderBlockadeEntryTelemetry.ReportPending(wish.Op, wish.IsPractice);
         BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(wish.Op);
         wall.SetOut();
@@ -140,12 +126,13 @@ sealed class RaidStart
         {
             wall.ComeBack();
             BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
-            return;
+            return false;
         }
         bool hasBegun = game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)wish.Difficulty, "", 0);
-        ForgetRefund();
+        // Unlike in other modes, a defeat doesn't give the key back, since its damage is rewarded.
+        EmptyRun.ForgetRefund(SaveLoadDataManager.Instance.Progress);
         if (hasBegun)
-            return;
+            return true;
         wall.ComeBack();
         // The key isn't lost: the next fight uses the attempt that was paid.
         Log.Error("[BorderBlockade] the fight was prepared, but the game refuses to begin it");
@@ -153,6 +140,7 @@ sealed class RaidStart
         BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.NotReady);
         RaidWords.ShowEntryFailureMessage(null);
         Raid.ClearPendingRun();
+        return false;
     }
 
     static void RefuseForKeys(Wish wish)
@@ -171,15 +159,6 @@ sealed class RaidStart
         BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, reason);
         if (code is not null)
             RaidWords.ShowEntryFailureMessage(code);
-    }
-
-    /// <summary>Unlike in other modes, a defeat doesn't give the key back, since its damage is rewarded.</summary>
-    static void ForgetRefund() => EmptyRun.ForgetRefund(SaveLoadDataManager.Instance.Progress);
-
-    void Mark(bool isUnderWay)
-    {
-        IsUnderWay = isUnderWay;
-        Changed?.Invoke();
     }
 
     /// <summary>What the player had chosen when he pressed the button.</summary>

@@ -256,7 +256,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     void Own()
     {
         save.StampLocalOwnerUid(uid, writeToDisk: false);
-        GameManager.Instance.LessonRecords.KnowKarmaFromBefore(uid, isKnownToServer: Answer is not null);
+        KarmaVeterans.Excuse(uid, isKnownToServer: Answer is not null);
         save.SaveAccountSoon();
     }
 

@@ -9,7 +9,10 @@ sealed class HazelPortalLesson : CampLesson
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
         yield return Words.Co_SayAll(this, Find<Npc_Hazel>(speaker));
-        GameManager.Instance.LessonRecords.FinishDeathLesson();
+        // The lesson on waking up in the camp comes next.
+        Save.Server.campWakeUpTutorialDone = false;
+        Save.Server.deathTutorialStarted = false;
+        GameManager.Instance.LessonRecords.Finish(TaughtLesson.Fallen);
         KarmaShopPortal? portal = Game.Current.Scenes.Find<KarmaShopPortal>();
         CampGoals.ShowWay(portal?.Object);
         GoIfPressed(portal?.ThisGrid, hold);

@@ -50,7 +50,7 @@ public sealed class HomecomingLessons(TutorialManager lessons)
         NewThings news = Play.Arrival.News;
         // Whoever already owns the hero that a lesson gives doesn't need it.
         if (news.MayOpen && Save.IsCampWakeUpTutorialDone && HeroTour.IsOwned)
-            Play.LessonRecords.FinishHeroes();
+            Play.LessonRecords.Finish(TaughtLesson.Heroes);
         Turn? next = _inLobby.FirstOrDefault(turn => IsAhead(turn.Lesson));
         if (next is null || !next.MayOpen(news) || !HasCome(next))
             return TutorialStepType.None;

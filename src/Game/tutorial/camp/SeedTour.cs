@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 sealed class SeedTour : CampLesson
 {
-    internal override TaughtLesson Record => TaughtLesson.Astra;
+    public override TaughtLesson Record => TaughtLesson.Astra;
     protected override int? MessageCount => 5;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)

@@ -1,6 +1,7 @@
 using System.Collections;
 using Engine;
 using OutGame.Analytics;
+using OutGame.Auth;
 using Guide = TutorialBlockerUI.TutorialGuideType;
 
 /// <summary>
@@ -9,10 +10,19 @@ using Guide = TutorialBlockerUI.TutorialGuideType;
 /// </summary>
 sealed class WakingTour : CampLesson
 {
-    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
-    static LessonRecords Records => GameManager.Instance.LessonRecords;
+    /// <summary>Key of a setting on this device, with the account that knows the free box.</summary>
+    const string BoxKnown = "tutorial_box_known_";
 
-    internal override TaughtLesson Record => TaughtLesson.Waking;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
+
+    /// <summary>
+    /// Whether the player was told of the free box and has tapped it. Without the server the box stays closed, and he
+    /// is only reminded of it the next time.
+    /// </summary>
+    static bool IsBoxKnown =>
+        Game.Of<KeyValueStore>().Has(BoxKnown + AuthRuntimeContext.Uid) || Game.Of<KeyValueStore>().Has(BoxKnown);
+
+    public override TaughtLesson Record => TaughtLesson.Waking;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
@@ -24,7 +34,7 @@ sealed class WakingTour : CampLesson
         int last = messages.Length - 1;
         Screen.ShowBlocker(fadesHud: true);
         // A player who found the box closed the last time is only called back to it.
-        for (int message = Records.KnowsBox ? Math.Max(0, last - 1) : 0; message < last; message++)
+        for (int message = IsBoxKnown ? Math.Max(0, last - 1) : 0; message < last; message++)
             yield return Words.Co_ShowAndWait(this, message, zeriz);
         yield return Co_OpenShop(hold);
         yield return Co_PointAtBox();
@@ -36,7 +46,7 @@ sealed class WakingTour : CampLesson
         bool hasPiece = pieces.Count > 0 || Save.Server.equipment.Count > 0;
         // Only now: a player who is cut off before this draws again, and gets the same piece.
         if (hasPiece)
-            Records.FinishWaking();
+            Finish();
         yield return Co_ShowPieces(pieces);
         if (hasPiece)
             Tell("completed");
@@ -73,8 +83,15 @@ sealed class WakingTour : CampLesson
         KarmaManager.Instance.CommitDeathTutorialPendingPermanentsAsync().Watch("telling what Hazel gave");
         Tell("begin");
         yield return Screen.Co_TapGuide(Guide.ShopEquipmentPickUp);
-        Records.KnowBox();
+        Game.Of<KeyValueStore>().SetInt(BoxKnown + AuthRuntimeContext.Uid, 1);
+        Game.Of<KeyValueStore>().Flush();
         Screen.ShowBlocker(fadesHud: false);
+    }
+
+    void Finish()
+    {
+        Game.Of<KeyValueStore>().DeleteAll(BoxKnown);
+        GameManager.Instance.LessonRecords.Finish(Record);
     }
 
     static IEnumerator Co_ShowPieces(List<EquipmentItem> pieces)

@@ -10,9 +10,30 @@ static class FirstCards
     /// <summary>Its foes fill the gauge for the first time.</summary>
     public const RoomType Room = RoomType.Tutorial5;
 
+    /// <summary>
+    /// Key of a setting on this device, which is on between the two lessons. The save keeps only the first, so whoever
+    /// quits in between would never hear the second.
+    /// </summary>
+    const string PriceAhead = "karma_price_ahead";
+
     const float FallSeconds = 1,
         MostPressesSeconds = 1,
         MostErrandSeconds = 2;
+
+    /// <summary>Whether the player has still to hear what his first card costs.</summary>
+    public static bool IsPriceAhead
+    {
+        get => Game.Of<KeyValueStore>().Has(PriceAhead);
+        private set
+        {
+            KeyValueStore store = Game.Of<KeyValueStore>();
+            if (value)
+                store.SetInt(PriceAhead, 1);
+            else
+                store.Delete(PriceAhead);
+            store.FlushSoon();
+        }
+    }
 
     static bool AreKnown => SaveLoadDataManager.Instance.IsKarmaTutorialDone;
 
@@ -40,14 +61,20 @@ static class FirstCards
         TutorialManager lessons = TutorialManager.Instance;
         if (!KarmaChoices.CanAsk || !lessons.StartTutorialSequence(TutorialStepType.Karma))
             yield break;
+        IsPriceAhead = true;
         // The cards come however the lesson ends.
         while (lessons.CurrentStep == TutorialStepType.Karma)
             yield return null;
     }
 
-    public static void LookBack() =>
-        TutorialManager.Instance.StartTutorialSequence(
-            TutorialStepType.AfterKarma,
-            GameManager.Instance.ActivePlayer?.Object
-        );
+    public static void LookBack()
+    {
+        if (
+            TutorialManager.Instance.StartTutorialSequence(
+                TutorialStepType.AfterKarma,
+                GameManager.Instance.ActivePlayer?.Object
+            )
+        )
+            IsPriceAhead = false;
+    }
 }

@@ -13,7 +13,7 @@ sealed class KarmaLesson : TutorialStepData
         && Save.IsCampTutorialDone;
 
     public override bool CanBegin => base.CanBegin || (IsInNormalRun && !Save.IsKarmaTutorialDone);
-    internal override TaughtLesson Record => TaughtLesson.Karma;
+    public override TaughtLesson Record => TaughtLesson.Karma;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {

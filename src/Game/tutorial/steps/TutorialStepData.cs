@@ -76,7 +76,7 @@ public class TutorialStepData : ContentRecord, IChecked
     /// Where save and server remember it once it has ended. Null for a lesson that comes again after each start of the
     /// game.
     /// </summary>
-    internal virtual TaughtLesson? Record => null;
+    public virtual TaughtLesson? Record => null;
 
     /// <summary>
     /// Whether the save counts it as taught; null when the save keeps nothing of it. Only lessons that are noted by

@@ -37,8 +37,7 @@ sealed class PortalExit(Portal portal)
         if (TutorialManager.IsTutorialStage)
         {
             FixedCanvasManager.InstanceOrNone?.SuspendTutorialSkipForElevatorTransition();
-            // A player who quits from here on begins in the camp next time.
-            GameManager.Instance.LessonRecords.FinishFirst();
+            GameManager.Instance.FirstLessons.Finish();
         }
         if (portal.portalAnimator is { } animator && animator.HasParameter(portal.upBoolName))
             portal.Run(Co_Ride(hero, animator));

@@ -190,6 +190,23 @@ public sealed class RaidFightTests : IDisposable
         );
     }
 
+    /// <summary>Else the one that is paid last would be refused in the midst of the other.</summary>
+    [Fact]
+    public void Nobody_enters_another_mode_while_his_fight_is_being_paid()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        wall.enter.Press();
+        _raid.Driver.Run(0.5f);
+        _raid.Driver.Server.DelaySeconds = 5;
+        _raid.Driver.Click(wall.loadout.deploy);
+        wall.popup.Close();
+        DoubleEntryConfirmPopupUI ghoul = Popups.Get<DoubleEntryConfirmPopupUI>();
+        ghoul.Open(GameModeType.GoldenGhoul);
+        _raid.Driver.Run(0.5f);
+        Assert.Equal((true, false), (ghoul.IsOpen, ghoul.confirmButton.isPressable));
+    }
+
     [Fact]
     public void A_fight_whose_answer_was_lost_is_paid_once()
     {

@@ -389,7 +389,7 @@ public sealed class OpenCampTests : TwoMachines
         Driver = Start(Laptop);
         GameDriver onLaptop = Driver;
         if (isLesson)
-            Run.LessonRecords.FinishHeroes();
+            Run.LessonRecords.Finish(TaughtLesson.Heroes);
         Driver.Run(3);
         Play(atHome);
         if (!isLesson)

@@ -97,6 +97,51 @@ public sealed class KarmaLessonTests : OnFirstFloor
         }
     }
 
+    /// <summary>The save says that he knows karma, but the second half of that was still to come.</summary>
+    [Fact]
+    public void Who_quits_before_his_first_card_learns_later_what_it_costs()
+    {
+        var files = new ForgetfulFiles();
+        using (GameDriver first = Begin(files))
+        {
+            Owe(first);
+            NewPlayer.Listen(first, TutorialStepType.Karma);
+            first.StepUntil(() => first.Find<KarmaManager>().Choices.IsAsking, 10);
+            first.FinishSaving();
+        }
+        for (int visit = 0; visit < 2; visit++)
+        {
+            using GameDriver next = Begin(files);
+            Assert.True(next.Find<SaveLoadDataManager>().Server.karmaTutorialDone);
+            Assert.Equal(visit > 0, next.Find<TutorialManager>().IsStepCompleted(TutorialStepType.AfterKarma));
+            if (visit > 0)
+                continue;
+            Owe(next);
+            next.StepUntil(() => next.Find<KarmaManager>().Choices.IsAsking, 10);
+            KarmaSelectUI cards = Popups.Get<KarmaSelectUI>();
+            next.StepUntil(() => cards is { canvasGroup.isLocked: false, footer.isLocked: false }, 3);
+            next.Click(cards.selectButton);
+            NewPlayer.Hear(next, TutorialStepType.AfterKarma);
+            next.FinishSaving();
+        }
+
+        static GameDriver Begin(IFiles files)
+        {
+            GameDriver driver = GameDriver.Start("1.Game", files: files, teaches: true);
+            Newcomer.SkipStory(driver);
+            NewPlayer.Read(driver, TutorialStepType.WakeUp);
+            Ways.KnowCards();
+            return driver;
+        }
+
+        static void Owe(GameDriver driver)
+        {
+            KarmaChoices choices = driver.Find<KarmaManager>().Choices;
+            choices.Owe(1);
+            choices.Resume();
+        }
+    }
+
     /// <summary>The hero goes on to whatever he has seen, which may open a screen.</summary>
     [Fact]
     public void The_lesson_about_cards_waits_for_an_open_screen()

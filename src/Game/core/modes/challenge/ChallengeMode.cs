@@ -20,11 +20,9 @@ class ChallengeMode : LevelMode
     public override float KarmaShare => 0.5f;
     public override string Title => "UI_Mode_Challenge";
     public override string LeaveQuestion => "run.leave_challenge";
+    public override PopupUI EntryPopup => Popups.Get<ChallengeConfirmPopupUI>();
 
-    public override string BestLine =>
-        Save.BestFloors.OfChallenge(OpenLevel) is > 0 and var floor
-            ? Game.Of<Texts>().Format("modes.level_and_floor", OpenLevel, floor)
-            : base.BestLine;
+    public override string BestLine => new FirstChallenge().BestLine;
 
     public override ref int HighestWon => ref Save.Server.highestClassicChallengeCleared;
 

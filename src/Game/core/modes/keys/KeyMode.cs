@@ -7,6 +7,7 @@ public abstract class KeyMode : LevelMode
 {
     public abstract override string Title { get; }
     public override string LeaveQuestion => "run.leave_fight";
+    public override PopupUI EntryPopup => Popups.Get<DoubleEntryConfirmPopupUI>();
 
     /// <summary>On some days the server pays more for the same keys.</summary>
     public override List<RewardPopup.RewardItemData> Prize() =>

@@ -7,6 +7,7 @@ using Engine;
 /// </summary>
 sealed class WaveMode : SpecialMode
 {
+    public override bool OffersLevels => true;
     public override bool ClaimsByItself => true;
     public override int? FoeSightRange => 20;
     public override PopupUI EntryPopup => Popups.Get<WaveModeConfirmPopupUI>();

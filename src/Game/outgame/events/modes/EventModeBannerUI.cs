@@ -41,7 +41,7 @@ public class EventModeBannerUI : Component
     public virtual void Setup()
     {
         bool isOpen = IsCurrentlyUnlocked();
-        state.Show(isOpen, isOpen ? () => Opened.BestLine : Condition);
+        state.Show(isOpen, () => isOpen ? Opened.BestLine : ModeUnlocks.Condition(mode, unlockRequireStage));
         state.Object.IsOn = !isOpen || state.best is not null;
         button.isPressable = isOpen;
         bool canEnter = EventModeData.HasRemainingEntryForMode(mode);
@@ -74,23 +74,15 @@ public class EventModeBannerUI : Component
     {
         WaveModeProgressCache.Changed += Setup;
         HiddenMineLocalState.OnFloorProgressChanged += Setup;
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        purse.OnGoldenKeyChanged += KeysChanged;
-        purse.OnDimensionKeyChanged += KeysChanged;
-        purse.OnRootKeyChanged += KeysChanged;
+        Game.Own<ModeKeys>().Changed += Setup;
     }
 
     protected override void Disabled()
     {
         WaveModeProgressCache.Changed -= Setup;
         HiddenMineLocalState.OnFloorProgressChanged -= Setup;
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        purse.OnGoldenKeyChanged -= KeysChanged;
-        purse.OnDimensionKeyChanged -= KeysChanged;
-        purse.OnRootKeyChanged -= KeysChanged;
+        Game.Own<ModeKeys>().Changed -= Setup;
     }
-
-    void KeysChanged(int count) => Setup();
 
     void ShowScene(bool isOpen, bool canEnter)
     {
@@ -99,28 +91,7 @@ public class EventModeBannerUI : Component
             : canEnter ? ModeScene.Light.Day
             : ModeScene.Light.Dusk
         );
-        if (Scene.Object.Get<ModeStairs>() is { } stairs)
-            ShowStairs(stairs);
-    }
-
-    static void ShowStairs(ModeStairs stairs)
-    {
-        int level = EventModeData.GetUnlockedModeLevel(GameModeType.Classic);
-        BestFloors floors = SaveLoadDataManager.Instance.BestFloors;
-        stairs.Show(EventModeData.ClassicCheckpointFloors, floors.OfChallenge(level), floors.PaidThrough(level));
-    }
-
-    string Condition() =>
-        ModeUnlocks.IsOnlyGiftMissing(mode)
-            ? Game.Of<Texts>().Format("UI_AstraUnlockReq_Info", AstraLevelForStardust())
-            : Game.Of<Texts>().Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(mode, unlockRequireStage));
-
-    /// <summary>One of Astra's gifts opens the star mode.</summary>
-    static int AstraLevelForStardust()
-    {
-        int before = AstraManager.Instance.RewardTable.rewards.FindIndex(static gift =>
-            gift.rewardType == AstraRewardType.UnlockStardustTier
-        );
-        return (before + 1) * AstraRewardTable.RewardStepTotalLevel;
+        var first = new FirstChallenge();
+        Scene.Object.Get<ModeStairs>()?.Show(first, first.HighestOpenLevel);
     }
 }

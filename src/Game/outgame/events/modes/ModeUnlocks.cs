@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>Which special modes are open. The first chapter of the campaign opens them, stage by stage.</summary>
 public static class ModeUnlocks
 {
@@ -16,12 +18,16 @@ public static class ModeUnlocks
     {
         if (mode == GameModeType.Classic && Server.classicModeUnlocked)
             return true;
-        return Cleared >= StageFor(mode, otherwise) && !IsOnlyGiftMissing(mode);
+        return Cleared >= StageFor(mode, otherwise) && SpecialMode.Of(mode)?.Lock is null;
     }
 
-    /// <summary>The star mode also has to be unlocked by one of Astra's gifts.</summary>
-    public static bool IsOnlyGiftMissing(GameModeType mode) =>
-        mode == GameModeType.Stardust
-        && Cleared >= StageFor(mode)
-        && AstraManager.Instance.GetUnlockedStardustLevel() < 1;
+    /// <summary>What opens a mode that isn't open yet, as the player reads it.</summary>
+    /// <param name="otherwise">The stage for a mode without a table of levels.</param>
+    public static string Condition(GameModeType mode, int otherwise = 0)
+    {
+        int stage = StageFor(mode, otherwise);
+        return Cleared >= stage && SpecialMode.Of(mode)?.Lock is { } closed
+            ? closed
+            : Game.Of<Texts>().Format("UI_UnlockCondition_Info", stage);
+    }
 }

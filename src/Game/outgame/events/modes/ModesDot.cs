@@ -1,8 +1,8 @@
+using Engine;
+
 /// <summary>The dot at the special modes: one of them is new, or there is a key for one.</summary>
 public sealed class ModesDot() : CampDot(CampPinTarget.EventMode)
 {
-    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
-
     protected override bool IsWaiting =>
         SaveLoadDataManager.Instance.SeenDungeons.HasNew(
             SeenDungeons.All.Where(static mode => ModeUnlocks.IsOpen(mode))
@@ -16,9 +16,7 @@ public sealed class ModesDot() : CampDot(CampPinTarget.EventMode)
 
     protected override void Enabled()
     {
-        Purse.OnGoldenKeyChanged += Look;
-        Purse.OnDimensionKeyChanged += Look;
-        Purse.OnRootKeyChanged += Look;
+        Game.Own<ModeKeys>().Changed += Look;
         // One of Astra's gifts opens a mode.
         AstraManager.Instance.OnAstraChanged += Look;
         base.Enabled();
@@ -26,9 +24,7 @@ public sealed class ModesDot() : CampDot(CampPinTarget.EventMode)
 
     protected override void Disabled()
     {
-        Purse.OnGoldenKeyChanged -= Look;
-        Purse.OnDimensionKeyChanged -= Look;
-        Purse.OnRootKeyChanged -= Look;
+        Game.Own<ModeKeys>().Changed -= Look;
         AstraManager.Instance.OnAstraChanged -= Look;
     }
 }

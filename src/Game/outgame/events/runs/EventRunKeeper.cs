@@ -235,6 +235,9 @@ sealed class EventRunKeeper : IDisposable
         {
             ct.ThrowIfCancellationRequested();
             await _file.Finish();
+            // Somebody else is signed in by now. The next game of the run's own player settles it.
+            if (run.ownerUserId != AuthRuntimeContext.Uid)
+                return;
             ServerAnswer<object> told = await BackendClient.Ask(Settle(run, ct));
             ct.ThrowIfCancellationRequested();
             // Without a line, each of the others would only wait as long.

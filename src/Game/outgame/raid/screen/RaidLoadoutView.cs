@@ -15,10 +15,10 @@ public sealed class RaidLoadoutView : Component
     public required Toggle practice;
     public required Button deploy;
 
-    readonly RaidStart _start = new();
-
-    /// <summary>Practice was switched on or off, or a fight begins or could not.</summary>
+    /// <summary>Practice was switched on or off, or an entry has begun or ended.</summary>
     public event Action? Changed;
+
+    static ModeEntryFlow Flow => Game.Own<ModeEntryFlow>();
 
     public bool IsPractice => practice.isSet;
 
@@ -43,13 +43,15 @@ public sealed class RaidLoadoutView : Component
     }
 
     public void Deploy(BorderBlockadePopupController wall) =>
-        _start.StartSelectedRunAsync(wall).Watch("going to the border");
+        RaidStart.StartSelectedRunAsync(wall).Watch("going to the border");
 
-    protected override void Created()
-    {
-        practice.Changed += _ => Changed?.Invoke();
-        _start.Changed += () => Changed?.Invoke();
-    }
+    protected override void Created() => practice.Changed += _ => Tell();
+
+    protected override void Enabled() => Flow.Changed += Tell;
+
+    protected override void Disabled() => Flow.Changed -= Tell;
+
+    void Tell() => Changed?.Invoke();
 
     /// <summary>Shows the button that begins the fight. If it can't be pressed, it says what is missing.</summary>
     void ShowWayOut(BorderBlockadePopupController wall)
@@ -62,6 +64,6 @@ public sealed class RaidLoadoutView : Component
             deployText.Show(Price.ShortageOf(ItemIDType.DimensionKey));
         else
             deployText.Show("raid.deploy", $"-{(IsPractice ? 0 : RaidStart.Price.Amount)}");
-        deploy.isPressable = hasHeroes && canPay && !_start.IsUnderWay && wall.IsEnterable(wall.Difficulty);
+        deploy.isPressable = hasHeroes && canPay && !Flow.IsUnderWay && wall.IsEnterable(wall.Difficulty);
     }
 }

@@ -55,9 +55,7 @@ public sealed class RaidSeasonWindow : Component
         long best = SaveLoadDataManager.Instance.Raids.HighestOf(season.eventId) ?? 0;
         state.Object.IsOn = !isOpen || best > 0;
         state.Show(isOpen, () =>
-            isOpen
-                ? ResultNumbers.Grouped(best)
-                : Game.Of<Texts>().Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(GameModeType.BorderBlockade))
+            isOpen ? ResultNumbers.Grouped(best) : ModeUnlocks.Condition(GameModeType.BorderBlockade)
         );
         price.Object.IsOn = isOpen;
         price.picture = hasKeys ? payable : spent;

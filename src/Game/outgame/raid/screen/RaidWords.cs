@@ -20,9 +20,8 @@ static class RaidWords
         PopupCanvasManager.Instance.ShowSystemMessage(
             code switch
             {
-                "BORDER_BLOCKADE_STAGE_4_LOCKED" or "BORDER_BLOCKADE_STAGE_10_LOCKED" => texts.Format(
-                    "UI_UnlockCondition_Info",
-                    ModeUnlocks.StageFor(GameModeType.BorderBlockade)
+                "BORDER_BLOCKADE_STAGE_4_LOCKED" or "BORDER_BLOCKADE_STAGE_10_LOCKED" => ModeUnlocks.Condition(
+                    GameModeType.BorderBlockade
                 ),
                 "ERR_EVENT_NOT_ACTIVE" or "BORDER_BLOCKADE_EVENT_NOT_ACTIVE" => texts.Get("UI_EventNotActive_Info"),
                 RaidRuns.NoKey => texts.Get(Price.ShortageOf(ItemIDType.DimensionKey)),

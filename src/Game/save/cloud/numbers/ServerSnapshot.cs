@@ -54,7 +54,7 @@ public static class ServerSnapshot
         int? question = Game.Own<Questions>().Asked.TryGetValue(answer, out object? asked) ? (int)asked : null;
         new ServerNumbers(save, told, isSetBack).Take(appliesHighest, question);
         if (own is not null)
-            lessons.KnowKarmaFromBefore(own, isKnownToServer: true);
+            KarmaVeterans.Excuse(own, isKnownToServer: true);
         save.SaveAccountSoon();
     }
 

@@ -37,6 +37,20 @@ public sealed class EventModePopupTests : IDisposable
         );
     }
 
+    [Theory]
+    [InlineData(3, "UI_UnlockCondition_Info", 5)]
+    [InlineData(4, "UI_AstraUnlockReq_Info", 40)]
+    public void A_closed_window_says_what_is_missing_next(int cleared, string text, int number)
+    {
+        Server.highestNormalStageCleared = cleared;
+        List.Open();
+        ModeState star = List
+            .Controller.dailyContent.Object.Children.Select(static window => window.Get<EventModeBannerUI>())
+            .Single(static window => window?.Mode == GameModeType.Stardust)
+            .state;
+        Assert.Equal(Game.Of<Texts>().Format(text, number), star.levelText.Value);
+    }
+
     [Fact]
     public void A_list_at_rest_allocates_no_more_than_the_camp()
     {

@@ -20,6 +20,7 @@ public sealed class ModeEntryTests : IDisposable
     static ServerAuthorityData Server => ModeGame.Save.Server;
     static EventModePopupUI List => Popups.Get<EventModePopupUI>();
     static DoubleEntryConfirmPopupUI Way => Popups.Get<DoubleEntryConfirmPopupUI>();
+    static ChallengeConfirmPopupUI Challenge => Popups.Get<ChallengeConfirmPopupUI>();
 
     public void Dispose() => _game.Dispose();
 
@@ -78,10 +79,10 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(usual * 3, RewardOf(way));
         Assert.Equal(Game.Of<Texts>().Format("modes.boosted", 3), way.boostText.Value);
         Assert.True(way.boostText.IsActive);
-        // The same popup then shows a challenge, which pays no more than ever.
+        // The same popup then shows a mode that pays no more than ever.
         way.Close();
         _game.Driver.Run(0.5f);
-        Way.OpenChallengeChapter(_game.Driver.Content.All<ChallengeChapterDefinition>().First());
+        way.Open(GameModeType.Stardust);
         Assert.Equal((true, false), (way.IsOpen, way.boostText.IsActive));
     }
 
@@ -183,8 +184,8 @@ public sealed class ModeEntryTests : IDisposable
         ModeGame.Purse.RefreshCurrencyUI();
         _game.Driver.Click(Way.confirmButton);
         // In this mode the player has come further than in the one that he pays for.
-        Server.highestClassicChallengeCleared = 3;
-        Way.Open(GameModeType.Classic);
+        Server.stardustLevel = 4;
+        Way.Open(GameModeType.Stardust);
         ads.Reward?.Invoke();
         ads.Closed?.Invoke();
         _game.WaitForRun();
@@ -244,31 +245,31 @@ public sealed class ModeEntryTests : IDisposable
         _game.Restart();
         Open();
         Tap(GameModeType.Classic);
-        Assert.True(Way.interrupted.IsActive);
-        _game.Driver.Click(Way.confirmButton);
+        Assert.True(Challenge.interrupted.IsActive);
+        _game.Driver.Click(Challenge.confirmButton);
         _game.Driver.Run(0.5f);
         NewChallengePopup question = Popups.Get<NewChallengePopup>();
         _game.Driver.Click(question.cancelButton);
         _game.Driver.Run(0.5f);
-        Assert.NotNull(Way.interrupted.Waiting);
+        Assert.NotNull(Challenge.interrupted.Waiting);
         // Neither of the two can begin while the screen changes. He reads why, and may still go on.
-        _game.Driver.Click(Way.confirmButton);
+        _game.Driver.Click(Challenge.confirmButton);
         _game.Driver.Run(0.5f);
-        foreach (Button way in new[] { question.confirmButton, Way.interrupted.goOn })
+        foreach (Button way in new[] { question.confirmButton, Challenge.interrupted.goOn })
         {
             ModeGame.Run.onTransition = true;
             _game.Driver.Click(way);
             _game.Driver.Run(0.5f);
             SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
-            Assert.True(Way.IsOpen);
-            Assert.NotNull(Way.interrupted.Waiting);
+            Assert.True(Challenge.IsOpen);
+            Assert.NotNull(Challenge.interrupted.Waiting);
             Assert.Equal(Read("event_mode_transition_busy"), message.messageText.Value);
             message.HideImmediate();
             ModeGame.Run.onTransition = false;
         }
-        _game.Driver.Click(Way.interrupted.goOn);
+        _game.Driver.Click(Challenge.interrupted.goOn);
         _game.WaitForRun();
-        Assert.Equal((GameModeType.Classic, false), (ModeGame.Save.CurrentGameMode, Way.IsOpen));
+        Assert.Equal((GameModeType.Classic, false), (ModeGame.Save.CurrentGameMode, Challenge.IsOpen));
     }
 
     [Fact]
@@ -285,24 +286,40 @@ public sealed class ModeEntryTests : IDisposable
     }
 
     [Fact]
+    public void Who_asks_the_popup_for_keys_for_a_free_mode_gets_the_right_one()
+    {
+        Way.OpenChallengeChapter(_game.Driver.Content.All<ChallengeChapterDefinition>().First());
+        Assert.Equal((true, ChallengeChapterTitleUi.Of("2")), (Challenge.IsOpen, Challenge.titleText.Value));
+        Way.Open(GameModeType.Classic);
+        Assert.Equal(ChallengeChapterTitleUi.Of("1"), Challenge.titleText.Value);
+        Way.Open(new EventModeData.ModeBannerEntry { mode = GameModeType.Sokoban });
+        Assert.Equal((true, false), (Popups.Get<EventModeConfirmPopupUI>().IsOpen, Way.IsOpen));
+    }
+
+    [Fact]
+    public void The_title_follows_an_arrow_to_another_chapter()
+    {
+        OpenSecondChapter();
+        Text title = Tap(GameModeType.Classic).titleText;
+        float first = SeenWidth();
+        _game.Driver.Click(Challenge.chapters.more);
+        _game.Driver.Run(0.5f);
+        Assert.NotEqual(first, SeenWidth());
+
+        // Its value is always the newest, so only the letters tell what the player sees.
+        float SeenWidth() => title.WidthUpTo(title.LetterCount);
+    }
+
+    [Fact]
     public void An_arrow_to_a_chapter_that_the_server_has_closed_meanwhile_leads_nowhere()
     {
-        List<CampaignTrackProgress> tracks = Server.campaignProgress.tracks;
-        tracks.Clear();
-        tracks.Add(
-            new()
-            {
-                chapterId = CampaignProgressService.Chapter2Id,
-                unlocked = true,
-                highestClearedStageIndex = 4,
-            }
-        );
+        List<CampaignTrackProgress> tracks = OpenSecondChapter();
         Tap(GameModeType.Classic);
-        string shown = Way.chapters.value.Value;
-        Assert.True(Way.chapters.more.isPressable);
+        string shown = Challenge.chapters.value.Value;
+        Assert.True(Challenge.chapters.more.isPressable);
         tracks.Clear();
-        _game.Driver.Click(Way.chapters.more);
-        Assert.Equal(shown, Way.chapters.value.Value);
+        _game.Driver.Click(Challenge.chapters.more);
+        Assert.Equal(shown, Challenge.chapters.value.Value);
     }
 
     /// <summary>Else no mode could be entered until the game begins anew.</summary>
@@ -385,6 +402,21 @@ public sealed class ModeEntryTests : IDisposable
         _game.Driver.Log.Errors.RemoveAll(static error => error.Contains("could not begin", StringComparison.Ordinal));
     }
 
+    static List<CampaignTrackProgress> OpenSecondChapter()
+    {
+        List<CampaignTrackProgress> tracks = Server.campaignProgress.tracks;
+        tracks.Clear();
+        tracks.Add(
+            new()
+            {
+                chapterId = CampaignProgressService.Chapter2Id,
+                unlocked = true,
+                highestClearedStageIndex = 4,
+            }
+        );
+        return tracks;
+    }
+
     static string Purse() => $"{Server.goldenKey} {Server.dimensionKey} {Server.rootKey} {Server.satiety}";
 
     /// <summary>Finds tickets for sweeps in a run of the campaign.</summary>
@@ -441,8 +473,7 @@ public sealed class ModeEntryTests : IDisposable
         _game.Driver.Run(0.8f);
         _game.Driver.Click(Window(mode).button);
         _game.Driver.Run(0.6f);
-        EventModeConfirmPopupUI way =
-            mode == GameModeType.TrialOfBlasphemer ? Popups.Get<WaveModeConfirmPopupUI>() : Way;
+        var way = (EventModeConfirmPopupUI)SpecialMode.Of(mode).EntryPopup;
         Assert.True(way.IsOpen);
         return way;
     }

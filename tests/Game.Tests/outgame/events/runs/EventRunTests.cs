@@ -162,6 +162,24 @@ public sealed class EventRunTests
         Assert.Equal((true, true), (settled.IsCompletedSuccessfully, night.Told.participated));
     }
 
+    /// <summary>The camp asks for events again as soon as somebody else is signed in there.</summary>
+    [Fact]
+    public void Who_signs_in_after_another_player_leaves_his_lanterns_to_him()
+    {
+        using var night = new LanternNight();
+        night.PickUp(0, 5);
+        night.Driver.Server.IsCut = true;
+        night.End("give_up");
+        night.Driver.Server.IsCut = false;
+        AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
+        night.Driver.SignIn("somebody else");
+        night.Driver.Ask(static ct => GenericEventRuntime.FlushPendingAsync(ct));
+        AuthRuntimeContext.Instance.SetSession(own);
+        Assert.Equal(0, night.Told.balance);
+        night.Driver.Ask(static ct => GenericEventRuntime.FlushPendingAsync(ct));
+        Assert.Equal(5, night.Told.balance);
+    }
+
     /// <summary>What the device found of its runs, and how many lanterns of an earlier one it still brings.</summary>
     [Theory]
     [InlineData(Ledger.Whole, 4)]

@@ -183,7 +183,7 @@ public sealed class ServerSnapshotTests : IDisposable
     [Fact]
     public void Whoever_missed_karma_in_his_first_lessons_and_fell_is_still_taught_it()
     {
-        _driver.Find<GameManager>().LessonRecords.FinishFirst();
+        _driver.Find<GameManager>().FirstLessons.Finish();
         Server.deathTutorialDone = true;
         for (int times = 0; times < 2; times++)
             ServerSnapshot.Apply(new() { serverFields = new() }, appliesHighest: false, Owner);

@@ -3,11 +3,11 @@ using OutGame.Analytics;
 using static EventModeData;
 
 /// <summary>
-/// The entry popup of a special mode: what it costs, which level it has and what that pays. It opens out of the window
-/// that was tapped, and <see cref="ModeEntryFlow"/> pays and starts the run. Derived popups add whatever else can be
-/// chosen in their modes.
+/// The entry popup of a special mode: what to do there, which level it has, what that pays and what it costs. It opens
+/// out of the window that was tapped, and <see cref="ModeEntryFlow"/> pays and starts the run. A mode with more to
+/// choose has a derived popup, which <see cref="SpecialMode.EntryPopup"/> names.
 /// </summary>
-public abstract class EventModeConfirmPopupUI : PopupUI
+public class EventModeConfirmPopupUI : PopupUI
 {
     /// <summary>The mode for <see cref="Open()"/>, which names none.</summary>
     public GameModeType mode = GameModeType.GoldenGhoul;
@@ -41,6 +41,19 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     /// <summary>The mode as it was chosen. Every way to open the popup sets it before anything is shown.</summary>
     protected ModeBannerEntry CurrentEntry { get; private set; } = new();
+
+    protected int ChosenLevel => _level.Chosen;
+
+    /// <summary>What is chosen now. Its price stands on the button, and exactly this is paid and played.</summary>
+    protected virtual ModeEntryWish Wish => new(CurrentEntry, ChosenLevel, Multiplier: 1, IsFree: false);
+
+    protected string KeyIcon =>
+        CurrentEntry.costType switch
+        {
+            ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>",
+            ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>",
+            _ => "<sprite=icons/key-golden>",
+        };
 
     protected static ModeEntryFlow Flow => Game.Own<ModeEntryFlow>();
     protected static bool IsProcessingConfirm => Flow.IsUnderWay;
@@ -92,10 +105,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     {
         base.Enabled();
         Flow.Changed += Refresh;
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        purse.OnGoldenKeyChanged += KeysChanged;
-        purse.OnDimensionKeyChanged += KeysChanged;
-        purse.OnRootKeyChanged += KeysChanged;
+        Game.Own<ModeKeys>().Changed += Refresh;
         // With a new membership, the player needn't watch the advertisement.
         ShopManager.Instance.OnShopDataRefreshed += Refresh;
         SpecialDungeonRewardBoostService.Changed += Refresh;
@@ -106,10 +116,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected override void Disabled()
     {
         Flow.Changed -= Refresh;
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        purse.OnGoldenKeyChanged -= KeysChanged;
-        purse.OnDimensionKeyChanged -= KeysChanged;
-        purse.OnRootKeyChanged -= KeysChanged;
+        Game.Own<ModeKeys>().Changed -= Refresh;
         ShopManager.Instance.OnShopDataRefreshed -= Refresh;
         SpecialDungeonRewardBoostService.Changed -= Refresh;
         base.Disabled();
@@ -117,7 +124,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     protected override void Shown() => window.Grow();
 
-    /// <summary>Prepares what a derived popup needs, each time it opens.</summary>
+    /// <summary>Called each time the popup opens. What was chosen in it the last time doesn't count any more.</summary>
     protected virtual void EnsureRuntimeBindings() { }
 
     protected virtual string Title() => _title is { IsAlive: true } ? _title.Value : "";
@@ -125,19 +132,14 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     /// <summary>Says what to do in the mode.</summary>
     protected virtual string Description() => ModeBriefing.WhatToDo(CurrentEntry.mode);
 
-    protected virtual int GetSelectedRewardMultiplier() => 1;
-
-    protected virtual int GetRequiredKeyCount(ModeBannerEntry entry) =>
-        ModeEntryWish.KeysFor(entry, GetSelectedRewardMultiplier());
-
-    protected virtual bool SupportsDungeonLevelSelection(GameModeType mode) =>
-        SpecialMode.Of(mode) is { OffersLevels: true };
-
     protected virtual int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => GetUnlockedModeLevel(mode);
 
     /// <summary>0 for a mode that never gets harder.</summary>
-    protected virtual int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
-        PowerFor(StageManager.Instance.eventModeLevelTables.Find(table => table.mode == mode), dungeonLevel);
+    protected virtual int GetRecommendedPower(int dungeonLevel) =>
+        PowerFor(
+            StageManager.Instance.eventModeLevelTables.Find(table => table.mode == CurrentEntry.mode),
+            dungeonLevel
+        );
 
     /// <summary>Lays out the run that the mode builds. False when it can't be played.</summary>
     protected virtual bool PrepareRunStateBeforeStart(GameModeType targetMode) => true;
@@ -146,61 +148,56 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected void Refresh()
     {
         ModeBannerEntry entry = CurrentEntry;
+        // Whoever is on his way in still sees the level that he enters, whatever the server tells meanwhile.
+        if (!IsProcessingConfirm)
+            _level.Suggest(GetMaxSelectableDungeonLevelForMode(entry.mode));
         ShowLevel(entry.mode);
         RefreshRewardSlots();
+        titleText.WriteBy(Title);
         descriptionText.WriteBy(Description);
         descriptionText.Object.IsOn = descriptionText.Value.Length > 0;
         keyCount.Object.IsOn = entry is { costType: not ResourceCostType.None, keyCost: > 0 };
-        keyCountText.Value = $"{IconOf(entry)} {GetKeyBalanceForCostType(entry.costType)}";
+        keyCountText.Value = $"{KeyIcon} {GetKeyBalanceForCostType(entry.costType)}";
         boostText.Show("modes.boosted", BoostOf(entry));
         boostText.Object.IsOn = BoostOf(entry) > 1;
         OnWireAdditionalButtons();
+        RefreshSpecialDungeonEntryButtons();
     }
 
     protected virtual void RefreshRewardSlots()
     {
         ModeBannerEntry entry = CurrentEntry;
-        int times = Math.Min(ModeBoost.HighestMultiplier, BoostOf(entry) * GetSelectedRewardMultiplier());
+        int times = Math.Min(ModeBoost.HighestMultiplier, BoostOf(entry) * Wish.Multiplier);
         rewards.Show([
             .. StageManager
-                .Instance.GetEventModeClearRewards(entry.mode, GetSelectedDungeonLevel(entry.mode))
+                .Instance.GetEventModeClearRewards(entry.mode, ChosenLevel)
                 .Select(reward => new ModeRewards.Line(reward.itemType, reward.amount * times)),
         ]);
     }
 
-    /// <summary>The last part of <see cref="Refresh"/>: all buttons that aren't the level's.</summary>
-    protected virtual void OnWireAdditionalButtons() => RefreshSpecialDungeonEntryButtons();
+    /// <summary>Shows what can be chosen only in this popup.</summary>
+    protected virtual void OnWireAdditionalButtons() { }
 
-    protected virtual void RefreshSpecialDungeonEntryButtons()
-    {
-        ModeBannerEntry entry = CurrentEntry;
-        bool isFree = GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.AdEntry;
-        int keys = isFree ? 0 : GetRequiredKeyCount(entry);
-        ShowConfirm(entry, keys, isFree ? null : ModeEntryWish.ShortageFor(entry, keys));
-    }
+    /// <summary>Shows the price, or what keeps the player out.</summary>
+    protected virtual void RefreshSpecialDungeonEntryButtons() => ShowConfirm(Wish.Shortage);
 
-    /// <param name="keys">0 for today's free entry.</param>
     /// <param name="blocked">The text that says why the player can't enter; null when he can.</param>
-    protected void ShowConfirm(ModeBannerEntry entry, int keys, string? blocked)
+    protected void ShowConfirm(string? blocked)
     {
+        int keys = Wish.Keys;
         string text =
-            entry.costType == ResourceCostType.None ? "modes.enter"
+            CurrentEntry.costType == ResourceCostType.None ? "modes.enter"
             : keys > 0 ? "modes.enter_for"
             : ShopManager.Ads is null ? "modes.enter_free"
             : "modes.enter_watch";
-        confirmText.Show(text, IconOf(entry), keys);
+        confirmText.Show(text, KeyIcon, keys);
         confirmButton.isPressable = blocked is null && !IsProcessingConfirm;
         blockedText.Object.IsOn = blocked is not null;
         if (blocked is not null)
             blockedText.Show(blocked);
     }
 
-    protected virtual void OnConfirmClicked() =>
-        Enter(Wish(GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry));
-
-    /// <summary>What is chosen now.</summary>
-    protected ModeEntryWish Wish(bool isFree) =>
-        new(CurrentEntry, GetSelectedDungeonLevel(CurrentEntry.mode), GetSelectedRewardMultiplier(), isFree);
+    protected virtual void OnConfirmClicked() => Enter(Wish);
 
     protected void Enter(ModeEntryWish wish)
     {
@@ -214,36 +211,19 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         }
     }
 
-    /// <summary>Looks which levels are open. A level that the player has picked stays.</summary>
-    protected void InitializeDungeonLevelSelection(GameModeType targetMode) =>
-        _level.Suggest(GetMaxSelectableDungeonLevelForMode(targetMode));
-
-    /// <summary>Called when the player turns to another chapter, which has levels of its own.</summary>
-    protected void ForgetPickedLevel() => _level.ForgetPick();
-
-    protected int GetSelectedDungeonLevel(GameModeType targetMode) =>
-        SupportsDungeonLevelSelection(targetMode) ? _level.Chosen : GetUnlockedModeLevel(targetMode);
+    /// <summary>Called when the player looks at another mode or chapter, which has levels of its own.</summary>
+    protected void ForgetPickedLevel() => _level.Restart(GetMaxSelectableDungeonLevelForMode(CurrentEntry.mode));
 
     protected static int PowerFor(EventModeLevelTableAsset? levels, int dungeonLevel) =>
         levels?.GetRow(dungeonLevel) is { } row
             ? StageManager.Instance.CampaignCatalog.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier)
             : 0;
 
-    protected static string IconOf(ModeBannerEntry entry) =>
-        entry.costType switch
-        {
-            ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>",
-            ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>",
-            _ => "<sprite=icons/key-golden>",
-        };
-
     void Begin(ModeBannerEntry entry)
     {
         CurrentEntry = entry;
-        ForgetPickedLevel();
-        titleText.WriteBy(Title);
-        InitializeDungeonLevelSelection(entry.mode);
         EnsureRuntimeBindings();
+        ForgetPickedLevel();
         // Otherwise Enabled does it.
         if (IsActive)
             Refresh();
@@ -252,11 +232,10 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     void ShowLevel(GameModeType mode)
     {
-        bool canChoose = SupportsDungeonLevelSelection(mode);
-        int shown = GetSelectedDungeonLevel(mode),
-            power = GetRecommendedPower(mode, shown);
+        bool canChoose = SpecialMode.Of(mode) is { OffersLevels: true };
+        int power = GetRecommendedPower(ChosenLevel);
         level.Object.IsOn = canChoose || SupportsLevelData(mode);
-        level.value.Show("modes.level", shown);
+        level.value.Show("modes.level", ChosenLevel);
         level.Offer(canChoose && _level.HasLower, canChoose && _level.HasHigher, IsProcessingConfirm);
         powerText.WriteBy(() => PowerLine(power));
         powerText.Object.IsOn = power > 0;
@@ -283,6 +262,4 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     }
 
     static int BoostOf(ModeBannerEntry entry) => SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode);
-
-    void KeysChanged(int count) => Refresh();
 }

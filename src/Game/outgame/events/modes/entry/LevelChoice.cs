@@ -25,6 +25,10 @@ sealed class LevelChoice
         _isPicked = true;
     }
 
-    /// <summary>The next <see cref="Suggest"/> may choose another level again.</summary>
-    public void ForgetPick() => _isPicked = false;
+    /// <summary>Called for another mode or chapter, which has levels of its own.</summary>
+    public void Restart(int highest)
+    {
+        _isPicked = false;
+        Suggest(highest);
+    }
 }

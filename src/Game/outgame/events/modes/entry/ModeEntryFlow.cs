@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Every entry into a special mode goes through here: the price is paid, and the run begins. If the run can't begin,
-/// the price is given back. Only one entry is under way at a time, whatever popups are closed and opened meanwhile.
+/// The way into a special mode: the price is paid, and the run begins. If the run can't begin, the price is given back.
+/// Only one entry is under way at a time, whatever popups are closed and opened meanwhile.
 /// </summary>
 public sealed class ModeEntryFlow
 {
@@ -24,14 +24,10 @@ public sealed class ModeEntryFlow
     {
         var told = new ModeEntryReport(wish);
         if (IsUnderWay)
-        {
             told.Busy();
-            return false;
-        }
-        Mark(true);
-        using var wait = new SlowWait(PatienceSeconds);
-        try
+        return await Alone(async () =>
         {
+            using var wait = new SlowWait(PatienceSeconds);
             // The server must know of the stage that opened the mode, which may have been cleared a moment ago.
             if (wish.IsPaidByServer)
                 await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
@@ -39,19 +35,17 @@ public sealed class ModeEntryFlow
             EventAttemptPendingStore.RetryDeferredV2RefundsAsync().Watch("giving back entries");
             EventAttemptPendingStore.RetryAbandonedV2RefundsAsync().Watch("settling entries of an earlier start");
             return await PayAndBegin(wish, prepare, told);
-        }
-        finally
-        {
-            Mark(false);
-        }
+        });
     }
 
-    /// <summary>Makes another payment, and lets no entry begin meanwhile. Null when one is under way already.</summary>
+    /// <summary>
+    /// For whoever pays in a way of his own: no other entry begins meanwhile. If one is under way already, nothing is
+    /// paid, and the answer is null or false.
+    /// </summary>
     public async Task<T?> Alone<T>(Func<Task<T>> pay)
-        where T : class
     {
         if (IsUnderWay)
-            return null;
+            return default;
         Mark(true);
         try
         {
@@ -70,10 +64,7 @@ public sealed class ModeEntryFlow
             told.Locked();
             return Refuse(wish, failure);
         }
-        if (
-            wish is { IsFree: false, IsPaidByServer: false }
-            && ModeEntryWish.ShortageFor(wish.Entry, wish.Keys) is { } shortage
-        )
+        if (wish is { IsFree: false, IsPaidByServer: false, Shortage: { } shortage })
         {
             told.TooDear();
             return Refuse(wish, shortage);
@@ -107,6 +98,7 @@ public sealed class ModeEntryFlow
         if (!game.CanStartSpecialModeFromLobby(wish.Mode, out failure))
             return false;
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
+        // Comes first: without the id of a charged entry, the start makes a new one for the refund.
         progress.pendingEventRefundAttemptId = fee.AttemptId ?? "";
         EventAttemptPendingStore.MarkV2RunStarted(fee.AttemptId);
         if (!prepare() || !game.TryStartSpecialModeFromLobby(wish.Mode, wish.Multiplier, wish.Level, fee.Key, fee.Keys))

@@ -37,13 +37,12 @@ sealed class ModeEntryReport
 
     public void TooDear()
     {
-        bool isSatiety = ModeEntryWish.IsPaidWithSatiety(_wish.Entry.costType);
-        string what = isSatiety ? "Satiety" : EventModeData.GetFirebaseKeyTypeForMode(_wish.Mode);
+        string what = _wish.IsPaidWithSatiety ? "Satiety" : EventModeData.GetFirebaseKeyTypeForMode(_wish.Mode);
         RetentionTelemetry.ReportLocalBlocked(
             _op,
             RtReason.Insufficient,
             what,
-            isSatiety ? _wish.Entry.satietyCost : _wish.Keys,
+            _wish.IsPaidWithSatiety ? _wish.Entry.satietyCost : _wish.Keys,
             RetentionTelemetry.ReadWalletAmount(what)
         );
     }

@@ -10,29 +10,32 @@ public sealed record ModeEntryWish(ModeBannerEntry Entry, int Level, int Multipl
 {
     public GameModeType Mode => Entry.mode;
 
-    public int Keys => IsFree ? 0 : KeysFor(Entry, Multiplier);
+    /// <summary>Modes that cost keys can be entered for several times their rewards.</summary>
+    public int Keys =>
+        IsFree ? 0
+        : SpecialMode.Of(Mode) is not KeyMode ? Math.Max(0, Entry.keyCost)
+        : Math.Max(0, Entry.keyCost) * SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(Multiplier, Mode);
 
     /// <summary>The server charges the entry, and refunds it if the run is lost.</summary>
     public bool IsPaidByServer => SpecialMode.Of(Mode) is KeyMode && (IsFree || Keys > 0);
 
-    /// <summary>The multiplier matters only for modes that can be entered for several times their rewards.</summary>
-    public static int KeysFor(ModeBannerEntry entry, int multiplier) =>
-        Math.Max(0, entry.keyCost)
-        * (
-            SpecialDungeonEntryMultiplier.SupportsX4AdSlotPricing(entry.mode)
-                ? SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(multiplier, entry.mode)
-                : 1
-        );
+    public bool IsPaidWithSatiety =>
+        Entry.costType == ResourceCostType.SatietyOnly
+        || (Entry.costType == ResourceCostType.GoldenKeyOrSatiety && UserCurrencyManager.Instance.GoldenKey < 1);
 
     /// <summary>The key of the text that says what the player lacks for the entry. Null if he can pay.</summary>
-    public static string? ShortageFor(ModeBannerEntry entry, int keys)
+    public string? Shortage
     {
-        if (IsPaidWithSatiety(entry.costType))
-            return SatietyPurse.ShortageFor(entry.satietyCost);
-        return KeyOf(entry.costType) is { } key ? new Price(key, keys).Shortage : null;
+        get
+        {
+            // Named first, since keys wouldn't help.
+            if (IsPaidByServer && !SpecialDungeonEntryMultiplier.IsMembershipSatisfied(Multiplier))
+                return SpecialDungeonEntryMultiplier.HasBoostMembership()
+                    ? "UI_AdRemovalRequired"
+                    : "UI_ReqMembership_Info";
+            if (IsPaidWithSatiety)
+                return SatietyPurse.ShortageFor(Entry.satietyCost);
+            return KeyOf(Entry.costType) is { } key ? new Price(key, Keys).Shortage : null;
+        }
     }
-
-    public static bool IsPaidWithSatiety(ResourceCostType cost) =>
-        cost == ResourceCostType.SatietyOnly
-        || (cost == ResourceCostType.GoldenKeyOrSatiety && UserCurrencyManager.Instance.GoldenKey < 1);
 }

@@ -38,7 +38,7 @@ sealed class ModeFee
             return await PayWithAdvertisement(wish);
         if (wish.Entry.costType == ResourceCostType.None)
             return (new(wish), "");
-        if (ModeEntryWish.IsPaidWithSatiety(wish.Entry.costType))
+        if (wish.IsPaidWithSatiety)
             return PayWithSatiety(wish);
         string key = AccountItems.Underlined(KeyOf(wish.Entry.costType)!.Value); // All other prices are keys.
         int keys = Math.Max(1, wish.Keys);

@@ -18,26 +18,23 @@ public static class ModeSweep
             && StageManager.Instance.GetEventModeClearRewards(mode, level).Count > 0;
     }
 
-    public static void Ask(ModeBannerEntry entry, int level, int multiplier) =>
-        SweepPopup.Ask(() => Problem(entry, multiplier), () => Take(entry, level, multiplier));
+    public static void Ask(ModeEntryWish wish) => SweepPopup.Ask(() => Problem(wish), () => Take(wish));
 
     /// <summary>The key of the text that says why a sweep isn't possible now; null when it is.</summary>
-    static string? Problem(ModeBannerEntry entry, int multiplier)
+    static string? Problem(ModeEntryWish wish)
     {
-        if (!SpecialDungeonEntryMultiplier.IsMembershipSatisfied(multiplier))
-            return "UI_ReqMembership_Info";
-        if (ModeEntryWish.ShortageFor(entry, ModeEntryWish.KeysFor(entry, multiplier)) is { } shortage)
+        if (wish.Shortage is { } shortage)
             return shortage;
-        return GameManager.Instance.CanStartSpecialModeFromLobby(entry.mode, out _)
+        return GameManager.Instance.CanStartSpecialModeFromLobby(wish.Mode, out _)
             ? null
             : "UI_EventEntryTemporarilyUnavailable_Info";
     }
 
-    static async Task Take(ModeBannerEntry entry, int level, int multiplier)
+    static async Task Take(ModeEntryWish wish)
     {
         ServerAnswer<EventSweepResponse?> said = await BackendClient.Ask(
             Game.Own<ModeEntryFlow>()
-                .Alone(() => CampaignProgressService.SweepEventAsync(entry.mode, level, multiplier)),
+                .Alone(() => CampaignProgressService.SweepEventAsync(wish.Mode, wish.Level, wish.Multiplier)),
             showLoading: true
         );
         if (said.Granted is not { } answer)
@@ -45,7 +42,7 @@ public static class ModeSweep
             SweepPopup.Tell(Refusals.Find(said.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
             return;
         }
-        if (entry.mode == GameModeType.GoldenGhoul)
+        if (wish.Mode == GameModeType.GoldenGhoul)
             DailyQuestManager.Instance.ReportConfirmedProgress(
                 DailyQuestType.KillGoldenGhoul,
                 1,

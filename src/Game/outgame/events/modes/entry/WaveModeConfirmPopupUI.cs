@@ -17,7 +17,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
         [.. Game.Of<Content>().All<WaveModeChapterDefinition>().OrderBy(static chapter => chapter.ChapterNumber)];
 
     public WaveModeChapterDefinition SelectedChapter => Chapters[_chapter];
-    public WaveModeStageDefinition SelectedStage => SelectedChapter.Stages[GetSelectedDungeonLevel(Waves) - 1];
+    public WaveModeStageDefinition SelectedStage => SelectedChapter.Stages[ChosenLevel - 1];
 
     public static async Task RefreshServerProgressAsync()
     {
@@ -26,11 +26,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
                 await WaveModeProgressService.EnsureLoadedAsync(chapter.ChapterId);
     }
 
-    public override void Open(GameModeType mode)
-    {
-        _chapter = 0;
-        base.Open(Waves);
-    }
+    public override void Open(GameModeType mode) => base.Open(Waves);
 
     public override void Open(ModeBannerEntry entry) => Open(Waves);
 
@@ -41,7 +37,6 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
             return false;
         _chapter = index;
         ForgetPickedLevel();
-        InitializeDungeonLevelSelection(Waves);
         Refresh();
         WaveModeProgressService
             .EnsureLoadedAsync(Chapters[index].ChapterId)
@@ -49,7 +44,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
         return true;
     }
 
-    protected override bool SupportsDungeonLevelSelection(GameModeType mode) => mode == Waves;
+    protected override void EnsureRuntimeBindings() => _chapter = 0;
 
     protected override int GetMaxSelectableDungeonLevelForMode(GameModeType mode) =>
         WaveModeProgressCache.GetMaxUnlockedLevel(SelectedChapter);
@@ -62,20 +57,22 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
         return ChallengeChapterTitleUi.Of(chapter.ChapterNumber, Named(chapter.DisplayNameKey, chapter.DisplayName));
     }
 
-    protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel)
+    protected override int GetRecommendedPower(int dungeonLevel)
     {
         // The content check refuses a stage without waves.
         WaveModeConfig waves = SelectedChapter.Stages[dungeonLevel - 1].Config!;
         return StageManager.Instance.CampaignCatalog.PowerFor(waves.bossHealthMultiplier, waves.bossAttackMultiplier);
     }
 
-    protected override void RefreshSpecialDungeonEntryButtons()
+    protected override void OnWireAdditionalButtons()
     {
         chapters.Object.IsOn = Chapters.Count > 1;
         chapters.value.WriteBy(() => ChallengeChapterTitleUi.Chapter(SelectedChapter.ChapterNumber));
         chapters.Offer(CanSelect(_chapter - 1), CanSelect(_chapter + 1), IsProcessingConfirm);
-        ShowConfirm(CurrentEntry, 0, CanSelect(_chapter) ? null : "event_mode_start_failed");
     }
+
+    protected override void RefreshSpecialDungeonEntryButtons() =>
+        ShowConfirm(CanSelect(_chapter) ? null : "event_mode_start_failed");
 
     protected override void RefreshRewardSlots()
     {
@@ -107,22 +104,14 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        WaveModeProgressCache.Changed += TakeProgress;
+        WaveModeProgressCache.Changed += Refresh;
         RefreshServerProgressAsync().Watch("reading how far the player came in the waves");
     }
 
     protected override void Disabled()
     {
-        WaveModeProgressCache.Changed -= TakeProgress;
+        WaveModeProgressCache.Changed -= Refresh;
         base.Disabled();
-    }
-
-    void TakeProgress()
-    {
-        if (IsProcessingConfirm)
-            return;
-        InitializeDungeonLevelSelection(Waves);
-        Refresh();
     }
 
     static bool CanSelect(int index) =>
