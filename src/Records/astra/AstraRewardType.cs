@@ -1,4 +1,7 @@
-/// <summary>What a step of the reward track gives.</summary>
+/// <summary>
+/// What a step of the reward track gives. For a new one the compiler asks in <see cref="AstraStats"/> whether it is for a
+/// stat; what does anything else asks `AstraManager.GetTotalRewardValue` for it.
+/// </summary>
 public enum AstraRewardType
 {
     None = 0,
