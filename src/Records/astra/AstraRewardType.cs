@@ -1,6 +1,6 @@
 /// <summary>
-/// What a step of the reward track gives. For a new one the compiler asks in <see cref="AstraStats"/> whether it is for a
-/// stat; what does anything else asks `AstraManager.GetTotalRewardValue` for it.
+/// What a step of the reward track gives. For a new one the compiler asks in <see cref="AstraStats"/> whether it raises
+/// a stat. Whatever else it changes asks `AstraManager.GetTotalRewardValue`.
 /// </summary>
 public enum AstraRewardType
 {

@@ -91,7 +91,7 @@ public sealed class PlayerSkinData
     /// <summary>For a skin without a <see cref="prefab"/>: the hero's own template, with this picture.</summary>
     public Picture? picture;
 
-    /// <summary>Stands under the hero's name when the player gets the look; otherwise the hero's own title does.</summary>
+    /// <summary>Stands under the hero's name when the player gets this look, in place of the hero's title.</summary>
     public TextRecord? title;
     public int unlockPrice;
     public bool purchaseDisabled;

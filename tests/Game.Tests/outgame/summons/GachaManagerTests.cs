@@ -146,7 +146,7 @@ public sealed class GachaManagerTests : IDisposable
         Assert.NotNull(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: true)));
     }
 
-    /// <summary>The free box lies beside the draws, so it is what a player tries after one that seems to have failed.</summary>
+    /// <summary>The free box is what a player may try after a draw that seems to have failed.</summary>
     [Fact]
     public void A_free_box_in_between_makes_no_lost_draw_cost_twice()
     {

@@ -3,8 +3,8 @@ using Engine;
 
 /// <summary>
 /// The screen on which the player chooses his hero. The selected one stands in the light, and the others, also those
-/// that he hasn't won yet, are cards in a list. All that can be done with a hero lies in parts of its own, and what they
-/// share in the <see cref="HeroSelection"/>.
+/// that he hasn't won yet, are cards in a list. Whatever can be done with a hero has a part of its own; they share the
+/// <see cref="HeroSelection"/>.
 /// </summary>
 public sealed class CharacterSelectUIController : Component
 {

@@ -29,8 +29,8 @@ public sealed class HeroSelection : Component
             : null;
 
     /// <summary>
-    /// Gets the hero and his look when another screen has asked for them; null otherwise. Meanwhile nothing is sold, and
-    /// the choice isn't saved.
+    /// Gets the hero and his look when another screen has asked for them; null otherwise. Meanwhile nothing is sold,
+    /// and the choice isn't saved.
     /// </summary>
     public Action<PlayerType, int>? Picked { get; set; }
     public bool IsPicking => Picked is not null;

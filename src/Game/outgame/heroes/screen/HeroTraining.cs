@@ -32,7 +32,7 @@ public sealed class HeroTraining : Component
     /// <summary>What the last press pays for. It is still needed when the answer has come.</summary>
     Purchase _purchase;
 
-    /// <summary>The lamp that was tapped, and whose it is. Otherwise the words are about the next one to light.</summary>
+    /// <summary>The lamp that was tapped, and whose it is. Null for the next one to light.</summary>
     (PlayerType Hero, int Lamp)? _tapped;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
