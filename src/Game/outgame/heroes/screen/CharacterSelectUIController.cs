@@ -176,7 +176,7 @@ public sealed class CharacterSelectUIController : Component
             HeroSelection.LevelOf(type),
             training.OwnedFragments(type),
             Heroes.GetUnlockFragmentCost(type),
-            training.CanUnlock(type) || training.CanBreakthrough(type)
+            training.CanGrow(type)
         );
     }
 

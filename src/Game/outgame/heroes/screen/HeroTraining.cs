@@ -44,16 +44,7 @@ public sealed class HeroTraining : Component
     public int OwnedFragments(PlayerType hero) =>
         selection.IsSpending && hero == _purchase.Hero ? _purchase.FragmentsLeft : Save.GetFragmentCount(hero);
 
-    public bool CanUnlock(PlayerType hero) =>
-        !selection.IsUnlocked(hero) && OwnedFragments(hero) >= Heroes.GetUnlockFragmentCost(hero);
-
-    public bool CanBreakthrough(PlayerType hero)
-    {
-        if (!selection.IsUnlocked(hero))
-            return false;
-        int level = HeroSelection.LevelOf(hero);
-        return level < HeroPrices.MostBreakthroughs && OwnedFragments(hero) >= Heroes.GetBreakthroughCost(hero, level);
-    }
+    public bool CanGrow(PlayerType hero) => HeroNews.CanGrow(hero, selection.IsUnlocked(hero), OwnedFragments(hero));
 
     public void Show()
     {
@@ -64,8 +55,7 @@ public sealed class HeroTraining : Component
         unlockButton.Object.IsOn = !isWon && !selection.IsPicking;
         breakthroughButton.Object.IsOn =
             isWon && !selection.IsPicking && selection.Offer is null && level < HeroPrices.MostBreakthroughs;
-        unlockButton.isPressable = !selection.IsSpending && CanUnlock(hero);
-        breakthroughButton.isPressable = !selection.IsSpending && CanBreakthrough(hero);
+        unlockButton.isPressable = breakthroughButton.isPressable = !selection.IsSpending && CanGrow(hero);
         ShowPrice(unlockCostText, "heroes.recruit", Heroes.GetUnlockFragmentCost(hero));
         ShowPrice(breakthroughCostText, "hero.raise", Heroes.GetBreakthroughCost(hero, level));
         ShowLamp(level);
