@@ -82,14 +82,20 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>, 
         // Some refusals tell nothing but their reason.
         if (state.definitionEntries.Count == 0)
             return;
-        _counted.Take(state, sent);
-        _claimed.Take(state.claimStates);
-        // Written with the next change: an answer without news isn't worth a save.
-        Server.achievementLastSyncedAtTicks = Math.Max(Server.achievementLastSyncedAtTicks, state.lastSyncedAtTicks);
+        bool hasNews = _counted.Take(state, sent) | _claimed.Take(state.claimStates);
         if (state.achievementScore > Server.achievementScore)
         {
             Server.achievementScore = state.achievementScore;
             Server.achievementNameplateTier = AchievementRanks.IndexOf(state.achievementScore);
+            hasNews = true;
+        }
+        // An answer without news changes nothing, not even the time of the last one.
+        if (hasNews)
+        {
+            Server.achievementLastSyncedAtTicks = Math.Max(
+                Server.achievementLastSyncedAtTicks,
+                state.lastSyncedAtTicks
+            );
             SaveLoadDataManager.Instance.SaveAccountSoon();
         }
         RefreshFromSaveCache(emitEvents: false);

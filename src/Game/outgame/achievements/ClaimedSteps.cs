@@ -8,11 +8,11 @@ sealed class ClaimedSteps
     List<AchievementClaimStateEntry>? _of;
     int _count;
 
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static List<AchievementClaimStateEntry> Kept => SaveLoadDataManager.Instance.Server.achievementClaimStates;
 
     public bool Has(string achievement, int step)
     {
-        List<AchievementClaimStateEntry> claims = Save.Server.achievementClaimStates;
+        List<AchievementClaimStateEntry> claims = Kept;
         if (claims != _of)
         {
             _steps.Clear();
@@ -29,23 +29,23 @@ sealed class ClaimedSteps
         return _steps.TryGetValue(achievement, out HashSet<int>? steps) && steps.Contains(step);
     }
 
-    /// <summary>Adds those that the server has paid.</summary>
-    public void Take(List<AchievementTierClaimFb> paid)
+    /// <summary>Adds those that the server has paid. False when all were known.</summary>
+    public bool Take(List<AchievementTierClaimFb> paid)
     {
+        int before = Kept.Count;
         foreach (AchievementTierClaimFb claim in paid)
-        {
-            if (Has(claim.achievementId, claim.tierOrder))
-                continue;
-            Save.Server.achievementClaimStates.Add(
-                new()
-                {
-                    achievementId = claim.achievementId,
-                    tierOrder = claim.tierOrder,
-                    claimedAtTicks =
-                        claim.claimedAtMs < 1 ? 0 : DateTimeOffset.FromUnixTimeMilliseconds(claim.claimedAtMs).UtcTicks,
-                }
-            );
-            Save.SaveAccountSoon();
-        }
+            if (!Has(claim.achievementId, claim.tierOrder))
+                Kept.Add(
+                    new()
+                    {
+                        achievementId = claim.achievementId,
+                        tierOrder = claim.tierOrder,
+                        claimedAtTicks =
+                            claim.claimedAtMs < 1
+                                ? 0
+                                : DateTimeOffset.FromUnixTimeMilliseconds(claim.claimedAtMs).UtcTicks,
+                    }
+                );
+        return Kept.Count > before;
     }
 }

@@ -25,7 +25,8 @@ sealed class CountedTotals
     {
         int before = KeptOf(counts),
             now = (int)Math.Min((long)before + amount, int.MaxValue);
-        Raise(counts, now);
+        if (Raise(counts, now))
+            Save.SaveAccountSoon();
         IsUntold = true;
         return (before, now);
     }
@@ -48,8 +49,10 @@ sealed class CountedTotals
     /// Takes over the server's totals. They may be older than what was counted here, so none ever goes down.
     /// </summary>
     /// <param name="sent">The report that the server has answered; null if it had none.</param>
-    public void Take(AchievementStateResponse state, IReadOnlyList<AchievementProgressEntryFb>? sent)
+    /// <returns>Whether any total has grown.</returns>
+    public bool Take(AchievementStateResponse state, IReadOnlyList<AchievementProgressEntryFb>? sent)
     {
+        bool hasNews = false;
         // A server that refuses a report hasn't kept the totals in it.
         IsUntold = !state.ok;
         foreach (Achievement achievement in AchievementManager.Instance.All)
@@ -63,8 +66,9 @@ sealed class CountedTotals
                 _doubted[counts] = told;
             else if (sent is not null)
                 _doubted.Remove(counts);
-            Raise(counts, told);
+            hasNews |= Raise(counts, told);
         }
+        return hasNews;
     }
 
     /// <summary>Forgets what the server has said, because another account plays from now on.</summary>
@@ -79,14 +83,14 @@ sealed class CountedTotals
 
     static int KeptOf(AchievementTriggerType counts) => Kept.Find(entry => entry.triggerType == counts)?.progress ?? 0;
 
-    static void Raise(AchievementTriggerType counts, int total)
+    static bool Raise(AchievementTriggerType counts, int total)
     {
         if (total <= KeptOf(counts))
-            return;
+            return false;
         if (Kept.Find(entry => entry.triggerType == counts) is { } known)
             known.progress = total;
         else
             Kept.Add(new() { triggerType = counts, progress = total });
-        Save.SaveAccountSoon();
+        return true;
     }
 }
