@@ -67,7 +67,7 @@ sealed class EventRunKeeper : IDisposable
         List<GenericEventRunSession> open = Runs.FindAll(one => one.runId == run.Id && !one.settled);
         if (run.Beginning.IsCompleted && open.Count == 0)
             return;
-        string ending = run.End(EventRunEnd.Of(result));
+        string ending = run.End(EndOf(result));
         foreach (GenericEventRunSession one in open)
             one.PrepareSettlement(ending);
         Save();
@@ -123,6 +123,14 @@ sealed class EventRunKeeper : IDisposable
                 return true;
         return false;
     }
+
+    static string EndOf(string result) =>
+        result switch
+        {
+            "clear" => EventRunEnd.Completed,
+            "death" => EventRunEnd.Defeated,
+            _ => EventRunEnd.Left,
+        };
 
     GenericEventRuntime.Ledger Load(string uid) => _ledger ??= _file.Read(uid);
 
