@@ -39,8 +39,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         {
             int astra = AstraManager.Instance.GetMaxSatietyBonus();
             return Math.Max(
-                (ShopManager.Instance.Members.Has(Membership.Fullness) ? purse.fullnessBonusSatiety : purse.baseSatiety)
-                    + astra,
+                (IsMember ? purse.fullnessBonusSatiety : purse.baseSatiety) + astra,
                 WithAstra(_toldMost, astra)
             );
         }
@@ -48,6 +47,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static StaminaRules Rules => UserCurrencyManager.Rules.stamina;
+    static bool IsMember => ShopManager.Instance.Members.Has(Membership.Fullness);
 
     /// <summary>Whether the player certainly has too little, so that there is no need to ask the server.</summary>
     public bool IsKnownShortage(int cost) =>
@@ -296,11 +296,11 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// The maximum with what Astra adds to it. If the server tells one of the two basic values, her part is missing;
-    /// any other value already includes it.
+    /// The maximum with what Astra adds to it. Some servers leave her part out, and tell exactly the player's basic
+    /// value. The one of members must not count for others, who may reach it with her help.
     /// </summary>
     static int WithAstra(int told, int astra) =>
-        told == Rules.most || told == Rules.mostWithFullness ? told + astra : told;
+        told == (IsMember ? Rules.mostWithFullness : Rules.most) ? told + astra : told;
 
     void ChangeAtOnce(int points)
     {
