@@ -15,8 +15,15 @@ sealed class OfferBook
     /// </summary>
     public bool IsHidden { get; set; } = true;
 
-    /// <summary>All packages that the server may offer, in the order of their doors.</summary>
+    /// <summary>All packages that the server may offer, also before its first answer.</summary>
     public IEnumerable<string> Packages => LimitedPackageCampService.CampPackageIds.Union(_offers.Keys);
+
+    /// <summary>What the player can open and buy in the camp now, in the order of the doors.</summary>
+    public IEnumerable<(IapLimitedOfferStateFb Offer, PackageEntry Package)> Available =>
+        Packages
+            .Select(FindAvailable)
+            .OfType<(IapLimitedOfferStateFb Offer, PackageEntry Package)>()
+            .OrderBy(static found => found.Package.DisplayOrder);
 
     static IAPManager Store => IAPManager.Instance;
 

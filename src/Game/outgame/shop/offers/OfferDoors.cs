@@ -10,11 +10,8 @@ public sealed class OfferDoors : Component
 
     public static void Refresh()
     {
-        List<CampGuest> doors = [];
         ArrivalOffers offers = LimitedPackageCampService.Own;
-        foreach (string package in offers.Book.Packages)
-            if (offers.Book.FindAvailable(package) is var (offer, entry))
-                doors.Add(Of(offer, entry));
+        List<CampGuest> doors = [.. offers.Book.Available.Select(static found => Of(found.Offer, found.Package))];
         if (offers.Steps.HasDoor)
             doors.Add(Steps(offers));
         Game.Own<CampGuestList>().Set(CampGuest.Kind.Offer, doors);
