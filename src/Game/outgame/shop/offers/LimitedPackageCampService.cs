@@ -39,7 +39,7 @@ public static class LimitedPackageCampService
     /// <summary>The offers that an arrival in the camp asks for. A test may add its own.</summary>
     public static ICampOffers Offers => Game.Find<ICampOffers>() ?? Own;
 
-    internal static ArrivalOffers Own => Game.Own<ArrivalOffers>();
+    internal static CampOffers Own => Game.Own<CampOffers>();
 
     // The offers.
 

@@ -37,7 +37,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     bool _isSilenced;
 
     StoreChanges Changes => field ??= new(Refresh);
-    static ArrivalOffers Offers => LimitedPackageCampService.Own;
+    static CampOffers Offers => LimitedPackageCampService.Own;
     static ShopManager Shop => ShopManager.Instance;
     static IAPManager Store => IAPManager.Instance;
 

@@ -10,7 +10,7 @@ public sealed class OfferDoors : Component
 
     public static void Refresh()
     {
-        ArrivalOffers offers = LimitedPackageCampService.Own;
+        CampOffers offers = LimitedPackageCampService.Own;
         List<CampGuest> doors = [.. offers.Book.Available.Select(static found => Of(found.Offer, found.Package))];
         if (offers.Steps.HasDoor)
             doors.Add(Steps(offers));
@@ -48,7 +48,7 @@ public sealed class OfferDoors : Component
             Seen = () => LimitedPackageCampService.NotifyOfferImpression(package.Id, "camp_icon"),
         };
 
-    static CampGuest Steps(ArrivalOffers offers) =>
+    static CampGuest Steps(CampOffers offers) =>
         new(
             CampGuest.Kind.Offer,
             Game.Of<Texts>().Get("offer.steps_door"),

@@ -7,7 +7,7 @@ namespace OutGame.IAP;
 /// <summary>
 /// Which offer opens by itself: at most one in an arrival, and none that the player doesn't want to see today.
 /// </summary>
-sealed class OfferOpenings(ArrivalOffers offers)
+sealed class OfferOpenings(CampOffers offers)
 {
     /// <summary>The player has opened it himself.</summary>
     public const string Manual = "manual";

@@ -7,7 +7,7 @@ namespace OutGame.IAP;
 /// Tells the server and the statistics what becomes of an offer. The first report, that the player has seen it, begins
 /// its time. Any later one may fail without consequences.
 /// </summary>
-sealed class OfferReports(ArrivalOffers offers)
+sealed class OfferReports(CampOffers offers)
 {
     const string Close = "close";
 
@@ -63,7 +63,7 @@ sealed class OfferReports(ArrivalOffers offers)
     /// </exception>
     public async Task<LimitedPackageMetadataFb> Activate(string package, string source)
     {
-        ArrivalOffers.Context asked = offers.Now;
+        CampOffers.Context asked = offers.Now;
         if (!offers.Book.IsOpen)
             throw new OperationCanceledException("limited offer is unavailable before activation");
         IapLimitedOfferActivateResponse told = await BackendClients.Iap.ActivateLimitedPackageOfferAsync(

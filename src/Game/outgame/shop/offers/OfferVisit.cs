@@ -38,7 +38,7 @@ sealed class OfferVisit(string id, string source)
     public double CountedAt { get; set; }
     public TimeLeft? Left { get; set; }
 
-    static ArrivalOffers Offers => LimitedPackageCampService.Own;
+    static CampOffers Offers => LimitedPackageCampService.Own;
 
     /// <summary>The package that is shown. Null when it isn't there any more.</summary>
     /// <param name="left">How many of the supplies can still be bought.</param>

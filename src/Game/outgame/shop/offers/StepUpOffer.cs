@@ -9,7 +9,7 @@ namespace OutGame.IAP;
 /// open by themselves once the player has read what their stones are for and has played a run since. All of that is
 /// kept in the save with the account it is true for, since several accounts may play on one device.
 /// </summary>
-sealed class StepUpOffer(ArrivalOffers offers)
+sealed class StepUpOffer(CampOffers offers)
 {
     const string Key = LimitedPackageCampService.StepUpBundleKey,
         Category = "limited_bundle",
@@ -139,7 +139,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
             return true;
         if (offers.Openings.Pick.Package != Key)
             return false;
-        ArrivalOffers.Context asked = offers.Now;
+        CampOffers.Context asked = offers.Now;
         ServerAnswer<IapLimitedOfferActivateResponse> answer = await BackendClient.Ask(
             BackendClients.Iap.ActivateLimitedPackageOfferAsync(
                 new()

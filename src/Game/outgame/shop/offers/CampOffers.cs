@@ -13,7 +13,7 @@ namespace OutGame.IAP;
 /// which offer opens by itself. <see cref="Steps"/> is a bundle with conditions of its own. <see cref="Work"/> and
 /// <see cref="RunEnds"/> collect what the server has to hear with the next question.
 /// </summary>
-public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
+public sealed class CampOffers : ICampOffers, IForgetsAccount
 {
     /// <summary>Seconds after which the game reads again how many packages are left.</summary>
     const float LeftKeepsSeconds = 300;
@@ -32,7 +32,7 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
     /// </summary>
     double _leftReadAt;
 
-    public ArrivalOffers()
+    public CampOffers()
     {
         Steps = new(this);
         Reports = new(this);
