@@ -41,10 +41,7 @@ public sealed class OfferDoors : Component
         {
             IsNew = offer.ShowNew,
             HasNews = offer.ShowNew,
-            SilencedOn =
-                offer.ReminderEligible && OfferOpenings.IsSuppressedToday(package.Id)
-                    ? DailyResetPolicy.DayKey()
-                    : null,
+            SilencedOn = offer.ReminderEligible && SilencedOffers.Has(package.Id) ? DailyResetPolicy.DayKey() : null,
             Seen = () => LimitedPackageCampService.NotifyOfferImpression(package.Id, "camp_icon"),
         };
 
