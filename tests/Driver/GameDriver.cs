@@ -47,6 +47,7 @@ public sealed partial class GameDriver : IDisposable
 
     /// <summary>Reads content that a test may change before it starts a game with it, which takes a while.</summary>
     public static Content ReadContent() => Read(_shared.Value.Pictures, _shared.Value.Sounds);
+
     public Input Input => _parts.Input;
     public SteppedLine Server { get; } = new();
 

@@ -19,7 +19,7 @@ public sealed class KeyPurseTests
         driver.StepUntil(() => purse.GoldenKey == UserCurrencyManager.Rules.dailyKeys["goldenKey"], 65);
     }
 
-    /// <summary>Answers and the save have fields of their own for each kind, so none may be forgotten or mixed up.</summary>
+    /// <summary>Answers and the save have a field for each kind, so none may be forgotten or mixed up.</summary>
     [Fact]
     public void Each_kind_of_keys_is_told_spent_and_replaced_by_an_advertisement()
     {

@@ -222,7 +222,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         return answer.ok;
     }
 
-    /// <summary>The run that is about to be paid for. Null if none can begin, as <see cref="LastError"/> says.</summary>
+    /// <summary>Names the run that is about to be paid for. Null if none can begin; sets the error then.</summary>
     internal PaidRun? PrepareRun(int hero, bool isSpecialMode, string reason)
     {
         PaidRun? run = PaidRun.Prepare(hero, isSpecialMode, reason);
