@@ -71,12 +71,8 @@ public static partial class GenericEventRuntime
     /// <param name="instance">The coin, which lies in the room from now on.</param>
     public static void TrackMonsterDrop(Item item, SceneObject instance)
     {
-        if (PickupRun(item) is not { status.UsesIndividualMonsterDrops: true } run)
-            return;
-        (instance.Get<GenericEventDropReservation>() ?? instance.Add(new GenericEventDropReservation())).Bind(
-            run.eventId,
-            run.runId
-        );
+        if (PickupRun(item) is { status.UsesIndividualMonsterDrops: true } run)
+            GenericEventDropReservation.Reserve(instance, run.eventId, run.runId);
     }
 
     /// <param name="multiplier">
