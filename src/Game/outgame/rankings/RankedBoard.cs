@@ -40,12 +40,20 @@ sealed record RankedBoard(string Category, int Tab)
 
     public static RankedBoard? Find(string category) => All.FirstOrDefault(board => board.Category == category);
 
-    /// <summary>The score of an entry, as the board shows it.</summary>
-    public string Write(LeaderboardEntryDto entry) =>
-        IsOneNumber ? entry.scorePrimary.ToString("N0", CultureInfo.InvariantCulture)
-        : Sentence is not null && entry.scorePrimary > 0
-            ? Game.Of<Texts>().Format(Sentence, entry.scorePrimary, entry.scoreSecondary)
-        : entry.scoreText;
+    /// <summary>Writes a number in the way of the player's language, since the server has one form for all.</summary>
+    public static string Write(string told) =>
+        long.TryParse(told, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out long number)
+            ? Write(number)
+            : told;
+
+    /// <summary>Writes a score as the board shows it.</summary>
+    /// <param name="told">The server's own words for it.</param>
+    public string Write(int first, int second, string told) =>
+        IsOneNumber ? Write(first)
+        : Sentence is not null && first > 0 ? Game.Of<Texts>().Format(Sentence, first, second)
+        : Write(told);
+
+    static string Write(long number) => number.ToString("N0", Texts.Writing);
 
     static (int First, int Second, string Text)? Challenge()
     {

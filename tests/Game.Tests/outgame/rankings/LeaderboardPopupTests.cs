@@ -46,6 +46,22 @@ public sealed class LeaderboardPopupTests : IDisposable
         Assert.Single(Rows(popup), static row => row.mySelfHighlight.Object.IsActive);
     }
 
+    /// <summary>Whoever asks next gets the same answer.</summary>
+    [Fact]
+    public void A_board_that_was_looked_at_is_still_as_the_server_has_told_it()
+    {
+        LeaderboardPopupUI popup = Open();
+        _driver.Click(popup.tabs.All[1]);
+        _driver.Run(1);
+        Assert.Equal("Level 15 · floor 10", popup.layout.topRanks[0].scoreText.Value);
+        LeaderboardGetResponse told = LeaderboardService.Instance.GetCached(
+            LeaderboardService.CategoryChallengeMode,
+            LeaderboardService.DefaultSeasonId,
+            allowStaleContext: true
+        );
+        Assert.Equal("Lv.15 / 10F", told.entries[0].scoreText);
+    }
+
     [Fact]
     public void Two_fingers_on_the_button_refresh_the_board_once()
     {
