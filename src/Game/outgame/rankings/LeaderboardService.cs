@@ -9,10 +9,10 @@ using OutGame.Backend;
 /// </summary>
 public sealed class LeaderboardService : IForgetsAccount
 {
-    public const string CategoryChallengeMode = "challenge_mode",
-        CategoryCombatPower = "combat_power",
-        CategoryAchievementScore = "achievement_score",
-        CategoryBorderBlockade = "border_blockade";
+    public const string CategoryChallengeMode = RankingNames.Challenge,
+        CategoryCombatPower = RankingNames.Power,
+        CategoryAchievementScore = RankingNames.Feats,
+        CategoryBorderBlockade = RankingNames.Raid;
     public const string DefaultSeasonId = "all_time",
         GlobalView = "global";
     public const int DefaultContextRadius = 50,

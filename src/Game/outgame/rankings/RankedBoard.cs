@@ -3,19 +3,19 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// A ranking, as the game knows it. A new one is an entry in <see cref="All"/> and a tab in `leaderboard-popup.xml`;
-/// who stands on it, the server tells.
+/// How the game shows one of the rankings. A new one also needs a tab in `leaderboard-popup.xml`, and the server to know
+/// who stands there.
 /// </summary>
-/// <param name="Category">Its name for the server and for other screens.</param>
+/// <param name="Category">Its name in <see cref="RankingNames"/>.</param>
 /// <param name="Tab">The place of its tab, from 0 on.</param>
 sealed record RankedBoard(string Category, int Tab)
 {
     public static readonly IReadOnlyList<RankedBoard> All =
     [
-        new(LeaderboardService.CategoryChallengeMode, Tab: 1) { Own = Challenge, Sentence = "modes.level_and_floor" },
-        new(LeaderboardService.CategoryCombatPower, Tab: 0) { Own = Power, IsOneNumber = true },
-        new(LeaderboardService.CategoryAchievementScore, Tab: 2) { Own = Feats, IsOneNumber = true },
-        new(LeaderboardService.CategoryBorderBlockade, Tab: 3),
+        new(RankingNames.Challenge, Tab: 1) { Own = Challenge, Sentence = "modes.level_and_floor" },
+        new(RankingNames.Power, Tab: 0) { Own = Power, IsOneNumber = true },
+        new(RankingNames.Feats, Tab: 2) { Own = Feats, IsOneNumber = true },
+        new(RankingNames.Raid, Tab: 3),
     ];
 
     /// <summary>

@@ -46,6 +46,21 @@ public sealed class LeaderboardPopupTests : IDisposable
         Assert.Single(Rows(popup), static row => row.mySelfHighlight.Object.IsActive);
     }
 
+    [Fact]
+    public void Each_ranking_has_a_tab_of_its_own_and_players_on_it()
+    {
+        LeaderboardPopupUI popup = Open();
+        List<int> tabs = [];
+        foreach (string name in RankingNames.All)
+        {
+            popup.RequestOpenCategory(name);
+            _driver.Run(1);
+            Assert.True(popup.layout.topRanks[0].IsActive, name);
+            tabs.Add(popup.tabs.All.Index().Single(static tab => tab.Item.isSet).Index);
+        }
+        Assert.Equal(Enumerable.Range(0, popup.tabs.All.Count), tabs.Order());
+    }
+
     /// <summary>Whoever asks next gets the same answer.</summary>
     [Fact]
     public void A_board_that_was_looked_at_is_still_as_the_server_has_told_it()
