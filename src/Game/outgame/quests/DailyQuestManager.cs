@@ -133,6 +133,10 @@ public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>, IF
 
     // Progress.
 
+    /// <summary>
+    /// Counts something that the player has done. Before the server has told today's quests nothing counts, since it
+    /// alone knows the day. Only what it has granted itself waits for them: <see cref="ReportConfirmedProgress"/>.
+    /// </summary>
     public void ReportProgress(DailyQuestType questType, int amount)
     {
         if (FindToday(questType) is not { } quest || _day.Claimed.Contains(quest.questId))

@@ -22,7 +22,7 @@ sealed record RankedBoard(string Category, int Tab)
     /// Counts the player's present score, which is sent to the board. Its result is null while he has none. Null for a
     /// board whose scores are sent with its runs.
     /// </summary>
-    public Func<(int First, int Second, string Text)?>? Own { get; private init; }
+    public Func<RankedScore?>? Own { get; private init; }
 
     /// <summary>Whoever has no score yet stands there with 0. On the other boards he has no rank.</summary>
     public bool IsOneNumber { get; private init; }
@@ -55,22 +55,27 @@ sealed record RankedBoard(string Category, int Tab)
 
     static string Write(long number) => number.ToString("N0", Texts.Writing);
 
-    static (int First, int Second, string Text)? Challenge()
+    static RankedScore? Challenge()
     {
         int level = Save.Server.classicChallengeLevel,
             floor = Save.GetChallengeBestFloor(level);
-        return (level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F"));
+        return new(level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F"));
     }
 
-    static (int First, int Second, string Text)? Feats()
+    static RankedScore? Feats()
     {
         int score = Save.Server.achievementScore;
-        return (score, 0, score.ToString(CultureInfo.InvariantCulture));
+        return new(score, 0, score.ToString(CultureInfo.InvariantCulture));
     }
 
-    static (int First, int Second, string Text)? Power()
+    static RankedScore? Power()
     {
         int power = CombatPower;
-        return power >= 1 ? (power, 0, power.ToString("N0", CultureInfo.InvariantCulture)) : null;
+        return power >= 1 ? new(power, 0, power.ToString("N0", CultureInfo.InvariantCulture)) : null;
     }
 }
+
+/// <summary>A score as this device knows it.</summary>
+/// <param name="Second">Decides between players whose first number is the same.</param>
+/// <param name="Text">For the server.</param>
+readonly record struct RankedScore(int First, int Second, string Text);

@@ -62,8 +62,8 @@ sealed class ShownBoard
         LeaderboardEntryDto? told = _answer.myEntry;
         (int first, int second) = (told?.scorePrimary ?? 0, told?.scoreSecondary ?? 0);
         // If the server tells no score, the one that this device knows is shown.
-        if (first < 1 && _board.Own?.Invoke() is var (known, alsoKnown, _))
-            (first, second) = (known, alsoKnown);
+        if (first < 1 && _board.Own?.Invoke() is { } known)
+            (first, second) = (known.First, known.Second);
         if (told is null && first < 1 && !_board.IsOneNumber)
             return null;
         return Mark(told ?? new(), told is null ? 0 : _myRank, _board.Write(first, second, told?.scoreText ?? ""));
