@@ -4,7 +4,9 @@ namespace Server;
 /// A ranking without seasons. Its scores follow from what the server knows of an account, since nobody believes what a
 /// device reports.
 /// </summary>
-/// <param name="PointsOf">What the player has reached. The request only says what the server can't know exactly.</param>
+/// <param name="PointsOf">
+/// What the player has reached. The request only says what the server can't know exactly.
+/// </param>
 /// <param name="TravellerAt">What an invented traveller has reached; 0 is the weakest.</param>
 sealed record LastingBoard(
     string Name,

@@ -5,7 +5,8 @@ using static DailyQuestService;
 
 /// <summary>
 /// The daily quests. The server chooses them each day and pays the rewards. The player's progress is counted here, as
-/// soon as today's quests are known.
+/// soon as today's quests are known. Whoever has claimed enough of them opens a chest, which is called the milestone in
+/// names that others use.
 /// </summary>
 public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>, IForgetsAccount
 {

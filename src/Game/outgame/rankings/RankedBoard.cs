@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// How the game shows one of the rankings. A new one also needs a tab in `leaderboard-popup.xml`, and the server to know
-/// who stands there.
+/// How the game shows one of the rankings. A new one also needs a tab in `leaderboard-popup.xml`, and the server has to
+/// know who stands there.
 /// </summary>
 /// <param name="Category">Its name in <see cref="RankingNames"/>.</param>
 /// <param name="Tab">The place of its tab, from 0 on.</param>
