@@ -4,7 +4,8 @@ public static partial class MailService
 {
     /// <summary>
     /// Work that many callers ask for, such as reading rewards. A request while it runs is only served by the next run,
-    /// which all requests since then share. When another account plays, its requests don't wait for the old run.
+    /// which all requests since then share. When another account plays, its requests don't wait for the old run. It has
+    /// the name of its first user, since others know it by that.
     /// </summary>
     /// <param name="run">
     /// The work. It is told whether to run silently, without showing the player that it loads, and for which account.
