@@ -78,22 +78,6 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         CloseCurrentNotice();
     }
 
-    internal static IEnumerable<NoticeData> Convert(IEnumerable<NoticeBackendEntry> told) =>
-        told.Where(static notice => !string.IsNullOrEmpty(notice.noticeId))
-            .Select(static notice => new NoticeData
-            {
-                noticeId = notice.noticeId,
-                titleKey = notice.titleKey,
-                contentKey = notice.contentKey,
-                startDate = notice.startDate,
-                endDate = notice.endDate,
-                startAtMs = notice.startAtMs,
-                endAtMs = notice.endAtMs,
-                priority = notice.priority,
-                autoCloseDuration = notice.autoCloseDuration,
-                iconUrl = notice.iconUrl,
-            });
-
     protected override void SceneLeft() => CancelEntryNoticeFlow();
 
     void Check(bool isManual)
@@ -129,7 +113,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     void Fill(List<NoticeBackendEntry> told, bool alsoDismissed)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        List<NoticeData> notices = NoticeWords.InPlayersLanguage(Convert(told));
+        List<NoticeData> notices = NoticeWords.InPlayersLanguage(told);
         // Those of the last check that still wait are shown all the same.
         if (notices.Count == 0)
             return;
