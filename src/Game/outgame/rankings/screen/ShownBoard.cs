@@ -27,7 +27,7 @@ sealed class ShownBoard
     /// <summary>The players around this one. Null stands for all who were left out.</summary>
     public IReadOnlyList<BoardPlace?> List { get; }
 
-    /// <summary>Null if the player isn't on the board.</summary>
+    /// <summary>Null if the player has no score that could be shown.</summary>
     public BoardPlace? Mine { get; }
 
     static ProfileMineDto? Me => UserProfileService.Instance.Current;
