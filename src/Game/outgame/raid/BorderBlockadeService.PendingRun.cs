@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using OutGame.Backend;
 
 /// <summary>The fight that is being prepared or played, from the entry to its result.</summary>
 public sealed partial class BorderBlockadeService
@@ -69,7 +70,15 @@ public sealed partial class BorderBlockadeService
         BorderBlockadeSubmitRunResponse response,
         int accountGeneration,
         string accountUid
-    ) => Runs.Complete(response, accountGeneration, accountUid);
+    ) =>
+        Runs.Complete(
+            response,
+            RewardSettlement.CaptureReadTicket() with
+            {
+                AccountGeneration = accountGeneration,
+                Uid = accountUid,
+            }
+        );
 
     // The board of blessings that the heroes share.
 

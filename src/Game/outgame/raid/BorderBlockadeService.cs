@@ -1,9 +1,10 @@
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 
 /// <summary>
 /// The raid at the border. The work is done by <see cref="Overview"/> (what the server says of the season),
-/// <see cref="Coins"/>, <see cref="Runs"/> (paying for a fight and sending its result) and <see cref="Bonuses"/>.
+/// <see cref="Runs"/> (paying for a fight and sending its result) and <see cref="Bonuses"/>.
 /// </summary>
 public sealed partial class BorderBlockadeService : IForgetsAccount
 {
@@ -12,7 +13,6 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
 
     public BorderBlockadeService()
     {
-        Coins = new(this);
         Overview = new(this);
         Runs = new(this);
         Bonuses = new(this);
@@ -27,7 +27,6 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
     public event Action<BorderBlockadeGetActiveEventsResponse>? OverviewChanged;
 
     internal RaidOverview Overview { get; }
-    internal RaidCoins Coins { get; }
     internal RaidRuns Runs { get; }
     internal RaidBonuses Bonuses { get; }
     internal BorderBlockadeSeasonRegistry Registry => _registry ??= BorderBlockadeSeasonRegistry.Load();
@@ -35,23 +34,15 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
     /// <summary>The fight that is being prepared or played.</summary>
     public PendingRunContext? PendingRun { get; set; }
 
-    /// <summary>
-    /// How often the bag was emptied, which happens when a run begins. The coins in it have to be put back.
-    /// </summary>
-    internal static long Stacks => Game.Find<StacksCleared>()?.Times ?? 0;
-
-    /// <summary>Called when the beginning of a run has emptied the bag.</summary>
-    public static void NotifyRuntimeItemStacksCleared() => Game.Own<StacksCleared>().Times++;
+    /// <summary>Does nothing: a run that begins leaves the coins of the border in the bag.</summary>
+    public static void NotifyRuntimeItemStacksCleared() { }
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
-        if (Game.Find<StacksCleared>() is { } stacks)
-            stacks.Times = 0;
         if (Game.Find<BorderBlockadeService>() is not { } service)
             return;
         service.Overview.Forget();
-        service.Coins.Forget();
         service.ClearPendingRun();
         RaidGuest.Show(null);
     }
@@ -135,19 +126,22 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
 
     // Coins.
 
-    /// <summary>Takes over a number of coins that the server has just confirmed.</summary>
+    /// <summary>Takes over a number of coins that the server has just told.</summary>
     /// <param name="currencyAccountId">
     /// The account of a season that keeps its coins apart. Left out if they lie in the player's bag.
     /// </param>
-    public void ApplyConfirmedRewardBalance(
-        string rewardItemId,
-        int confirmedBalance,
-        string? currencyAccountId = null
-    ) => Coins.Confirm(rewardItemId, currencyAccountId, confirmedBalance);
+    public void ApplyConfirmedRewardBalance(string rewardItemId, int confirmedBalance, string? currencyAccountId = null)
+    {
+        RaidCoins.Take(rewardItemId, currencyAccountId, confirmedBalance, RewardSettlement.CaptureReadTicket());
+        if (
+            Overview.Peek(allowStale: true)?.seasons.Find(one => one.currencyAccountId == currencyAccountId) is
+            { } apart
+        )
+            Overview.Change(apart.eventId, season => season.rewardBalance = Math.Max(0, confirmedBalance));
+    }
 
     /// <summary>
-    /// Takes the bonus. Its coins are shown at once, and taken back if the server refuses or can't be reached. The task
-    /// may fail then. Null if the id is empty.
+    /// Takes the bonus. The task fails if the server can't be reached. Null if the id is empty.
     /// </summary>
     public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDailyBonusAsync(
         string eventId,
@@ -174,10 +168,5 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
         InvalidateOverview();
         if (ReleaseChannelContext.IsResolved)
             WarmupOverview();
-    }
-
-    sealed class StacksCleared
-    {
-        public long Times;
     }
 }
