@@ -12,6 +12,9 @@ sealed class RaidRuns(BorderBlockadeService raid)
     /// <summary>The server's answer to a player who can't pay for a fight.</summary>
     public const string NoKey = "NOT_ENOUGH_DIMENSION_KEY";
 
+    /// <summary>The server's answer to a player for whom the border isn't open yet.</summary>
+    public const string Locked = "BORDER_BLOCKADE_STAGE_4_LOCKED";
+
     /// <summary>The server's answer to an attempt that was already fought.</summary>
     public const string Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT";
 

@@ -17,8 +17,8 @@ static class RaidStart
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
     /// <summary>
-    /// Begins the fight, or refuses. The button's lock asks most of this too, but here each refusal has its own message
-    /// and report.
+    /// Begins the fight, or refuses, since much may have changed while the button was shown. Party and season are looked
+    /// at by <see cref="RaidRuns.Prepare"/>.
     /// </summary>
     public static async Task StartSelectedRunAsync(BorderBlockadePopupController wall)
     {
@@ -43,12 +43,8 @@ static class RaidStart
             return;
         }
         GameManager game = GameManager.Instance;
-        if (wish.Heroes.Count == 0)
-            Refuse(wish, RtReason.NotReady, "there is no party", "ERR_PARTY_REQUIRED");
-        else if (!wall.IsEnterable(wish.Difficulty))
+        if (!wall.IsEnterable(wish.Difficulty))
             Refuse(wish, RtReason.Locked, $"{wish.Difficulty} is locked", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
-        else if (wall.Config is null)
-            Refuse(wish, RtReason.NotReady, "the season has no file", "ERR_CLIENT_CONFIG_MISSING");
         else if (!wish.IsPractice && !BorderBlockadePopupController.CanPay)
             RefuseForKeys(wish);
         else if (!game.CanStartSpecialModeFromLobby(GameModeType.BorderBlockade, out string failure))
