@@ -1,4 +1,7 @@
-/// <content>The records that screens get. Each screen has copies of its own.</content>
+/// <content>
+/// The records that screens get. Each screen has copies of its own. What a pass in the list, or the one in the save,
+/// has under the same name as <see cref="BattlePassDetail"/> is filled from there.
+/// </content>
 public static partial class PassService
 {
     /// <summary>A pass in the list.</summary>
@@ -45,6 +48,7 @@ public static partial class PassService
             titleStringId = "",
             seasonStringId = "",
             campaignChapterId = "",
+            thumbnailKey = "",
             startDate = "",
             endDate = "";
         public int maxLevel,
