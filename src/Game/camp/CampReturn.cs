@@ -142,7 +142,7 @@ public sealed class CampReturn(GameManager game)
             AnalyticsEventManager.Instance.LogReincarnation();
             BeginStay(CampHub.Lobby);
         }
-        UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
+        UserCurrencyManager.Instance.Stamina.Read().Watch("reading the satiety");
         if (restoresModes)
             yield return game.Arrival.Co_PrepareEventModePopupForCampReveal();
     }

@@ -310,7 +310,7 @@ public sealed class GuidedWayTests
                 TutorialStepType step = driver.Find<TutorialManager>().CurrentStep;
                 if (HomecomingLessons.IsTour(step))
                     opened.Add($"{step}");
-                if (UIManager.Instance.CurrentOpenPopup is DailyGiftPopup or DailyGiftDudiPopup or NoticePopupUI)
+                if (UIManager.Instance.CurrentOpenPopup is DailyGiftPopup or NoticePopupUI)
                     opened.Add("news");
                 return IsInRun();
             },

@@ -10,7 +10,6 @@ sealed class TroubledArrival(Trouble trouble, Random chance) : ICampOffers, IDai
     public bool HasCurrentCampArrival { get; private set; }
     public bool HasPendingCommerceWork => chance.Next(2) == 0;
     public bool IsProgressionPolicy => true;
-    public bool IsWelcomeOpen => false;
     bool IDailyGifts.IsOpen => false;
 
     public void BeginCampArrival() => HasCurrentCampArrival = true;
@@ -50,13 +49,7 @@ sealed class TroubledArrival(Trouble trouble, Random chance) : ICampOffers, IDai
 
     public void ClosePopup() { }
 
-    public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status) => trouble.MayFail();
-
-    public async Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)
-    {
-        await trouble.LateAsync();
-        return chance.Next(2) == 0;
-    }
+    public void Open(DailyService.DailyGiftStatus season) => trouble.MayFail();
 
     public void Close() { }
 

@@ -135,7 +135,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
         // Another boost may have begun meanwhile.
         if (
             !ActionSpeedBoostManager.CanPurchaseGemBoost()
-            || !await UserCurrencyManager.Instance.RequestSpendStarGemAsync(Price.Amount, "ActionSpeedBoost")
+            || !await UserCurrencyManager.Instance.Currencies.Spend(Price, "ActionSpeedBoost")
         )
         {
             Tell("boost_gem_purchase_failed_retry");

@@ -197,7 +197,6 @@ public sealed class CampArrival
     {
         CampArrivalFlowManager queue = CampArrivalFlowManager.Instance;
         bool isFirst = !queue.HasOutstandingSteps;
-        Gifts.BeginArrival();
         BorderBlockadeService.Instance.WarmupOverview();
         queue.Enqueue(Step.ContentUnlock, Introductions.Co_RunPendingCampContentUnlockPopups);
         queue.Enqueue(Step.BossBlessingUnlock, _bossBlessings.Co_ReconcileBossBlessingsAtCamp);

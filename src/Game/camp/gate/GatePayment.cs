@@ -38,7 +38,7 @@ sealed class GatePayment(StairGate gate)
         PopupCanvasManager popups = PopupCanvasManager.Instance;
         int price = DungeonEntryUiDataProvider.GetSatietyCost(multiplier);
         var told = new CampaignEntryEvents(route, price);
-        if (UserCurrencyManager.Instance.IsKnownSatietyShortage(price))
+        if (UserCurrencyManager.Instance.Stamina.IsKnownShortage(price))
         {
             told.TellHunger();
             popups.CompleteCampaignStageEntryRequest(false);

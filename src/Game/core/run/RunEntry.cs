@@ -32,7 +32,7 @@ public sealed class RunEntry(GameManager game)
 
     /// <summary>
     /// Pays for the next run, unless that was done before. If it can't,
-    /// <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.
+    /// <see cref="SatietyPurse.LastError"/> says why.
     /// </summary>
     /// <param name="multiplier">How many times the price, and the reward: 1 or more.</param>
     /// <param name="scale">Scales the reward. Below 1 for a stage that the player has left far behind.</param>
@@ -51,9 +51,7 @@ public sealed class RunEntry(GameManager game)
         int price = Price * multiplier;
         RtOp? entry = RetentionTelemetry.PeekPendingEntryOp()
             ?? RetentionTelemetry.BeginAction(RtAction.DungeonEnter, "normal");
-        if (
-            !purse.TrySpendSatietyLocalFirstForRun(price, (int)game.currentPlayerType, reason, false, multiplier, scale)
-        )
+        if (!purse.Stamina.TrySpendAtOnce(price, (int)game.currentPlayerType, reason, false, multiplier, scale))
         {
             ReportRefusal(purse, entry, price);
             return false;
@@ -102,7 +100,7 @@ public sealed class RunEntry(GameManager game)
     internal static void TellRefusal(Action? again = null, int? price = null)
     {
         PopupCanvasManager popups = PopupCanvasManager.Instance;
-        if (UserCurrencyManager.Instance.LastSpendSatietyError == SatietyPurse.TooLittle)
+        if (UserCurrencyManager.Instance.Stamina.LastError == SatietyPurse.TooLittle)
             popups.OpenSatietyChargePopup(again, price ?? Price);
         else
             popups.ShowSystemMessage("run.entry_refused", SystemMessages.ShortSeconds);
@@ -110,7 +108,7 @@ public sealed class RunEntry(GameManager game)
 
     static void ReportRefusal(UserCurrencyManager purse, RtOp? entry, int price)
     {
-        if (purse.LastSpendSatietyError == SatietyPurse.TooLittle)
+        if (purse.Stamina.LastError == SatietyPurse.TooLittle)
             RetentionTelemetry.ReportLocalBlocked(
                 entry,
                 RtReason.Insufficient,

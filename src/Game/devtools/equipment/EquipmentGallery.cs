@@ -134,15 +134,15 @@ public sealed class EquipmentGallery : SparringRoom
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         string run = Guid.NewGuid().ToString("N");
-        purse.TrySpendSatietyLocalFirstForRun(
+        purse.Stamina.TrySpendAtOnce(
             RunCost,
             (int)PlayerType.Warrior,
             run,
-            suppressRunIdAssignment: false,
+            isSpecialMode: false,
             rewardMultiplier: 1,
             rewardScale: 1
         );
-        purse.TryModifyCurrencyLocalFirst("Grindstone", Stones, "equipment_gallery", idempotencyKey: null);
+        purse.Currencies.TryChangeAtOnce(ItemIDType.Grindstone, Stones, "equipment_gallery", key: null);
         foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
             if (
                 SaveLoadDataManager.Instance.Server.grindstone > 0

@@ -185,6 +185,6 @@ public sealed class PlaygroundPass : Component
             },
             CancellationToken.None
         );
-        await UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
+        await UserCurrencyManager.Instance.Currencies.Read();
     }
 }

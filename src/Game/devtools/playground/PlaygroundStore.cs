@@ -10,15 +10,15 @@ public sealed class PlaygroundStore : Component
     public required Rows wares;
     public required Text state;
 
+    StoreChanges Changes => field ??= new(Show);
+
     static IEnumerable<string> Products =>
         IAPManager.FixedCurrencyProductIds.Concat(IAPManager.Instance.Catalog.All.Select(static package => package.Id));
 
     protected override void Enabled()
     {
-        IAPManager.OnCatalogLoaded += Show;
-        IAPManager.OnStoreProductsFetched += Show;
-        IAPManager.OnPendingOrderStateChanged += Show;
-        ShopManager.Instance.OnShopDataRefreshed += Show;
+        Changes.Listen();
+        ShopManager.Instance.Members.Changed += Show;
         UserCurrencyManager.Instance.OnStarGemChanged += Count;
     }
 
@@ -26,10 +26,8 @@ public sealed class PlaygroundStore : Component
 
     protected override void Disabled()
     {
-        IAPManager.OnCatalogLoaded -= Show;
-        IAPManager.OnStoreProductsFetched -= Show;
-        IAPManager.OnPendingOrderStateChanged -= Show;
-        ShopManager.Instance.OnShopDataRefreshed -= Show;
+        Changes.Leave();
+        ShopManager.Instance.Members.Changed -= Show;
         UserCurrencyManager.Instance.OnStarGemChanged -= Count;
     }
 

@@ -12,7 +12,6 @@ public sealed class PlaygroundWare : Component
     public void Show(string product)
     {
         IAPManager store = IAPManager.Instance;
-        ShopManager shop = ShopManager.Instance;
         // A demo finds the button by its product.
         _product = buy.Object.Name = product;
         RowContent row = Object.Need<RowContent>();
@@ -24,12 +23,12 @@ public sealed class PlaygroundWare : Component
         else
             row.picture.picture = row.icon;
         bool isOrdered = store.HasPendingFetchedOrderForProduct(product),
-            canBeBought = shop.IsPackagePurchasable(product);
+            canBeBought = ShopManager.Instance.Packages.CanBuy(product);
         if (isOrdered)
             row.below.Show("store.open");
         else if (!canBeBought)
             row.below.Show("store.bought");
-        else if (ExpiryOf(shop, product) is { Length: > 0 } daysLeft)
+        else if (DaysLeftOf(product) is { Length: > 0 } daysLeft)
             row.below.Value = daysLeft;
         else
             row.below.Value = store.GetLocalizedPrice(product);
@@ -38,16 +37,11 @@ public sealed class PlaygroundWare : Component
 
     protected override void Created() => buy.Clicked += Buy;
 
-    static string ExpiryOf(ShopManager shop, string product) =>
-        ShopManager.FormatRemainingDays(
-            product switch
-            {
-                IAPManager.Product_FullnessMembership => shop.FullnessExpiresAt,
-                IAPManager.Product_GoldenGoblinMembership => shop.GoldenGoblinExpiresAt,
-                IAPManager.Product_MiningMembership => shop.MiningExpiresAt,
-                _ => null,
-            }
-        );
+    static string DaysLeftOf(string product) =>
+        UserCurrencyManager.Rules.memberships.Find(one => one.product == product) is { } sold
+        && ShopManager.Instance.Members.EndOf(sold.id) is > 0 and var end
+            ? MembershipTimes.InWords(end)
+            : "";
 
     void Buy()
     {

@@ -24,11 +24,11 @@ public sealed class HungryTryout : Tryout
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         // Spent as if on a special mode, so that the server counts the same.
-        purse.TrySpendSatietyLocalFirstForRun(
+        purse.Stamina.TrySpendAtOnce(
             Math.Max(0, purse.Satiety - SatietyLeft),
-            selectedCharacterType: 0,
+            hero: 0,
             "event_mode_entry",
-            suppressRunIdAssignment: true,
+            isSpecialMode: true,
             rewardMultiplier: 1,
             rewardScale: 1
         );

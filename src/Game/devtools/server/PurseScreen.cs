@@ -8,6 +8,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class PurseScreen : Component
 {
+    const string Reason = "purse_screen";
     const float LookSeconds = 0.5f;
     const int Seeds = 50,
         Gems = 20;
@@ -29,20 +30,15 @@ public sealed class PurseScreen : Component
 
     /// <summary>Members see no advertisements, so this gives or takes a membership.</summary>
     public static void SetAds(bool areSeen) =>
-        ShopManager.Instance.ApplyMembershipCache(
-            adRemoval: areSeen ? 0 : ShopManager.PermanentMembershipExpiry,
-            fullness: null,
-            goldenGoblin: null,
-            mining: null
-        );
+        ShopManager.Instance.Members.Take([(Membership.AdRemoval, areSeen ? 0 : MembershipTimes.ForEver)]);
 
     protected override void Created()
     {
         rows.Object.GetAllInChildren(_rows, alsoInactive: true);
         enter.Clicked += Enter;
-        earn.Clicked += () => Purse.TryModifyCurrencyLocalFirst("StarSeed", Seeds, "purse_screen", null);
-        spend.Clicked += () => Purse.TryModifyCurrencyLocalFirst("StarGem", -Gems, "purse_screen", null);
-        unlock.Clicked += () => Purse.TrySpendKeyLocalFirst("golden_key", 1, "purse_screen");
+        earn.Clicked += () => Purse.Currencies.TryChangeAtOnce(ItemIDType.StarSeed, Seeds, Reason, key: null);
+        spend.Clicked += () => Purse.Currencies.TryChangeAtOnce(ItemIDType.StarGem, -Gems, Reason, key: null);
+        unlock.Clicked += () => Purse.Keys.TryChangeAtOnce(ItemIDType.GoldenKey, -1, Reason, key: null);
         eat.Clicked += () =>
             PopupCanvasManager.Instance.OpenSatietyChargePopup(
                 static () => PopupCanvasManager.Instance.ShowSystemMessage("purse.eaten"),
@@ -108,11 +104,11 @@ public sealed class PurseScreen : Component
             keepKarma: false,
             karmaShopHubZeroRunCurrency: false
         );
-        Purse.TrySpendSatietyLocalFirstForRun(
+        Purse.Stamina.TrySpendAtOnce(
             RunEntry.Price,
             (int)PlayerType.Warrior,
-            "purse_screen",
-            suppressRunIdAssignment: false,
+            Reason,
+            isSpecialMode: false,
             rewardMultiplier: 1,
             rewardScale: 1
         );

@@ -73,7 +73,7 @@ public static class CommerceQaService
         BackendClients.Iap.InvalidatePackageCatalogCache();
         if (!await IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: true))
             return "cheat.qa.no_catalog";
-        if (!await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true))
+        if (!await ShopManager.Instance.Packages.Read(isForced: true))
             return "cheat.qa.no_limits";
         await LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync();
         PassService.InvalidateCachesForAstraProgress();

@@ -40,9 +40,7 @@ public sealed class SummonTryout : Component
             Show(await Summons.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentNormal, 1))
         );
         When(free, static async () => Show(await Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: false)));
-        When(buy, static async () =>
-            await UserCurrencyManager.Instance.PurchaseShopItemSecureAsync(nameof(ItemIDType.CrystalStone), 1)
-        );
+        When(buy, static async () => await GemPurchase.Buy(nameof(ItemIDType.CrystalStone), 1));
         When(prizes, OpenPrizes);
         loseAnswer.Clicked += LoseNextPrize;
         lucky.Clicked += static () =>
@@ -73,8 +71,8 @@ public sealed class SummonTryout : Component
         if (Game.Current.Application.IsDeveloper)
             Give(ItemIDType.PickupCatalystStone, Stones);
         ShopManager shop = ShopManager.Instance;
-        await shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
-        if (shop.GetActiveDimensionBanner() is { } board)
+        await shop.Banners.Read(force: false);
+        if (shop.Banners.First is { } board)
             PopupCanvasManager.Instance.OpenDimensionSummonPopup(board);
     }
 

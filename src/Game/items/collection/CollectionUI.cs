@@ -100,10 +100,6 @@ public sealed class CollectionUI : PopupUI
         Game.Application.Resumed += AskForChocolates;
         TimedChocolateService.Changed += MarkStale;
         ItemManager.Instance.OnItemCountChanged += OnItemCountChanged;
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        purse.OnGoldenKeyChanged += OnKeysChanged;
-        purse.OnDimensionKeyChanged += OnKeysChanged;
-        purse.OnRootKeyChanged += OnKeysChanged;
         slotContainer.GoTo(0);
         Fill();
         Choose(_bag.Places.FirstOrDefault(static entry => entry is not null));
@@ -115,10 +111,6 @@ public sealed class CollectionUI : PopupUI
         Game.Application.Resumed -= AskForChocolates;
         TimedChocolateService.Changed -= MarkStale;
         ItemManager.Instance.OnItemCountChanged -= OnItemCountChanged;
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        purse.OnGoldenKeyChanged -= OnKeysChanged;
-        purse.OnDimensionKeyChanged -= OnKeysChanged;
-        purse.OnRootKeyChanged -= OnKeysChanged;
         _ignoresCounts = false;
         _selected = null;
         // Things that came while the player looked aren't new any more.
@@ -146,8 +138,6 @@ public sealed class CollectionUI : PopupUI
     // The bag.
 
     void MarkStale() => _isStale = true;
-
-    void OnKeysChanged(int count) => _isStale |= !_hand.IsBusy && !_ignoresCounts;
 
     void OnItemCountChanged(ItemIDType item, int count)
     {

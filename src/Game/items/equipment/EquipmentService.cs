@@ -116,9 +116,7 @@ public static partial class EquipmentService
         if (!scope.IsCurrent || response?.items is null)
             return;
         if (response.hasPhantasmStoneBalance)
-            UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(
-                new() { ["PhantasmStone"] = response.phantasmStone }
-            );
+            UserCurrencyManager.Instance.Currencies.TakeExact(new() { ["PhantasmStone"] = response.phantasmStone });
         List<EquipmentEntryDto>? pieces = ApplyAuthoritativeSnapshot(
             new() { items = response.items, slotLevels = response.slotLevels }
         );

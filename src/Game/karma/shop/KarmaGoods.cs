@@ -29,11 +29,11 @@ public sealed class KarmaGoods(KarmaManager karma)
                 reason,
                 idempotencyKey: null
             ),
-            KarmaShopConsumableType.StarSeed => UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst(
-                "StarSeed",
+            KarmaShopConsumableType.StarSeed => UserCurrencyManager.Instance.Currencies.TryChangeAtOnce(
+                ItemIDType.StarSeed,
                 count,
                 reason,
-                idempotencyKey: null
+                key: null
             ),
             _ => BoughtLevels.AreFelt && TryGiveForRun(type, count),
         };

@@ -41,7 +41,7 @@ public static class ReleaseChannelContext
 
     public static void ResolveWithDefaultAfterLoadFailure() => Set(DefaultChannel, isLoaded: false, isResolved: true);
 
-    /// <summary>Forgets the channel, because another account plays from now on.</summary>
+    /// <summary>Forgets the channel, as it also happens when another account plays from now on.</summary>
     public static void Clear() => Set(DefaultChannel, isLoaded: false, isResolved: false);
 
     static void Set(string channel, bool isLoaded, bool isResolved)
@@ -56,11 +56,13 @@ public static class ReleaseChannelContext
             state.Changed.Tell("channel");
     }
 
-    sealed class State
+    sealed class State : IForgetsAccount
     {
         public string Channel { get; set; } = DefaultChannel;
         public bool IsLoaded { get; set; }
         public bool IsResolved { get; set; }
         public Action? Changed { get; set; }
+
+        public void ForgetAccount() => Clear();
     }
 }

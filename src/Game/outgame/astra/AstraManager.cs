@@ -106,7 +106,7 @@ public sealed partial class AstraManager : Singleton<AstraManager>
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         BingoManager.Instance.Curses.ReconcileStartingCurseReductionForCurrentCamp();
         OnAstraChanged.Tell("astra");
-        Purse.NotifyStarSeedChanged();
+        Purse.Tell(ItemIDType.StarSeed);
         // One of the gifts raises how much satiety grows back.
         Purse.NotifySatietyChanged();
         int reachedNow = GetReachedStageIndex();

@@ -16,6 +16,16 @@ public static partial class BackendFeatureFlags
         get => true;
         set => Store(value);
     }
+    public static bool UseAccountStatus
+    {
+        get => true;
+        set => Store(value);
+    }
+    public static bool UseAccountDeletionGrace
+    {
+        get => true;
+        set => Store(value);
+    }
     public static bool UseGuestDeferredEntry
     {
         get => true;

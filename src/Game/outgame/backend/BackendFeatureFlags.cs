@@ -61,16 +61,6 @@ public static partial class BackendFeatureFlags
         get => true;
         set => Store(value);
     }
-    public static bool UseAccountStatus
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseAccountDeletionGrace
-    {
-        get => true;
-        set => Store(value);
-    }
     public static bool UseGuestPurchaseWarning
     {
         get => false;

@@ -27,9 +27,6 @@ public sealed class Payments
     /// <summary>The request was never sent, so nothing was taken. Pressing again won't help.</summary>
     internal static BackendApiException DiskRefusal => new("payment", 0, "ERR_DISK_REFUSES", null, null, null);
 
-    /// <summary>Whether this wish was sent and not answered, so that it may have been paid already.</summary>
-    public static bool IsOpen(string wish) => Read(AuthRuntimeContext.Uid).Exists(payment => payment.wish == wish);
-
     /// <summary>Writes the payment to the disk, before it is sent.</summary>
     /// <param name="request">Gets the key, unless it brings its own.</param>
     /// <param name="wish">By default, all fields of the request.</param>

@@ -1,23 +1,13 @@
 /// <inheritdoc/>
 public sealed class ArrivalGifts : IDailyGifts
 {
-    public bool IsOpen => IsBusy(Find<DailyGiftPopup>());
-    public bool IsWelcomeOpen => IsBusy(Find<DailyGiftDudiPopup>());
+    public bool IsOpen => Board is { Stage: not PopupStage.Closed } or { Controller.IsRewardAwaited: true };
 
-    public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status) =>
-        Popups.Get<DailyGiftPopup>().Controller.OpenFromPreloadedStatus(status);
+    /// <summary>Null as long as nobody has asked for the board.</summary>
+    static DailyGiftPopup? Board => PopupCanvasManager.Instance.FindPopup<DailyGiftPopup>();
 
-    public Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback) =>
-        Popups.Get<DailyGiftDudiPopup>().Controller.TryAutoOpenWelcomePopupAsync(allowServerFallback);
+    public void Open(DailyService.DailyGiftStatus season) =>
+        Popups.Get<DailyGiftPopup>().Controller.OpenFromPreloadedStatus(season);
 
-    public void Close()
-    {
-        Find<DailyGiftPopup>()?.Close();
-        Find<DailyGiftDudiPopup>()?.Close();
-    }
-
-    static bool IsBusy(DailyGiftPopup? board) => board is { IsOpen: true } or { Controller.IsRewardAwaited: true };
-
-    static T? Find<T>()
-        where T : PopupUI => PopupCanvasManager.Instance.FindPopup<T>();
+    public void Close() => Board?.Close();
 }

@@ -53,13 +53,8 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload>
                 );
             if (answer.deliveredToMail)
                 MailService.InvalidateInboxCachePublic();
-            // The answer tells what was given, but not the new counts, so they are read.
             else
-                RecoverAuthority(
-                    DomainsOf([
-                        .. answer.rewards.Select(static reward => new Entry(reward.itemId, reward.count, "", -1)),
-                    ])
-                );
+                GiftClaim.ReadCounts(answer.rewards.Select(static reward => reward.itemId));
         }
     }
 

@@ -103,12 +103,8 @@ public static partial class DailyService
     public static void MarkSessionClaimedToday(string seasonId)
     {
         Known.Claimed.Add(Today(seasonId));
-        // What the title has read about this gift would make the camp open the board by itself.
-        if (
-            PreloadSessionCache.Instance is { DailyGiftStatus: { } loaded } title
-            && Today(loaded.seasonId) == Today(seasonId)
-        )
-            title.ConsumeDailyGiftStatus();
+        // The camp would open the board by itself.
+        PreloadSessionCache.Instance.DailyGifts?.RemoveAll(gift => Today(gift.seasonId) == Today(seasonId));
         Known.TellTaken();
     }
 

@@ -82,6 +82,21 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
             _ => FindByWords(reason.ToLowerInvariant()),
         };
 
+    /// <summary>
+    /// Asks the server how much the player has of these now: the answer to a claim only tells what it gave.
+    /// </summary>
+    internal static void ReadCounts(IEnumerable<string> rewards) =>
+        RewardSettlement.RecoverAuthority(
+            RewardSettlement.DomainsOf([
+                .. rewards.Select(static name => new RewardSettlement.Entry(
+                    name,
+                    Count: 1,
+                    Channel: "",
+                    FinalCount: -1
+                )),
+            ])
+        );
+
     static string FindByWords(string said) =>
         said.Contains("already") || said.Contains("이미") ? AlreadyTaken
         : said.Contains("not today") || said.Contains("오늘이 아님") ? NotToday
@@ -120,7 +135,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
         else
             Report(RtRewardPhase.Rejected, count: null, RtAuthority.ServerSnapshot);
         // An earlier claim may have been paid, and only its answer lost.
-        Recover([(shown.ToString(), 1)]);
+        ReadCounts([$"{shown}"]);
     }
 
     void TakeOver(ClaimDailyResponse answer)
@@ -141,23 +156,8 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
         if (answer.deliveredToMail)
             MailService.InvalidateInboxCachePublic();
         else
-            Recover(answer.rewards.Select(static reward => (reward.Key, reward.Value)));
+            ReadCounts(answer.rewards.Keys);
     }
-
-    /// <summary>
-    /// Asks the server how much the player has of these now: the answer to a claim only tells what it gave.
-    /// </summary>
-    static void Recover(IEnumerable<(string Name, int Count)> rewards) =>
-        RewardSettlement.RecoverAuthority(
-            RewardSettlement.DomainsOf([
-                .. rewards.Select(static reward => new RewardSettlement.Entry(
-                    reward.Name,
-                    reward.Count,
-                    Channel: "",
-                    FinalCount: -1
-                )),
-            ])
-        );
 
     void Report(string phase, long? count, string authority, string? resource = null, long? amount = null) =>
         RetentionTelemetry.ReportReward(

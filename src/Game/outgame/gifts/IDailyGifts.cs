@@ -1,23 +1,16 @@
 /// <summary>
-/// The boards with a gift for each day: the usual one, and Dudi's for new players. A game without an implementation of
-/// this opens neither by itself.
+/// The board with a gift for each day, as the camp opens it by itself. A game without an implementation of this never
+/// does.
 /// </summary>
 public interface IDailyGifts
 {
     /// <summary>
-    /// Whether the usual board is open, or has just been closed and the gift that was taken from it is still to be
-    /// shown.
+    /// Whether the board can be seen, or has been closed and the gift that was taken from it is still to be shown.
     /// </summary>
     bool IsOpen { get; }
 
-    /// <summary>The same for Dudi's board.</summary>
-    bool IsWelcomeOpen { get; }
+    /// <summary>Opens the board for a season, unless there is nothing to take.</summary>
+    void Open(DailyService.DailyGiftStatus season);
 
-    void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status);
-
-    /// <summary>Opens Dudi's board if there is something to take, and tells whether it has opened.</summary>
-    Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback);
-
-    /// <summary>Closes both boards.</summary>
     void Close();
 }

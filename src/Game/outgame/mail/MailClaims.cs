@@ -14,7 +14,6 @@ public sealed class MailClaims
     /// <summary>How many letters are claimed directly at the same time.</summary>
     const int AtOnce = 4;
     const float WheelAfterSeconds = 0.35f;
-    const string StarGem = "star_gem";
 
     /// <summary>Letters that are being claimed directly.</summary>
     readonly HashSet<string> _asked = [];
@@ -63,6 +62,19 @@ public sealed class MailClaims
         _promised.Clear();
     }
 
+    /// <summary>Whether one of these gifts will appear in the player's collection.</summary>
+    internal static bool HasCollected(IEnumerable<MailAttachment?> gifts) =>
+        gifts.Any(static gift =>
+            gift is { amount: > 0 }
+            && AccountItems.Find(gift.type) is { } known
+            && known.Place is not (ItemPlace.Run or ItemPlace.Pass)
+            // The coins of an event aren't counted there.
+            && known is not { Place: ItemPlace.Bag, Count: null }
+        );
+
+    /// <summary>Shows a mark on the collection, because something new is in it.</summary>
+    internal static void MarkCollection() => SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
+
     /// <param name="what">Names the claim for the telemetry: a letter's id, or "all".</param>
     void Take(IEnumerable<MailItem> letters, string what)
     {
@@ -97,7 +109,7 @@ public sealed class MailClaims
         if (taken.Count == 0)
             return false;
         ReportStart([.. taken.Select(static one => one.Mail)], what, uid);
-        if (taken.Exists(static one => HasCollectionInventoryReward(one.Mail.attachments)))
+        if (taken.Exists(static one => HasCollected(one.Mail.attachments)))
             MarkCollection();
         Changed.Tell("mail");
         List<RewardPopup.RewardItemData> shown = Show(
@@ -187,7 +199,7 @@ public sealed class MailClaims
         mail.claimed = answer.ok || string.Equals(answer.reason, "Already claimed", StringComparison.OrdinalIgnoreCase);
         if (!answer.ok)
             return [];
-        if (HasCollectionInventoryReward(mail.attachments))
+        if (HasCollected(mail.attachments))
             MarkCollection();
         return answer.rewards.Select(static reward => (reward.Key, reward.Value));
     }
@@ -196,7 +208,7 @@ public sealed class MailClaims
     static List<QuestRewardEntryFb> Preview(MailItem mail) =>
         [
             .. mail
-                .attachments.Where(static gift => ToCanonicalRewardType(gift.type) == StarGem)
+                .attachments.Where(static gift => AccountItems.ItemOf(gift.type) == ItemIDType.StarGem)
                 .Select(static gift => new QuestRewardEntryFb { itemId = "StarGem", count = gift.amount }),
         ];
 

@@ -71,6 +71,59 @@ sealed class MailInbox : IForgetsAnswers
         MailListResponse answer = await FirebaseMailBackendClient.Instance.ListMailboxAsync(CancellationToken.None);
         if (!answer.ok)
             throw new BackendCallException("mailListMailbox", 200, "The mailbox was not told.");
-        return DeduplicateMailbox(answer.entries.Select(ConvertFirebaseMailEntry).OfType<MailItem>());
+        return WithoutDoubles(answer.entries.Select(Read).OfType<MailItem>());
     }
+
+    /// <summary>Null for a letter without an id, since it could not be claimed.</summary>
+    static MailItem? Read(MailboxBackendEntry? entry)
+    {
+        if (string.IsNullOrWhiteSpace(entry?.mailId))
+            return null;
+        bool isClaimed = string.Equals(entry.status, "claimed", StringComparison.OrdinalIgnoreCase);
+        long arrived = Seconds(entry.receivedAt);
+        return new()
+        {
+            id = entry.mailId,
+            subject = entry.subject,
+            body = entry.body,
+            language = entry.language,
+            claimed = isClaimed,
+            createdAt = arrived,
+            claimedAt = isClaimed ? arrived : 0,
+            expiresAt = Seconds(entry.expiresAt),
+            templateId = string.IsNullOrEmpty(entry.sourceGlobalMailId) ? null : entry.sourceGlobalMailId,
+            translations =
+            [
+                .. entry
+                    .translations.Where(static text => !string.IsNullOrWhiteSpace(text.lang))
+                    .Select(static text => new MailTranslation
+                    {
+                        lang = text.lang,
+                        subject = text.subject,
+                        body = text.body,
+                    }),
+            ],
+            attachments =
+            [
+                .. entry
+                    .rewards.Where(static gift => !string.IsNullOrWhiteSpace(gift.id) && gift.count > 0)
+                    .Select(static gift => new MailAttachment { type = gift.id, amount = gift.count }),
+            ],
+        };
+
+        static long Seconds(long milliseconds) => milliseconds > 0 ? milliseconds / 1000 : 0;
+    }
+
+    /// <summary>
+    /// Removes letters with the same id, and puts the newest first. If one of two equal letters is claimed, that one is
+    /// kept, since its gifts have been paid.
+    /// </summary>
+    static List<MailItem> WithoutDoubles(IEnumerable<MailItem> mails) =>
+        [
+            .. mails
+                .GroupBy(static mail => mail.id)
+                .Select(static same => same.MaxBy(static mail => (mail.claimed, mail.claimedAt, mail.createdAt)))
+                .OfType<MailItem>()
+                .OrderByDescending(static mail => mail.createdAt),
+        ];
 }

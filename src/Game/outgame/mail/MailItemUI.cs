@@ -57,10 +57,10 @@ public sealed class MailItemUI : Component
     {
         _mail = mail;
         _taken = taken;
-        textSubject.WriteBy(() => GetDisplayMailSubject(mail));
+        textSubject.WriteBy(() => MailTexts.SubjectOf(mail));
         textBody.WriteBy(() =>
             Shorten(
-                string.IsNullOrEmpty(mail.body) ? Game.Of<Texts>().Get("UI_Mail_NoContent") : GetDisplayMailBody(mail)
+                string.IsNullOrEmpty(mail.body) ? Game.Of<Texts>().Get("UI_Mail_NoContent") : MailTexts.BodyOf(mail)
             )
         );
         coverObject.Object.IsOn = mail.claimed;

@@ -1,25 +1,30 @@
+using System.Globalization;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.Boot;
+using static OutGame.Backend.RewardSettlement;
 
-/// <summary>The player's mailbox, and the gifts in its letters.</summary>
+/// <summary>
+/// Asks the server for the player's letters, and to claim, delete or send some. Without a network, methods that change
+/// the mailbox don't throw, but report that nothing was done.
+/// </summary>
 public static partial class MailService
 {
+    const int GrantDays = 30;
+
     static MailInbox Inbox => Game.Own<MailInbox>();
     static MailSync Sync => Game.Own<MailSync>();
-    static RewardSyncCoalescer ServerRewardSync =>
-        Game.Own(static () =>
-            new RewardSyncCoalescer(SyncServerSideRewardsCoreAsync, static () =>
-                AccountScopedCacheCoordinator.CurrentGeneration
-            )
-        );
 
     /// <summary>The letters, the newest first. Each caller gets its own copies.</summary>
     /// <exception cref="BackendCallException">The server can't be reached, and no letters are known.</exception>
     /// <exception cref="BackendApiException">The server has refused, and no letters are known.</exception>
     public static async Task<List<MailItem>> GetInboxAsync(bool forceRefresh) =>
         [.. (await Inbox.Read(forceRefresh)).Select(static mail => mail.Copy())];
+
+    /// <summary>Lets the server put new letters that go to all players into this mailbox.</summary>
+    /// <returns>How many have come. Also 0 if that was done a moment ago, or could not be done.</returns>
+    public static Task<int> SyncGlobalMailsAsync(bool forceRefresh) => Sync.Run(forceRefresh);
 
     /// <summary>Called when letters have come, gone or changed, so that they must be read again.</summary>
     public static void InvalidateInboxCachePublic()
@@ -43,32 +48,175 @@ public static partial class MailService
         Game.Own<MailClaims>().Forget();
     }
 
-    /// <summary>Lets the server put new letters that go to all players into this mailbox.</summary>
-    /// <returns>How many have come. Also 0 if that was done a moment ago, or could not be done.</returns>
-    public static Task<int> SyncGlobalMailsAsync(bool forceRefresh) => Sync.Run(forceRefresh);
+    /// <summary>Claims the gifts in a letter. The server pays them only once, however often this is called.</summary>
+    public static async Task<ClaimResponse> ClaimAsync(string mailId)
+    {
+        var claim = new MailClaimRequest
+        {
+            mailId = mailId,
+            idempotencyKey = string.IsNullOrWhiteSpace(mailId) ? Guid.NewGuid().ToString("N") : "claim:" + mailId,
+        };
+        ServerAnswer<MailClaimResponse> said = await BackendClient.Ask(
+            FirebaseMailBackendClient.Instance.ClaimMailAsync(claim, CancellationToken.None)
+        );
+        if (said.Said is not { } answer)
+            return new() { mailId = mailId, reason = said.Problem?.Message };
+        if (answer.ok)
+        {
+            InvalidateInboxCache();
+            try
+            {
+                List<Entry> paid = From(answer.rewards);
+                // The counts in a repeated answer are old. It only tells which ones to read.
+                if (answer.idempotent || paid.Count > 0)
+                    TakeOver(paid, said.Asked, answer.idempotent);
+            }
+            catch (Exception problem)
+            {
+                // The gifts were paid all the same, so this must not look like a failed claim.
+                Log.Error($"[MailService] what a letter held could not be written, and is read anew: {problem}");
+                RecoverAuthority(ReplayRecoveryDomains);
+            }
+        }
+        return new()
+        {
+            ok = answer.ok,
+            mailId = string.IsNullOrEmpty(answer.mailId) ? mailId : answer.mailId,
+            rewards = Sum(answer.rewards),
+            reason =
+                answer.ok ? null
+                : string.IsNullOrEmpty(answer.error) ? "fail"
+                : answer.error,
+        };
+    }
+
+    /// <returns>How many letters were deleted.</returns>
+    public static async Task<int> DeleteMailsAsync(IReadOnlyList<string> mailIds)
+    {
+        if (mailIds.Count == 0)
+            return 0;
+        ServerAnswer<MailDeleteResponse> told = await BackendClient.Ask(
+            FirebaseMailBackendClient.Instance.DeleteMailsAsync(
+                new() { mailIds = [.. mailIds] },
+                CancellationToken.None
+            )
+        );
+        if (told.Granted is not { } answer)
+            return 0;
+        if (answer.deletedCount > 0)
+            InvalidateInboxCache();
+        return answer.deletedCount;
+    }
 
     /// <summary>
-    /// Reads all counts that rewards may have changed. The task also ends if the server doesn't answer.
+    /// Asks for the letter that rewards the player for the first lessons. Even after several calls it comes only once.
     /// </summary>
-    public static Task SyncServerSideRewardsAsync(bool silentBalances) => ServerRewardSync.RequestAsync(silentBalances);
+    /// <returns>The letter's id; empty if it could not be sent.</returns>
+    public static async Task<string> SendTutorialClearRewardMailAsync()
+    {
+        MailGrantSelfResponse? answer = await Grant(
+            new()
+            {
+                subject = MailTexts.FromReservation,
+                body = MailTexts.FromReservation,
+                reasonCode = EarnedMail.ForLessons,
+                idempotencyKey = EarnedMail.LessonsLetter,
+                // Only for servers that don't know this letter. Ours ignores this list and sends what mail/earned.json
+                // says.
+                rewards =
+                [
+                    new()
+                    {
+                        type = "currency",
+                        id = "crystal_stone",
+                        count = 10,
+                    },
+                    new()
+                    {
+                        type = "item",
+                        id = "equipment_ticket_advanced",
+                        count = 5,
+                    },
+                    new()
+                    {
+                        type = "item",
+                        id = "ticket_sunny_beach_belpa",
+                        count = 1,
+                    },
+                ],
+            }
+        );
+        return answer?.mailId ?? "";
+    }
+
+    /// <summary>Asks for a letter that returns the keys for a special mode which has never begun.</summary>
+    /// <param name="refundAttemptId">Must be the same for each try, so that the keys are returned only once.</param>
+    public static async Task<bool> SendEventModeKeyRefundMailAsync(
+        GameModeType mode,
+        string keyType,
+        int amount,
+        int selectedLevel,
+        string refundAttemptId
+    )
+    {
+        if (string.IsNullOrWhiteSpace(keyType) || amount < 1)
+            return false;
+        string attempt = string.IsNullOrWhiteSpace(refundAttemptId)
+            ? string.Create(
+                CultureInfo.InvariantCulture,
+                $"{Game.Current.Clock.GetUtcNow().UtcTicks}:{Guid.NewGuid():N}"
+            )
+            : refundAttemptId.Trim();
+        MailGrantSelfResponse? answer = await Grant(
+            new()
+            {
+                subject = MailTexts.KeysBack,
+                body = MailTexts.KeysBackBody,
+                rewards =
+                [
+                    new()
+                    {
+                        type = "currency",
+                        id = keyType,
+                        count = amount,
+                    },
+                ],
+                reasonCode = EarnedMail.ForKeys,
+                idempotencyKey = string.Create(
+                    CultureInfo.InvariantCulture,
+                    $"event_refund:{mode}:{keyType}:{amount}:{selectedLevel}:{attempt}"
+                ),
+            }
+        );
+        return !string.IsNullOrWhiteSpace(answer?.mailId);
+    }
+
+    static Dictionary<string, int> Sum(List<MailGrantedRewardDto> rewards)
+    {
+        Dictionary<string, int> sums = [];
+        foreach (MailGrantedRewardDto reward in rewards)
+            if (!string.IsNullOrWhiteSpace(reward.itemId) && reward.count != 0)
+                sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
+        return sums;
+    }
+
+    /// <returns>Null if the server has refused, or can't be reached.</returns>
+    static async Task<MailGrantSelfResponse?> Grant(MailGrantSelfRequest request)
+    {
+        request.expiresAfterDays = GrantDays;
+        ServerAnswer<MailGrantSelfResponse> told = await BackendClient.Ask(
+            FirebaseMailBackendClient.Instance.GrantSelfAsync(request, CancellationToken.None)
+        );
+        if (told.Granted is not { } answer)
+            return null;
+        OnMailWriteSignal(answer.addedMailIds, mailboxChanged: true);
+        return answer;
+    }
 
     /// <summary>Drops all known letters, also those in <see cref="PreloadSessionCache"/>.</summary>
     static void InvalidateInboxCache()
     {
         Inbox.Forget();
         PreloadSessionCache.Instance.ConsumeMailInbox();
-    }
-
-    /// <param name="accountGeneration">Not needed: once another account plays, these calls are cancelled.</param>
-    static async Task SyncServerSideRewardsCoreAsync(bool silentBalances, int accountGeneration)
-    {
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        await purse.SyncBalancesAsync(silentBalances);
-        await purse.RefreshKeysFromCloudAsync(showLoading: false);
-        await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
-        // Fragments of heroes lie in the inventory too.
-        await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
-        ItemManager.Instance.BootFromSave(emitEvents: true);
-        SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
     }
 }

@@ -6,12 +6,13 @@ using OutGame.Boot;
 using static MailService;
 
 /// <summary>
-/// The mailbox. Its owl says how many letters can still be claimed, or that the letters are being read, could not be
-/// read, or that there are none.
+/// The mailbox. Its owl says how many letters can still be claimed, or why there are none, as the <see cref="Faces"/>
+/// show it.
 /// </summary>
 public sealed class PostPopupUI : PopupUI
 {
     public required Rows mailListContentParent;
+    public required Faces faces;
     public required Text emptyMailText;
     public required Button claimAllButton,
         deleteReadButton;
@@ -30,12 +31,6 @@ public sealed class PostPopupUI : PopupUI
 
     /// <summary>Letters that were claimed before the mailbox was opened. Null until the letters are there.</summary>
     HashSet<string>? _claimedBefore;
-    ListFace _face;
-
-    /// <summary>
-    /// Whether the mailbox shows letters that were read before it was opened, and so has to read them again.
-    /// </summary>
-    bool _isPreloaded;
 
     public PostPopupUI() => _reading = new(ReadAnew);
 
@@ -76,22 +71,37 @@ public sealed class PostPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
+        faces.Turned += RefreshMailListUI;
         ClaimPendingOverlay.OnChanged += OnPendingOverlayChanged;
         Claims.Changed += RefreshMailListUI;
     }
 
     protected override void Disabled()
     {
+        faces.Turned -= RefreshMailListUI;
         ClaimPendingOverlay.OnChanged -= OnPendingOverlayChanged;
         Claims.Changed -= RefreshMailListUI;
         base.Disabled();
     }
 
-    protected override void OnOpen() => Load().Watch("opening the mailbox");
+    protected override void OnOpen()
+    {
+        _claimedBefore = null;
+        if (PreloadSessionCache.Instance.MailInbox is { } known)
+        {
+            Take(known);
+            ReportView();
+        }
+        else
+            Ask();
+        // The mailbox hears of its faces only once it is active.
+        RefreshMailListUI();
+    }
 
     protected override void Shown()
     {
-        if (_isPreloaded)
+        // Those that are there already were read before the mailbox was opened.
+        if (faces.Shown == ListFace.None)
             _reading.Ask().Watch("reading the mailbox");
     }
 
@@ -112,37 +122,25 @@ public sealed class PostPopupUI : PopupUI
 
     void OnPendingOverlayChanged() => _reading.Ask().Watch("reading the mailbox");
 
-    async Task Load()
+    void Ask()
     {
-        _isPreloaded = false;
-        _claimedBefore = null;
-        if (PreloadSessionCache.Instance.MailInbox is { } known)
-        {
-            Take(known);
-            ReportView();
-            _isPreloaded = true;
-            return;
-        }
-        _face = ListFace.Waiting;
         _inbox = [];
-        RefreshMailListUI();
-        Task<int> sync = SyncGlobalMailsAsync(forceRefresh: false);
-        ServerAnswer<List<MailItem>> letters = await BackendClient.Ask(GetInboxAsync(forceRefresh: false));
-        if (letters.Granted is not { } told)
-        {
-            _face = ListFace.Failed;
-            RefreshMailListUI();
-            if (IsOpen)
-                PopupCanvasManager.Instance.ShowSystemMessageType2(
-                    "mail_inbox_load_failed",
-                    SystemMessages.UsualSeconds
-                );
-            return;
-        }
-        Take(told);
-        ReportView();
-        int news = await sync;
-        if (news > 0)
+        Task<int> news = SyncGlobalMailsAsync(forceRefresh: false);
+        faces.Ask(
+            mailListContentParent,
+            static _ => GetInboxAsync(forceRefresh: false),
+            letters =>
+            {
+                Take(letters);
+                ReportView();
+                ReadIfMore(news).Watch("reading the mailbox");
+            }
+        );
+    }
+
+    async Task ReadIfMore(Task<int> news)
+    {
+        if (await news > 0)
             await _reading.Ask();
     }
 
@@ -159,14 +157,13 @@ public sealed class PostPopupUI : PopupUI
     void Take(List<MailItem> letters)
     {
         Claims.Mark(letters);
-        _face = ListFace.None;
         _claimedBefore ??= [.. letters.Where(static mail => mail.claimed).Select(static mail => mail.id)];
         // Claimed letters come last. One that is claimed now keeps its place, so nothing moves away under the finger.
         _inbox =
         [
             .. letters.Where(mail => !_thrown.Contains(mail.id)).OrderBy(mail => _claimedBefore.Contains(mail.id)),
         ];
-        RefreshMailListUI();
+        faces.Show(ListFace.None);
     }
 
     void RefreshMailListUI()
@@ -175,26 +172,22 @@ public sealed class PostPopupUI : PopupUI
             return;
         mailListContentParent.Show(_inbox, (MailItemUI row, MailItem mail) => row.SetMailData(mail, OnMailClaimed));
         int open = _inbox.Count(static mail => !mail.claimed);
-        if (_face == ListFace.Waiting)
-            emptyMailText.Show("UI_Mail_Fetching");
-        else if (_face == ListFace.Failed)
-            emptyMailText.Show("mail_inbox_load_failed");
-        else
-            emptyMailText.Show(
-                open switch
-                {
-                    0 => "UI_Mail_Empty",
-                    1 => "mail.one",
-                    _ => "mail.waiting",
-                },
-                open
-            );
-        bool isThere = _face == ListFace.None,
+        bool isThere = faces.Shown == ListFace.None,
             isReady = isThere && !Claims.IsAsking;
+        emptyMailText.Show(
+            faces.Shown switch
+            {
+                ListFace.Waiting => "UI_Mail_Fetching",
+                ListFace.None when open > 0 => open == 1 ? "mail.one" : "mail.waiting",
+                ListFace.None => "UI_Mail_Empty",
+                _ => "mail_inbox_load_failed",
+            },
+            open
+        );
         claimAllButton.isPressable = isReady && open > 0;
         deleteReadButton.isPressable = isReady && _inbox.Exists(IsRead);
         tidy.Object.IsOn = open < _inbox.Count;
-        nothing.Object.IsOn = _inbox.Count == 0 && _face != ListFace.Waiting;
+        nothing.Object.IsOn = _inbox.Count == 0 && isThere;
         if (isThere)
             FixedCanvasManager.InstanceOrNone?.SetPostRedDotVisible(open > 0);
     }

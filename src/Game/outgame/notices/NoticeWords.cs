@@ -1,20 +1,16 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>What a piece of news says to a player in his language.</summary>
 static class NoticeWords
 {
-    const string English = "en";
-
     /// <summary>Leaves out news written only in other languages.</summary>
     public static List<NoticeData> InPlayersLanguage(IEnumerable<NoticeData> notices)
     {
-        string language = GameLanguage.PlainNameOf(Game.Of<Texts>().Language);
         List<NoticeData> kept = [];
         foreach (NoticeData notice in notices)
         {
-            Said title = Read(notice.titleKey, language),
-                content = Read(notice.contentKey, language);
+            Said title = Read(notice.titleKey),
+                content = Read(notice.contentKey);
             bool hasMap = title.HasMap || content.HasMap,
                 isReadable = title.HasLanguage || content.HasLanguage;
             if (hasMap && !isReadable)
@@ -26,37 +22,12 @@ static class NoticeWords
         return kept;
     }
 
-    static Said Read(string raw, string language)
+    static Said Read(string raw)
     {
-        if (ReadMap(raw) is not { Count: > 0 } texts)
+        if (TextsByLanguage.Parse(raw) is not { } written)
             return new(Game.Of<Texts>().Find(raw) ?? raw, HasMap: false, HasLanguage: false);
-        if ((Find(language) ?? Find(language.Split('-')[0])) is { } own)
-            return new(own, HasMap: true, HasLanguage: true);
-        return new(Find(English) ?? texts[0].Text, HasMap: true, HasLanguage: false);
-
-        string? Find(string wanted) =>
-            texts.FindIndex(text => text.Language == wanted) is >= 0 and var place ? texts[place].Text : null;
-    }
-
-    /// <summary>Null for a plain text.</summary>
-    static List<(string Language, string Text)>? ReadMap(string raw)
-    {
-        if (!raw.TrimStart().StartsWith('{'))
-            return null;
-        try
-        {
-            using JsonDocument document = JsonDocument.Parse(raw);
-            return
-            [
-                .. from text in document.RootElement.EnumerateObject()
-                where text.Value.ValueKind != JsonValueKind.Null
-                select (text.Name.ToLowerInvariant(), text.Value.ToString()),
-            ];
-        }
-        catch (JsonException)
-        {
-            return null;
-        }
+        var texts = new TextsByLanguage(written);
+        return new(texts.Nearest ?? "", HasMap: true, HasLanguage: texts.Own is not null);
     }
 
     /// <param name="HasMap">The text was written in several languages.</param>

@@ -73,7 +73,7 @@ public static class ProfileFrameRegistry
         frame.unlockRule switch
         {
             ProfileFrameUnlockRule.AlwaysUnlocked => true,
-            ProfileFrameUnlockRule.AdRemovalActive => ShopManager.Instance.IsAdRemovalActive,
+            ProfileFrameUnlockRule.AdRemovalActive => ShopManager.Instance.Members.Has(Membership.AdRemoval),
             ProfileFrameUnlockRule.TranscendentGroup => AchievementNameplateRules.GetRankNumberFromScore(
                 Server.achievementScore
             ) >= LastRank,

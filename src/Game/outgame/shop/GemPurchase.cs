@@ -53,12 +53,12 @@ static class GemPurchase
         );
         if (!canPay)
             return false;
-        bool isBought = await Buy($"{item}", quantity);
-        if (!isBought)
+        ServerAnswer<WalletBuyShopItemResponse> answer = await Pay($"{item}", quantity);
+        if (answer.Granted is null)
         {
             // Without an answer it may have been paid. Another press finds out, and doesn't pay a second time.
             Hub.ShowSystemMessage(
-                Payments.IsOpen(WishOf($"{item}", quantity)) ? Refusals.Unanswered : "UI_PurchaseFailed_Info",
+                answer.IsUnanswered ? Refusals.Unanswered : "UI_PurchaseFailed_Info",
                 SystemMessages.ShortSeconds
             );
             return false;
@@ -71,47 +71,46 @@ static class GemPurchase
     /// False when nothing was bought, or nobody knows. Buying the same again is safe: it is paid once.
     /// </summary>
     /// <param name="itemType">The name of an <see cref="ItemIDType"/>.</param>
-    public static async Task<bool> Buy(string itemType, int quantity)
+    public static async Task<bool> Buy(string itemType, int quantity) =>
+        (await Pay(itemType, quantity)).Granted is not null;
+
+    /// <summary>Buys at once, and takes over what has come.</summary>
+    static async Task<ServerAnswer<WalletBuyShopItemResponse>> Pay(string itemType, int quantity)
     {
-        if (itemType != nameof(ItemIDType.PickupCatalystStone))
-            return await BuyNow(itemType, quantity) is not null;
         // A board of prizes must not trust the number of these stones while some are being bought.
-        GachaManager.PickupCatalystConfidence.BeginMutation();
-        List<Entry>? bought;
+        bool isForBoards = itemType == nameof(ItemIDType.PickupCatalystStone);
+        if (isForBoards)
+            GachaManager.PickupCatalystConfidence.BeginMutation();
+        ServerAnswer<WalletBuyShopItemResponse> answer;
+        List<Entry> bought;
         try
         {
-            bought = await BuyNow(itemType, quantity);
+            answer = await BackendClient.Pay(
+                new WalletBuyShopItemRequest { itemType = itemType, quantity = quantity },
+                BackendClients.Wallet.BuyShopItemSecureAsync,
+                showLoading: true,
+                $"buy:{itemType}:{quantity}",
+                PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}")
+            );
+            bought = answer.Granted is { } granted ? await TakeOver(granted, answer.Asked) : [];
         }
         finally
         {
-            GachaManager.PickupCatalystConfidence.EndMutation();
+            if (isForBoards)
+                GachaManager.PickupCatalystConfidence.EndMutation();
         }
-        if (bought is [{ HasFinalCount: true } stones])
+        if (isForBoards && bought is [{ HasFinalCount: true } stones])
             GachaManager.PickupCatalystConfidence.RecordServerExact(
                 stones.FinalCount,
                 AccountScopedCacheCoordinator.CurrentGeneration
             );
-        return bought is not null;
-    }
-
-    /// <summary>
-    /// Null when nothing was bought. Otherwise what was bought; empty if its counts may be out of date.
-    /// </summary>
-    static async Task<List<Entry>?> BuyNow(string itemType, int quantity)
-    {
-        ServerAnswer<WalletBuyShopItemResponse> said = await BackendClient.Pay(
-            new WalletBuyShopItemRequest { itemType = itemType, quantity = quantity },
-            BackendClients.Wallet.BuyShopItemSecureAsync,
-            showLoading: true,
-            WishOf(itemType, quantity),
-            PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}")
-        );
-        return said.Granted is { } answer ? await TakeOver(answer, said.Asked) : null;
+        return answer;
     }
 
     /// <summary>
     /// Puts what was paid for into wallet and bag. Never fails, or it would look as if nothing was bought.
     /// </summary>
+    /// <returns>What was bought; empty if its counts may be out of date.</returns>
     static async Task<List<Entry>> TakeOver(WalletBuyShopItemResponse answer, ReadTicket asked)
     {
         try
@@ -150,9 +149,6 @@ static class GemPurchase
                 reward.finalCount > 0 ? reward.finalCount : -1
             )),
         ];
-
-    /// <summary>The name by which <see cref="Payments"/> knows a purchase.</summary>
-    static string WishOf(string itemType, int quantity) => $"buy:{itemType}:{quantity}";
 
     /// <summary>Adds at once what was bought. The true count is read afterwards.</summary>
     static void Add(Entry bought)

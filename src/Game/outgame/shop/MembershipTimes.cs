@@ -4,7 +4,7 @@ using OutGame.Backend;
 /// <summary>
 /// When each <see cref="Membership"/> ends, as the server last told it: in seconds since 1970, 0 for none.
 /// </summary>
-public sealed class MembershipTimes
+public sealed class MembershipTimes : IShopPart
 {
     public const long ForEver = 253_402_300_799;
 
@@ -15,17 +15,14 @@ public sealed class MembershipTimes
 
     const string Active = "active";
 
-    readonly ShopManager _shop;
     readonly ReadCache<IapRestoreEntitlementsResponse> _told;
 
     /// <summary>By the server's names. Those that it hasn't told yet are missing.</summary>
     readonly Dictionary<string, long> _ends = [];
 
-    public MembershipTimes(ShopManager shop)
-    {
-        _shop = shop;
-        _told = new(TimeSpan.FromSeconds(60)) { TakeOver = Take };
-    }
+    public MembershipTimes() => _told = new(TimeSpan.FromSeconds(60)) { TakeOver = Take };
+
+    public event Action? Changed;
 
     /// <summary>
     /// Whether the player has to watch advertisements. The server must have said that no membership removes them.
@@ -41,6 +38,21 @@ public sealed class MembershipTimes
     /// <summary>Compares dates, not hours: bought at any time of a day, 28 days are 28. 0 on the last one.</summary>
     public static int DaysLeft(long expiresAt) => (DayOf(expiresAt) - DayOf(NowSeconds)).Days;
 
+    /// <summary>How long a membership still lasts, in words; empty for none.</summary>
+    public static string InWords(long? expiresAt)
+    {
+        if (expiresAt is not { } end)
+            return "";
+        if (!IsActive(end))
+            return Game.Of<Texts>().Get("membership.expired");
+        if (IsForEver(end))
+            return Game.Of<Texts>().Get("membership.for_ever");
+        if (DaysLeft(end) is > 0 and var days)
+            return Game.Of<Texts>().Format("time.left", new TimeLeft(days * DailyResetPolicy.DayMs));
+        string last = DateTimeOffset.FromUnixTimeSeconds(end).UtcDateTime.ToString("d", Texts.Writing);
+        return Game.Of<Texts>().Format("membership.ends", last);
+    }
+
     /// <param name="membership">The server's name of it, as it stands in <see cref="Membership"/>.</param>
     public long EndOf(string membership) => _ends.GetValueOrDefault(membership);
 
@@ -53,7 +65,7 @@ public sealed class MembershipTimes
         foreach ((string membership, long? end) in told)
             if (end is { } seconds)
                 _ends[membership] = Math.Max(0, seconds);
-        _shop.TellRefreshed();
+        Changed.Tell("shop");
     }
 
     /// <summary>
@@ -69,7 +81,7 @@ public sealed class MembershipTimes
     /// <param name="force">
     /// True when only a new question will do: one that is under way may have been sent before something was bought.
     /// </param>
-    public Task Read(bool force) =>
+    public Task Read(bool force = false) =>
         BackendClient.Ask(
             _told.GetAsync(
                 static () => BackendClients.Iap.RestoreEntitlementsAsync(new(), CancellationToken.None),
@@ -88,14 +100,13 @@ public sealed class MembershipTimes
             Read(force: true).Watch("reading the memberships");
     }
 
-    /// <summary>
-    /// Forgets everything, since another account plays from now on. Its memberships are asked for anew.
-    /// </summary>
+    Task IShopPart.ReadAtStart() => Read();
+
     public void Forget()
     {
         _told.Invalidate();
         _ends.Clear();
-        _shop.TellRefreshed();
+        Changed.Tell("shop");
     }
 
     static DateTime DayOf(long seconds) => DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime.Date;

@@ -5,11 +5,14 @@ using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>How often each package may still be bought, as the server last told it.</summary>
-public sealed class PackagesLeft(ShopManager shop)
+public sealed class PackagesLeft : IShopPart
 {
     readonly Dictionary<string, PackagePurchaseAvailabilityState> _states = new(StringComparer.Ordinal);
     Task<bool>? _reading;
     (long Seconds, double At) _serverTime;
+
+    /// <summary>Raised for each new answer, and when everything was forgotten.</summary>
+    public event Action? Changed;
 
     /// <summary>How often the server was asked. Only the answer to the newest question counts.</summary>
     public int Questions { get; private set; }
@@ -22,7 +25,18 @@ public sealed class PackagesLeft(ShopManager shop)
 
     public PackagePurchaseAvailabilityState? Find(string product) => _states.GetValueOrDefault(product);
 
-    public Task<bool> Read(bool isForced) =>
+    /// <summary>
+    /// Whether a package can be bought. True as long as nobody knows better, since the server has the last word.
+    /// </summary>
+    public bool CanBuy(string product) => Find(product) is not { CanPurchase: false };
+
+    Task IShopPart.ReadAtStart() => Read();
+
+    /// <param name="isForced">
+    /// True when only a new question will do: one that is under way may not know yet of what was just bought.
+    /// </param>
+    /// <returns>Whether an answer came that counts.</returns>
+    public Task<bool> Read(bool isForced = false) =>
         !isForced && _reading is { IsCompleted: false } running ? running : _reading = Ask();
 
     /// <summary>
@@ -34,7 +48,7 @@ public sealed class PackagesLeft(ShopManager shop)
         Questions++;
         _serverTime = default;
         _states.Clear();
-        shop.TellPackagesChanged();
+        Changed.Tell("shop");
     }
 
     async Task<bool> Ask()
@@ -81,6 +95,6 @@ public sealed class PackagesLeft(ShopManager shop)
                     LimitCount = entry.LimitCount,
                     Pickups = entry.Pickups,
                 };
-        shop.TellPackagesChanged();
+        Changed.Tell("shop");
     }
 }

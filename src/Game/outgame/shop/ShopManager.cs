@@ -1,30 +1,35 @@
-using Engine;
 using OutGame.Ads;
 using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The shop, and what the server tells of it. Each part, such as <see cref="Gems"/>, keeps its own state; the other
-/// public members are single lines that lead to a part.
+/// The shop, and what the server tells of it. Each part keeps its own state, and tells its own listeners when that has
+/// changed.
 /// </summary>
 public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
 {
+    readonly List<IShopPart> _parts = [];
+
     public ShopManager()
     {
-        Members = new(this);
-        Packages = new(this);
+        Members = Add(new MembershipTimes());
+        Exchange = Add(new ExchangeCatalogue());
+        Gems = Add(new DailyGemGift());
+        Box = Add(new DailyFreeBoxes());
+        Tickets = Add(new DailyTickets());
+        Banners = Add(new OutGame.Backend.DimensionBanners());
+        Packages = Add(new PackagesLeft());
         Orders = new(Exchange);
     }
 
     public MembershipTimes Members { get; }
-    public DailyGemGift Gems { get; } = new();
-    public DailyFreeBoxes Box { get; } = new();
-    public DailyTickets Tickets { get; } = new();
-    public OutGame.Backend.DimensionBanners Banners { get; } = new();
+    public ExchangeCatalogue Exchange { get; }
+    public DailyGemGift Gems { get; }
+    public DailyFreeBoxes Box { get; }
+    public DailyTickets Tickets { get; }
+    public OutGame.Backend.DimensionBanners Banners { get; }
     public PackagesLeft Packages { get; }
-
-    /// <summary>Memberships or packages were told anew.</summary>
-    public event Action? OnShopDataRefreshed;
+    public ExchangeOrders Orders { get; }
 
     /// <summary>
     /// Null for a player who needs no advertisements and gets each reward at once, and until the server has said so.
@@ -35,24 +40,12 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
     public Task? InitialShopSyncTask { get; private set; }
 
     public Task Initialize() =>
-        InitialShopSyncTask = Task.WhenAll(
-            SyncMembershipFromCloudAsync(force: false),
-            Gems.Read(),
-            Box.Read(),
-            Banners.Read(force: false),
-            Banners.ReadProgress(),
-            Packages.Read(isForced: false)
-        );
+        InitialShopSyncTask = Task.WhenAll(_parts.Select(static part => part.ReadAtStart()).ToList());
 
-    public static void ClearAccountScopedCache()
+    public void ForgetAccount()
     {
-        Instance.Members.Forget();
-        Instance.Exchange.Forget();
-        Instance.Gems.Forget();
-        Instance.Box.Forget();
-        Instance.Tickets.Forget();
-        Instance.Banners.Forget();
-        Instance.Packages.Forget();
+        foreach (IShopPart part in _parts)
+            part.Forget();
     }
 
     /// <summary>
@@ -65,10 +58,6 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
         Instance.Exchange.Forget();
     }
 
-    internal void TellRefreshed() => OnShopDataRefreshed.Tell("shop");
-
-    void IForgetsAccount.ForgetAccount() => ClearAccountScopedCache();
-
     protected override void Created()
     {
         base.Created();
@@ -79,14 +68,20 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
 
     protected override void Update()
     {
-        Gems.Look(Clock);
-        Box.Look(Clock);
-        Tickets.Look(Clock);
+        foreach (IShopPart part in _parts)
+            part.Look(Clock);
     }
 
     protected override void Destroyed()
     {
         ExchangePendingOverlay.OnChanged -= Exchange.Recount;
         base.Destroyed();
+    }
+
+    T Add<T>(T part)
+        where T : IShopPart
+    {
+        _parts.Add(part);
+        return part;
     }
 }

@@ -5,7 +5,7 @@ using OutGame.Boot;
 namespace OutGame.Backend;
 
 /// <summary>The boards of prizes that are open, and what this player has drawn from each.</summary>
-public sealed class DimensionBanners
+public sealed class DimensionBanners : IShopPart
 {
     const int Tries = 3;
     const float PauseSeconds = 0.5f;
@@ -17,6 +17,9 @@ public sealed class DimensionBanners
     public IReadOnlyList<DimensionBannerData> All { get; private set; } = [];
     public bool IsFetched { get; private set; }
     public bool IsProgressFetched { get; private set; }
+
+    /// <summary>The first board of prizes, also when its last day is over; null while there is none.</summary>
+    public DimensionBannerData? First => All.FirstOrDefault(static banner => banner.Enabled);
 
     public event Action? Changed,
         ProgressChanged;
@@ -30,6 +33,8 @@ public sealed class DimensionBanners
         _isForced |= force;
         return _reading is { IsCompleted: false } ? _reading : _reading = ReadWhileForced();
     }
+
+    Task IShopPart.ReadAtStart() => Task.WhenAll(Read(force: false), ReadProgress());
 
     public async Task ReadProgress()
     {
@@ -57,7 +62,6 @@ public sealed class DimensionBanners
         ProgressChanged.Tell("summons");
     }
 
-    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _reading = null;

@@ -111,7 +111,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
         if (!answer.ok || answer.results.Count == 0)
         {
             // The player may have opened the box on another device, so its contents may lie in his bag already.
-            await Task.WhenAll(ShopManager.Instance.RefreshFreeGachaStatusAsync(), SummonCalls.ReadEquipment());
+            await Task.WhenAll(ShopManager.Instance.Box.Read(), SummonCalls.ReadEquipment());
             // Both refusals then mean the same to the player: the box was opened elsewhere.
             return new(Rewards: null, answer.error == NoneLeft ? Rests : answer.error);
         }
@@ -120,8 +120,8 @@ sealed class FreeBoxOpening(SummonCalls calls)
             RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
         SaveLoadDataManager.Instance.SaveAccountSoon();
         ShopManager shop = ShopManager.Instance;
-        shop.MarkFreeGachaStatusDirty();
-        shop.RefreshFreeGachaStatusAsync().Watch("asking when the free box opens next");
+        shop.Box.Doubt();
+        shop.Box.Read().Watch("asking when the free box opens next");
         return new([.. answer.results.Select(RewardOf)], Refusal: null);
     }
 

@@ -39,7 +39,7 @@ sealed class HeroDraws(SummonCalls calls)
         if (told.Said is { ok: false, error: TooDear })
         {
             UserCurrencyManager purse = UserCurrencyManager.Instance;
-            bool isGiven = await purse.RequestAddCrystalStoneAsync(1, LessonStone, showLoading: false, null);
+            bool isGiven = await purse.Currencies.Change(ItemIDType.CrystalStone, 1, LessonStone, key: null);
             if (isGiven)
                 told = await Learn();
         }

@@ -91,13 +91,13 @@ sealed class PrizeDraws(SummonCalls calls)
             return;
         ShopManager shop = ShopManager.Instance;
         bool isWhole = Find(board)?.SpecialPoolIndex == result.Items[0].PoolIndex;
-        shop.ApplyDimensionSummonProgress(
+        shop.Banners.TakeProgress(
             board,
             isWhole ? [] : [.. shop.Banners.DrawnFrom(board).Union(result.Items.Select(static item => item.PoolIndex))]
         );
         // A repeated answer may be old, and other prizes may be gone since.
         if (result.Idempotent)
-            shop.RefreshDimensionSummonProgressAsync().Watch("reading the boards of prizes after a repeated draw");
+            shop.Banners.ReadProgress().Watch("reading the boards of prizes after a repeated draw");
     }
 
     /// <summary>

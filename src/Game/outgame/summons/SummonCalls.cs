@@ -6,8 +6,6 @@ using static GachaManager;
 /// <summary>Asks the server to draw, and brings its answer into wallet and bag.</summary>
 sealed class SummonCalls(GachaManager manager)
 {
-    const string Stone = "CrystalStone";
-
     public static SummonOdds Odds => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName);
 
     /// <summary>What so many draws cost, of equipment or of heroes.</summary>
@@ -53,16 +51,16 @@ sealed class SummonCalls(GachaManager manager)
     public static void TakeStones(int count, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
         if (count >= 0)
-            TakeCurrency(Stone, count, asked, isRepeated);
+            TakeCurrency(ItemIDType.CrystalStone, count, asked, isRepeated);
     }
 
     /// <summary>Takes the count of the currency or item that the player has paid with.</summary>
     public static void TakeBalance(string what, int left, RewardSettlement.ReadTicket asked)
     {
-        if (RewardSettlement.ResolveWalletCurrency(what) is not { } currency)
+        if (AccountItems.Find(what, ItemPlace.Wallet) is not { } currency)
             TakeCount(what, left, asked, isRepeated: false);
         else
-            TakeCurrency(currency, left, asked, isRepeated: false);
+            TakeCurrency(currency.Item, left, asked, isRepeated: false);
     }
 
     /// <summary>Takes the list of all equipment. The camp marks the pieces that are new in it.</summary>
@@ -106,7 +104,7 @@ sealed class SummonCalls(GachaManager manager)
             EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
     }
 
-    static void TakeCurrency(string currency, int left, RewardSettlement.ReadTicket asked, bool isRepeated) =>
+    static void TakeCurrency(ItemIDType currency, int left, RewardSettlement.ReadTicket asked, bool isRepeated) =>
         UserCurrencyManager.Instance.Currencies.Take(currency, left, asked, isRepeated);
 
     static IEnumerator Co_Forget(string kind, string answered, Action? seen)

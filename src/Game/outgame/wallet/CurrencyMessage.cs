@@ -8,7 +8,7 @@ sealed class CurrencyMessage : MessageWith<WalletMutateCurrencyPayload>
     public override (string What, int Amount)? ChangeOf(QueueItem item) =>
         item.Payload<WalletMutateCurrencyPayload>() is { } said ? (said.currency, said.delta) : null;
 
-    public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
+    public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.Currencies.Read();
 
     protected override async Task<ExecuteResult> Send(
         QueueItem item,

@@ -8,9 +8,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
 {
-    const string StarGem = "StarGem",
-        StarSeed = "StarSeed";
-
     /// <summary>Changes that wait for the server's answer, by what was asked for.</summary>
     readonly Dictionary<string, Task<ServerAnswer<WalletMutateCurrencyResponse>>> _underWay = [];
 
@@ -20,54 +17,50 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     /// <summary>
     /// Changes a currency at once. False, and nothing has changed, if the player has too little or isn't signed in.
     /// </summary>
-    /// <param name="key">
-    /// Identifies what was earned, so that repeated calls count only once. Without it, each call counts.
-    /// </param>
-    public bool TryChangeAtOnce(string currency, int delta, string reason, string? key)
+    /// <inheritdoc/>
+    public bool TryChangeAtOnce(ItemIDType thing, int amount, string reason, string? key)
     {
-        string name = NameOf(currency);
+        string name = $"{thing}";
         if (
-            delta == 0
+            amount == 0
             || BalanceOf(name) is not { } balance
-            || balance + (long)delta < 0
+            || balance + (long)amount < 0
             || AuthRuntimeContext.Uid.Length == 0
         )
             return false;
-        Write(new() { [name] = balance + (long)delta });
+        Write(new() { [name] = balance + (long)amount });
         DurableOutboundQueue.Leave(
             QueueItemType.WalletMutateCurrency,
             string.IsNullOrWhiteSpace(key) ? PurseCalls.KeyOf($"walletMutateLocal:{name}:{reason}") : key.Trim(),
             new DurableOutboundQueue.WalletMutateCurrencyPayload
             {
                 currency = name,
-                delta = delta,
+                delta = amount,
                 reason = reason,
             }
         );
         return true;
     }
 
-    bool IThingPlace.TryChangeAtOnce(ItemIDType thing, int amount, string reason, string? key) =>
-        TryChangeAtOnce($"{thing}", amount, reason, key);
-
-    Task<bool> IThingPlace.Change(ItemIDType thing, int amount, string reason, string? key) =>
-        Change($"{thing}", amount, reason, showLoading: false, key);
+    public Task<bool> Change(ItemIDType thing, int amount, string reason, string? key) =>
+        Change(thing, amount, reason, key, showLoading: false);
 
     /// <summary>
     /// Changes a currency once the server has agreed. False, and nothing has changed, if it refuses or can't be
     /// reached. A second call for the same change shares the answer of the first while that is on its way, so a player
     /// who presses twice pays once.
     /// </summary>
-    public async Task<bool> Change(string currency, int delta, string? reason, bool showLoading, string? key)
+    public async Task<bool> Change(ItemIDType thing, int amount, string? reason, string? key, bool showLoading)
     {
+        string name = $"{thing}";
         // The key is part of it, since two rewards of the same size may be two different ones.
-        string wish = $"{currency}:{delta}:{reason ?? "_"}:{key}";
+        string wish = $"{name}:{amount}:{reason ?? "_"}:{key}";
         if (_underWay.TryGetValue(wish, out Task<ServerAnswer<WalletMutateCurrencyResponse>>? same))
             return (await same).Granted is { entries: not null };
         ServerAnswer<WalletMutateCurrencyResponse> told;
         try
         {
-            told = await (_underWay[wish] = Ask(currency, delta, reason, showLoading, key));
+            told = await (_underWay[wish] = Ask(name, amount, reason, showLoading, key));
         }
         finally
         {
@@ -77,22 +70,30 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         {
             // A refusal means that the balance known here is wrong.
             if (!told.IsUnanswered)
-                Read(showLoading: false).Watch("reading the purse");
+                Read().Watch("reading the purse");
             return false;
         }
-        await Take(answer, told.Asked, (NameOf(currency), delta));
-        if (delta > 0)
+        await Take(answer, told.Asked, (name, amount));
+        if (amount > 0)
             Save.MarkPendingCollectionInventoryPin();
         return true;
     }
 
+    /// <summary>
+    /// Spends what something costs while the player waits. False, and nothing is taken, if he has too few or the server
+    /// can't be reached.
+    /// </summary>
+    /// <param name="reason">For the server's records.</param>
+    public Task<bool> Spend(Price price, string reason) =>
+        Change(price.Thing, -price.Amount, reason, key: null, showLoading: true);
+
     /// <summary>Takes over a balance that came in an answer about something else.</summary>
-    public void Take(string currency, int balance, RewardSettlement.ReadTicket asked, bool isRepeated)
+    public void Take(ItemIDType currency, int balance, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
         var told = new WalletMutateCurrencyResponse
         {
             idempotent = isRepeated,
-            entries = [new() { currency = currency, amount = balance }],
+            entries = [new() { currency = $"{currency}", amount = balance }],
         };
         Take(told, asked).Watch("reading the purse");
     }
@@ -126,11 +127,12 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
             && BalanceOf(made.Currency) is { } balance
         )
             TakeChange(made.Currency, balance + (long)made.Delta);
-        return isDoubtful ? Read(showLoading: false) : Task.CompletedTask;
+        return isDoubtful ? Read() : Task.CompletedTask;
     }
 
     /// <summary>Adds star seeds that the server will pay soon. Its next balance will include them.</summary>
-    public void ShowStarSeeds(int coming) => Write(new() { [StarSeed] = (long)Save.Server.starSeed + coming });
+    public void ShowStarSeeds(int coming) =>
+        Write(new() { [UntoldChanges.Seeds] = (long)Save.Server.starSeed + coming });
 
     /// <summary>Takes over balances that are newer than any others.</summary>
     public void TakeExact(Dictionary<string, long> told)
@@ -141,7 +143,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         WriteTold(told);
     }
 
-    public async Task<bool> Read(bool showLoading)
+    public async Task<bool> Read(bool showLoading = false)
     {
         ServerAnswer<WalletBalancesResponse> answer = await BackendClient.Ask(
             BackendClients.Wallet.GetBalancesAsync(CancellationToken.None),
@@ -169,7 +171,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     {
         foreach (string currency in UntoldChanges.Unanswered)
             told.Remove(currency);
-        if (told.ContainsKey(StarGem))
+        if (told.ContainsKey(nameof(ItemIDType.StarGem)))
             ClaimPendingOverlay.CountStarGems();
         Write(UntoldChanges.AddTo(told));
     }
@@ -181,9 +183,6 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
             balances[entry.currency] = entry.amount;
         return balances;
     }
-
-    /// <summary>The server's name of a currency, however a caller writes it.</summary>
-    static string NameOf(string currency) => AccountItems.Find(currency, ItemPlace.Wallet)?.Name ?? currency;
 
     static int? BalanceOf(string name) => PlaceOf(name)?.Invoke(Save.Server);
 

@@ -19,8 +19,7 @@ sealed class KeyMessage : MessageWith<WalletKeyMutationPayload>
         return KeyPurse.IsKey(said.keyType);
     }
 
-    public override Task Undo(QueueItem item) =>
-        UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false);
+    public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.Keys.Read();
 
     protected override async Task<ExecuteResult> Send(
         QueueItem item,

@@ -45,40 +45,35 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     public static void Write(string name, int count) => PlaceOf(name)(Save.Server) = count;
 
     /// <summary>
-    /// Spends keys at once. False, and nothing has changed, if the player has too few or isn't signed in.
+    /// Spends keys at once. False, and nothing has changed, if the player has too few or isn't signed in. New keys come
+    /// only from the server.
     /// </summary>
-    /// <param name="keyType">As the game writes it: "golden_key".</param>
-    public bool TrySpendAtOnce(string keyType, int amount, string source)
+    /// <inheritdoc/>
+    public bool TryChangeAtOnce(ItemIDType thing, int amount, string reason, string? key)
     {
-        string name = NameOf(keyType.ToLowerInvariant());
-        if (!IsKey(name) || amount < 1 || CountOf(name) < amount || AuthRuntimeContext.Uid.Length == 0)
+        string name = NameOf($"{thing}");
+        if (amount >= 0 || !IsKey(name) || CountOf(name) + (long)amount < 0 || AuthRuntimeContext.Uid.Length == 0)
             return false;
-        Write(name, CountOf(name) - amount);
+        Write(name, CountOf(name) + amount);
         Tell();
         DurableOutboundQueue.Leave(
             QueueItemType.WalletSpendKey,
-            PurseCalls.KeyOf($"spendKeyLocal:{name}:{source}"),
+            key ?? PurseCalls.KeyOf($"spendKeyLocal:{name}:{reason}"),
             new DurableOutboundQueue.WalletKeyMutationPayload
             {
                 keyType = name,
-                amount = amount,
-                source = source,
+                amount = -amount,
+                source = reason,
             }
         );
         return true;
     }
 
-    /// <summary>Spends keys. New ones come only from the server.</summary>
-    public bool TryChangeAtOnce(ItemIDType thing, int amount, string reason, string? key) =>
-        TrySpendAtOnce(AccountItems.Underlined(thing), -amount, reason);
-
     public Task<bool> Change(ItemIDType thing, int amount, string reason, string? key) =>
-        amount < 0
-            ? Spend($"{thing}", -amount, showLoading: false, reason)
-            : Add($"{thing}", amount, reason, showLoading: false, key);
+        amount < 0 ? Spend($"{thing}", -amount, source: reason) : Add($"{thing}", amount, reason, key: key);
 
     /// <param name="source">The reason, for the server's records.</param>
-    public async Task<bool> Spend(string keyType, int amount, bool showLoading, string source = "spend")
+    public async Task<bool> Spend(string keyType, int amount, bool showLoading = false, string source = "spend")
     {
         if (amount < 1)
             return false;
@@ -93,7 +88,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     /// <param name="key">
     /// Identifies the gift, so that it counts only once even if this is called again. Without it, each call counts.
     /// </param>
-    public async Task<bool> Add(string keyType, int amount, string source, bool showLoading, string? key = null)
+    public async Task<bool> Add(string keyType, int amount, string source, bool showLoading = false, string? key = null)
     {
         if (amount < 1)
             return false;
@@ -124,12 +119,12 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
             && AuthRuntimeContext.Uid.Length > 0
         )
         {
-            Read(showLoading: false).Watch("reading the keys of the day");
-            purse.Stamina.Read(showLoading: false).Watch("reading the refills of the day");
+            Read().Watch("reading the keys of the day");
+            purse.Stamina.Read().Watch("reading the refills of the day");
         }
     }
 
-    public async Task<bool> Read(bool showLoading)
+    public async Task<bool> Read(bool showLoading = false)
     {
         ServerAnswer<WalletKeyResponse> told = await BackendClient.Ask(
             BackendClients.Wallet.GetKeysAsync(CancellationToken.None),
@@ -159,7 +154,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
             || IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey)
         )
         {
-            Read(showLoading: false).Watch("reading the keys");
+            Read().Watch("reading the keys");
             return answer.ok;
         }
         foreach (string name in _all)

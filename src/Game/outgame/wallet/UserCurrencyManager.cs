@@ -41,6 +41,9 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     /// </summary>
     public Task? InitialSyncTask { get; private set; }
 
+    public float SatietyRegenSeconds => satietyRegenMinutes * 60;
+
+    public int Satiety => Server.satiety;
     public int StarGem => Server.starGem;
     public int StarSeed => Server.starSeed;
     public int Grindstone => Server.grindstone;
@@ -49,11 +52,15 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public int DimensionKey => Server.dimensionKey;
     public int RootKey => Server.rootKey;
 
+    /// <summary>
+    /// Each tells the new balance of one thing. <see cref="ItemManager.OnItemCountChanged"/> tells of all things, so
+    /// another currency needs no event of its own.
+    /// </summary>
     public event Action<int>? OnStarGemChanged,
         OnStarSeedChanged,
         OnGrindstoneChanged,
-        OnPhantasmStoneChanged;
-    public event Action<int>? OnGoldenKeyChanged,
+        OnPhantasmStoneChanged,
+        OnGoldenKeyChanged,
         OnDimensionKeyChanged,
         OnRootKeyChanged,
         OnSatietyChanged;
@@ -62,43 +69,32 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public void RefreshCurrencyUI()
     {
         NotifySatietyChanged();
-        NotifyStarGemChanged();
-        Tell(OnGoldenKeyChanged, Server.goldenKey);
-        NotifyDimensionKeyChangedFromAuthority();
-        Tell(OnRootKeyChanged, Server.rootKey);
-        NotifyCrystalStoneChanged();
-        NotifyStarSeedChanged();
-        NotifyGrindstoneChanged();
-        NotifyPhantasmStoneChanged();
+        foreach (AccountItem known in AccountItems.In(ItemPlace.Wallet, ItemPlace.Keys))
+            Tell(known.Item);
     }
 
-    // To be called after a single balance was changed in the save.
+    public void NotifySatietyChanged() => OnSatietyChanged.Tell(Satiety, "wallet");
 
-    public void NotifyStarGemChanged() => Tell(OnStarGemChanged, ItemIDType.StarGem, StarGem);
-
-    public void NotifySatietyChanged() => Tell(OnSatietyChanged, Satiety);
-
-    public void NotifyCrystalStoneChanged() => Tell(null, ItemIDType.CrystalStone, Server.crystalStones);
-
-    public void NotifyStarSeedChanged() => Tell(OnStarSeedChanged, ItemIDType.StarSeed, StarSeed);
-
-    public void NotifyGrindstoneChanged() => Tell(OnGrindstoneChanged, ItemIDType.Grindstone, Grindstone);
-
-    public void NotifyPhantasmStoneChanged() => Tell(OnPhantasmStoneChanged, ItemIDType.PhantasmStone, PhantasmStone);
-
-    public void NotifyDimensionKeyChangedFromAuthority() => Tell(OnDimensionKeyChanged, DimensionKey);
-
-    static void Tell(Action<int>? listeners, ItemIDType item, int count)
+    /// <summary>To be called after a single balance was changed in the save.</summary>
+    public void Tell(ItemIDType thing)
     {
-        Tell(listeners, count);
-        ItemManager.Instance.NotifyItemCountChanged(item, count);
+        int count = ItemManager.Instance.GetItemCount(thing);
+        Action<int>? listeners = thing switch
+        {
+            ItemIDType.StarGem => OnStarGemChanged,
+            ItemIDType.StarSeed => OnStarSeedChanged,
+            ItemIDType.Grindstone => OnGrindstoneChanged,
+            ItemIDType.PhantasmStone => OnPhantasmStoneChanged,
+            ItemIDType.GoldenKey => OnGoldenKeyChanged,
+            ItemIDType.DimensionKey => OnDimensionKeyChanged,
+            ItemIDType.RootKey => OnRootKeyChanged,
+            _ => null,
+        };
+        listeners += now => ItemManager.Instance.NotifyItemCountChanged(thing, now);
+        // A payment is done by now. If a listener's failure reached whoever has paid, it would look as if nothing was
+        // paid, and the player would pay again.
+        listeners.Tell(count, "wallet");
     }
-
-    /// <summary>
-    /// Catches failures of the listeners. The payment is done by now, and a failure here must not make it look
-    /// otherwise: the player would pay again.
-    /// </summary>
-    static void Tell(Action<int>? listeners, int count) => listeners.Tell(count, "wallet");
 
     /// <summary>
     /// Called once the save is loaded and the player is signed in. Shows the known balances, and reads them from the
@@ -113,9 +109,9 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     async Task ReadAll()
     {
         await Task.WhenAll(
-            Currencies.Read(showLoading: false),
-            Stamina.Read(showLoading: false),
-            Keys.Read(showLoading: false),
+            Currencies.Read(),
+            Stamina.Read(),
+            Keys.Read(),
             KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
             PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: false),
             KarmaManager.Instance.SyncBlessUnlocksFromServerBestEffortAsync(),

@@ -1,4 +1,7 @@
-/// <summary>Writes balances into the save. The server counts them too, and its next answer may correct them.</summary>
+/// <summary>
+/// How others who build on this game write balances into the save. The game itself does it by
+/// <see cref="CurrencyPurse"/>, so a new currency needs nothing here.
+/// </summary>
 public sealed class Wallet(SaveLoadDataManager save)
 {
     ServerAuthorityData Server => save.Server;

@@ -112,9 +112,7 @@ public sealed class PushReactions
             case GachaConfigChanged:
                 BackendClients.Gacha.InvalidateDimensionConfigCache();
                 PreloadSessionCache.Instance.GachaDimensionConfig = null;
-                ShopManager
-                    .Instance.RefreshDimensionSummonConfigAsync(forceRefresh: true)
-                    .Watch("asking for the boards of prizes");
+                ShopManager.Instance.Banners.Read(force: true).Watch("asking for the boards of prizes");
                 break;
             case GenericEventChanged:
                 BackendClients.GenericEvent.InvalidateActiveEventsCache();

@@ -16,7 +16,7 @@ static class RockLoot
             roll < table.nothingDropChance + table.grindstoneDropChance ? ItemIDType.Grindstone : ItemIDType.StoneShard;
         int floor = HiddenMineLocalState.FloorProgress,
             amount = table.GetRowForFloor(floor).InRock(item);
-        if (ShopManager.Instance.IsMiningActive)
+        if (ShopManager.Instance.Members.Has(Membership.Mining))
             amount *= 2;
         // The first floors may have no shards.
         if (amount < 1)

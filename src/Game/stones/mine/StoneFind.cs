@@ -26,7 +26,8 @@ sealed class StoneFind
             return null;
         }
         bool isDouble =
-            ShopManager.Instance.IsMiningActive && stones.GrantByItemId(item, rollSubOptions: true) is not null;
+            ShopManager.Instance.Members.Has(Membership.Mining)
+            && stones.GrantByItemId(item, rollSubOptions: true) is not null;
         HiddenMineLocalState.MarkStoneObtainedThisFloor();
         HiddenMineLocalState.AddFloorStone(item, isDouble ? 2 : 1);
         return new(found.Data, rarity);

@@ -11,7 +11,7 @@ public static partial class RetentionTelemetry
             () =>
             {
                 if (resourceId == UntoldChanges.Satiety)
-                    return WalletManager.Instance.Satiety;
+                    return UserCurrencyManager.Instance.Satiety;
                 if (AccountItems.Find(resourceId) is not { } known)
                     return null;
                 // Catalyst stones lie in the bag, but summons are paid with them.
@@ -28,7 +28,7 @@ public static partial class RetentionTelemetry
         Guard(
             static () =>
             {
-                float seconds = UserCurrencyManager.Instance.RemainingRegenTime;
+                float seconds = UserCurrencyManager.Instance.Stamina.Countdown.SecondsLeft;
                 if (seconds <= 0 || !float.IsFinite(seconds))
                     return (long?)null;
                 return Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds() + (long)(seconds * 1000.0);

@@ -45,8 +45,8 @@ sealed class HeroTour : CampLesson
         yield return Co_Say(2);
         Lessons.EndTutorialSequence();
         ShopManager shop = ShopManager.Instance;
-        if (!shop.DimensionSummonFetched)
-            shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
+        if (!shop.Banners.IsFetched)
+            shop.Banners.Read(force: false).Watch("asking for the boards of prizes");
         Hud.RefreshCampPanelVisibility();
         CampArrivalFlowManager.Instance.Enqueue(
             Step.LimitedPackageAutoPopup,
@@ -66,11 +66,11 @@ sealed class HeroTour : CampLesson
         yield return Tours.Co_Enter<ShopUI>(Screen, hold, Guide.ShopPoint, static shop => shop.Open());
         ShopUI shop = Popups.Get<ShopUI>();
         // Each account gets only one stone, however often the player comes this far.
-        Task<bool> given = UserCurrencyManager.Instance.RequestAddCrystalStoneAsync(
+        Task<bool> given = UserCurrencyManager.Instance.Currencies.Change(
+            ItemIDType.CrystalStone,
             1,
             StoneReason,
-            showLoading: false,
-            StoneReason
+            key: StoneReason
         );
         yield return Wait.Ended(given);
         if (given is not { IsCompletedSuccessfully: true, Result: true })

@@ -24,13 +24,13 @@ public sealed class SatietyCount : Component
 
     protected override void Disabled() => Purse.OnSatietyChanged -= Show;
 
-    void Show(int satiety) => satietyText.Value = $"{satiety}/{Purse.MaxSatiety}";
+    void Show(int satiety) => satietyText.Value = $"{satiety}/{Purse.Stamina.Most}";
 
     IEnumerator Co_Count()
     {
         while (true)
         {
-            string left = Written(Purse.RemainingRegenTime, Purse.Satiety >= Purse.MaxSatiety);
+            string left = Written(Purse.Stamina.Countdown.SecondsLeft, Purse.Satiety >= Purse.Stamina.Most);
             if (satietyTimerText.Value != left)
                 satietyTimerText.Value = left;
             yield return Wait.RealSeconds(1);

@@ -53,6 +53,9 @@ public sealed class Faces : Component
     double _sendAt,
         _wheelAt;
 
+    /// <summary>For a screen that tells in other places, too, what <see cref="Shown"/> is.</summary>
+    public event Action? Turned;
+
     public ListFace Shown { get; private set; }
 
     /// <summary>Fills a list with what the server answers.</summary>
@@ -119,6 +122,7 @@ public sealed class Faces : Component
         else if (broken.Object.IsOn)
             why.Show(face == ListFace.Offline ? "UI_InternetConnectionRequired" : failed);
         _reveal?.Invoke(face == ListFace.None);
+        Turned?.Invoke();
     }
 
     protected override void Created() =>

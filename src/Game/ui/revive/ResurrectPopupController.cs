@@ -40,9 +40,9 @@ public sealed class ResurrectPopupController : Component
 
     /// <summary>The hero who may rise. He counts as dead (IsDie) only once the player has given up.</summary>
     static Player? Fallen => GameManager.Instance.ActivePlayer is { IsDie: false } hero ? hero : null;
-    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     public static int GEM_REVIVE_COST => Game.Of<Content>().Get<Economy>(Economy.ResourceName).revivePrice;
+    static Price Price => new(ItemIDType.StarGem, GEM_REVIVE_COST);
 
     public void Open()
     {
@@ -108,7 +108,7 @@ public sealed class ResurrectPopupController : Component
         int choice = BeginChoice();
         if (!_isPaid)
         {
-            bool canPay = await new Price(ItemIDType.StarGem, GEM_REVIVE_COST).CanBePaid();
+            bool canPay = await Price.CanBePaid();
             if (!IsStill(choice))
                 return;
             if (!canPay)
@@ -132,7 +132,7 @@ public sealed class ResurrectPopupController : Component
         _isSpending = true;
         try
         {
-            _isPaid = await Purse.RequestSpendStarGemAsync(GEM_REVIVE_COST, "Revive");
+            _isPaid = await UserCurrencyManager.Instance.Currencies.Spend(Price, "Revive");
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -157,7 +157,7 @@ public sealed class ResurrectPopupController : Component
 
     bool TryBegin(string flow)
     {
-        if (!Purse.CanReviveAd())
+        if (!ReviveAds.IsLeft)
         {
             Log.Warning($"[Ads][Revive] {flow} blocked — per-run revive ad already used");
             Tell("revive_failed_retry");
@@ -178,7 +178,7 @@ public sealed class ResurrectPopupController : Component
             AskAgain();
             return;
         }
-        Purse.TryUseReviveAdWithServerAsync(showLoading: false).Watch("counting a free revival");
+        ReviveAds.Use();
     }
 
     /// <param name="kind">For reports.</param>
@@ -287,7 +287,7 @@ public sealed class ResurrectPopupController : Component
 
     void SetButtonsInteractable(bool areFree)
     {
-        bool isFreeLeft = areFree && Purse.CanReviveAd();
+        bool isFreeLeft = areFree && ReviveAds.IsLeft;
         view.AdReviveButton.isPressable = view.AdFreeReviveButton.isPressable = isFreeLeft;
         view.GemReviveButton.isPressable = areFree;
     }

@@ -123,14 +123,13 @@ public sealed class CampArrivalTests : IDisposable
     {
         _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        loaded.DailyGiftShouldAutoOpen = decision;
-        loaded.DailyGiftStatus = decision ? new() : null;
+        loaded.DailyGifts = decision ? [new()] : [];
         Play.Arrival.SuppressesGift = isSuppressed;
         Play.Arrival.CampStands();
         _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
         Assert.Equal(seen, string.Concat(_seen));
-        // The decision is used up even if it is a no. Only an arrival without gifts leaves it as it is.
-        Assert.Equal(isSuppressed, loaded.DailyGiftShouldAutoOpen is not null);
+        // Only an arrival without gifts leaves it for the next one.
+        Assert.Equal(isSuppressed ? 1 : 0, loaded.DailyGifts.Count);
         Assert.False(Play.Arrival.SuppressesGift);
     }
 
@@ -140,8 +139,7 @@ public sealed class CampArrivalTests : IDisposable
         _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
         _driver.Game.Add<INoticeBoard>(new Notices(_seen));
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        loaded.DailyGiftShouldAutoOpen = true;
-        loaded.DailyGiftStatus = new();
+        loaded.DailyGifts = [new()];
         Play.Arrival.NotifyMandatoryTutorialStartedAtCamp();
         ComeIntoCamp("");
         Play.Arrival.News.ComeHome();
@@ -151,8 +149,7 @@ public sealed class CampArrivalTests : IDisposable
         ComeIntoCamp("gift notices");
         // After his first homecomings he is told all of it.
         _driver.Find<SaveLoadDataManager>().Server.deathCount = 6;
-        loaded.DailyGiftShouldAutoOpen = true;
-        loaded.DailyGiftStatus = new();
+        loaded.DailyGifts = [new()];
         ComeIntoCamp("gift notices gift");
 
         void ComeIntoCamp(string seen)
@@ -172,8 +169,7 @@ public sealed class CampArrivalTests : IDisposable
         _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
         _driver.Game.Add<INoticeBoard>(new Notices(_seen));
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        loaded.DailyGiftShouldAutoOpen = opensScreen == Step.ContentUnlock;
-        loaded.DailyGiftStatus = opensScreen == Step.ContentUnlock ? new() : null;
+        loaded.DailyGifts = opensScreen == Step.ContentUnlock ? [new()] : [];
         Play.Arrival.News.ComeHome();
         GiveUpPopup screen = Popups.Get<GiveUpPopup>();
         // The arrival before this one must have ended, or it would serve this one too.
@@ -195,32 +191,35 @@ public sealed class CampArrivalTests : IDisposable
     }
 
     [Fact]
-    public void Dudis_board_follows_the_gift_once_in_an_arrival()
-    {
-        var gifts = new Gifts(_seen);
-        _driver.Game.Add<IDailyGifts>(gifts);
-        PreloadSessionCache.Instance.DailyGiftDudiStatus = new();
-        Play.Arrival.CampStands();
-        _driver.StepUntil(() => gifts.IsWelcomeOpen, 3);
-        Assert.False(CanWalk);
-        gifts.Close();
-        _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
-        Play.Arrival.Gifts.TryOpenDudiWelcomeAfterRewardPopupClosed(skipRewardPopupWait: true);
-        _driver.Run(1);
-        Assert.Equal(("welcome", true), (Assert.Single(_seen), CanWalk));
-    }
-
-    [Fact]
-    public void Dudis_board_waits_for_the_camp_when_the_gift_comes_late()
+    public void Each_season_of_gifts_opens_once_and_after_the_one_before_it()
     {
         _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
-        PreloadSessionCache.Instance.DailyGiftDudiStatus = new();
+        // Somebody new would see one of them in each arrival.
+        _driver.Find<SaveLoadDataManager>().Server.deathCount = 6;
+        PreloadSessionCache.Instance.DailyGifts = [new() { seasonId = "usual" }, new() { seasonId = "welcome" }];
+        Play.Arrival.CampStands();
+        _driver.StepUntil(() => _seen.Count == 1, 3);
+        _driver.Run(0.3f);
+        Assert.Equal((1, false), (_seen.Count, CanWalk));
+        _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
+        Play.Arrival.Gifts.OpenRest();
+        Play.Arrival.CampStands();
+        _driver.Run(1);
+        Assert.Equal(["usual", "welcome"], _seen);
+    }
+
+    /// <summary>The player has opened the usual board himself, and takes its gift.</summary>
+    [Fact]
+    public void The_rest_of_the_gifts_waits_for_the_camp_when_one_is_paid_late()
+    {
+        _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
+        PreloadSessionCache.Instance.DailyGifts = [new() { seasonId = "welcome" }];
         Play.SetState(GameManager.GameState.InRun);
-        Play.Arrival.Gifts.TryOpenDudiWelcomeAfterRewardPopupClosed(skipRewardPopupWait: true);
+        Play.Arrival.Gifts.OpenRest();
         _driver.Run(1);
         Assert.Empty(_seen);
         Play.SetState(GameManager.GameState.Camp);
-        Play.Arrival.Gifts.TryOpenDudiWelcomeAfterRewardPopupClosed(skipRewardPopupWait: true);
+        Play.Arrival.Gifts.OpenRest();
         _driver.Run(1);
         Assert.Equal("welcome", Assert.Single(_seen));
     }
@@ -370,20 +369,13 @@ public sealed class CampArrivalTests : IDisposable
         double _closesAt;
 
         public bool IsOpen => !Game.Current.Clock.IsRealOver(_closesAt);
-        public bool IsWelcomeOpen { get; private set; }
 
-        public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status)
+        public void Open(DailyService.DailyGiftStatus season)
         {
-            seen.Add("gift");
+            seen.Add(season.seasonId.Length > 0 ? season.seasonId : "gift");
             _closesAt = Game.Current.Clock.RealTime + 0.5;
         }
 
-        public void Close() => IsWelcomeOpen = false;
-
-        public Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)
-        {
-            seen.Add("welcome");
-            return Task.FromResult(IsWelcomeOpen = true);
-        }
+        public void Close() => _closesAt = 0;
     }
 }

@@ -39,21 +39,19 @@ public sealed class EquipmentNewsTests : IDisposable
     {
         _game.Give(RareRuby, RareRuby, RareRuby).Wear(RareRuby);
         Assert.False(EquipmentNews.HasAny());
-        Pay("PhantasmStone", 2);
+        Pay(ItemIDType.PhantasmStone, 2);
         Assert.True(EquipmentNews.HasAny());
-        Pay("PhantasmStone", -2);
-        Pay("Grindstone", 9);
+        Pay(ItemIDType.PhantasmStone, -2);
+        Pay(ItemIDType.Grindstone, 9);
         Assert.False(EquipmentNews.HasAny());
-        Pay("Grindstone", 1);
+        Pay(ItemIDType.Grindstone, 1);
         Assert.True(EquipmentNews.HasAny());
     }
 
-    void Pay(string currency, int delta) =>
+    void Pay(ItemIDType currency, int delta) =>
         Assert.True(
             _game.Driver.Ask(_ =>
-                _game
-                    .Driver.Find<UserCurrencyManager>()
-                    .Currencies.Change(currency, delta, "cheat", showLoading: false, null)
+                _game.Driver.Find<UserCurrencyManager>().Currencies.Change(currency, delta, "cheat", key: null)
             )
         );
 }

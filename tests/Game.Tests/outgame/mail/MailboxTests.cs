@@ -178,8 +178,11 @@ public sealed class MailboxTests : IDisposable
         Assert.Equal((false, true), (Popups.Get<RewardPopup>().IsOpen, mailbox.Inbox[0].claimed));
     }
 
-    [Fact]
-    public void Without_a_line_the_owl_says_so_and_the_next_good_answer_mends_it()
+    /// <param name="triesAgain">The player presses the button for it. Otherwise another answer comes by itself.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Without_a_line_the_owl_says_so_and_the_next_good_answer_mends_it(bool triesAgain)
     {
         (_driver.Server.DelaySeconds, _driver.Server.IsRefusing) = (2, true);
         PostPopupUI mailbox = Popups.Open<PostPopupUI>();
@@ -199,9 +202,14 @@ public sealed class MailboxTests : IDisposable
         Assert.StartsWith("Your mail couldn't be loaded.", mailbox.emptyMailText.Value);
         Assert.False(mailbox.claimAllButton.isPressable);
         _driver.Server.IsCut = false;
-        _driver.Ask(static _ => ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "welcome", null));
+        if (triesAgain)
+            _driver.Click(mailbox.faces.retry);
+        else
+            _driver.Ask(static _ =>
+                ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "welcome", null)
+            );
         _driver.StepUntil(() => mailbox.Inbox.Count == AllLetters, maxSeconds: 20);
-        Assert.True(mailbox.claimAllButton.isPressable);
+        Assert.Equal((true, false), (mailbox.claimAllButton.isPressable, mailbox.faces.retry.IsActive));
     }
 
     [Fact]

@@ -265,7 +265,7 @@ public sealed class NoticeTests : IDisposable
         GameDriver driver = GameDriver.Start("1.Game", language: "en", files: _files, tellsNews: true);
         driver.SignIn();
         // The daily gift would open before the news.
-        PreloadSessionCache.Instance.DailyGiftShouldAutoOpen = false;
+        PreloadSessionCache.Instance.DailyGifts = [];
         return driver;
     }
 }

@@ -34,14 +34,21 @@ public sealed class GemPurchaseTests : IDisposable
     {
         SignIn();
         Action<int> fails = static _ => throw new InvalidOperationException("listener");
+        Action<ItemIDType, int> failsForGems = static (thing, _) =>
+        {
+            if (thing == ItemIDType.StarGem)
+                throw new InvalidOperationException("listener");
+        };
         int gems = Purse.StarGem,
             keys = Purse.GoldenKey;
         Purse.OnStarGemChanged += fails;
         Purse.OnGoldenKeyChanged += fails;
+        ItemManager.Instance.OnItemCountChanged += failsForGems;
         Assert.True(Buy(10));
         Assert.True(_driver.Ask(_ => Purse.TrySpendKeyWithServerAsync("golden_key", 1, showLoading: false)));
         Purse.OnStarGemChanged -= fails;
         Purse.OnGoldenKeyChanged -= fails;
+        ItemManager.Instance.OnItemCountChanged -= failsForGems;
         Assert.NotEqual(0, _driver.Log.Errors.RemoveAll(static error => error.Contains("listener")));
         _driver.Run(1);
         Assert.Equal((true, 10, keys - 1), (Purse.StarGem < gems, Shards, Purse.GoldenKey));

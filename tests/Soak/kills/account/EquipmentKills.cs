@@ -184,9 +184,9 @@ sealed class EquipmentKills(int kills, int changes, int seed) : PowerCuts(kills,
             )
         );
         Wall.Begin += TimeSpan.FromMinutes(2);
-        if (driver.Ask(_ => purse.Currencies.Change("PhantasmStone", Found, "found", showLoading: false, null)))
+        if (driver.Ask(_ => purse.Currencies.Change(ItemIDType.PhantasmStone, Found, "found", key: null)))
             _stones += Found;
-        if (driver.Ask(_ => purse.Currencies.Change("Grindstone", Found, "found", showLoading: false, null)))
+        if (driver.Ask(_ => purse.Currencies.Change(ItemIDType.Grindstone, Found, "found", key: null)))
             _grindstones += Found;
         List<EquipmentItem> given = [];
         for (int i = 0; i < PlainPieces + UniquePieces; i++)

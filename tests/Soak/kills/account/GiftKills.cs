@@ -125,20 +125,19 @@ sealed class GiftKills(int kills, int claims, int seed)
     /// <summary>Takes the gifts of both calendars.</summary>
     void Take(Device device, GameDriver driver, bool isCalm)
     {
-        foreach (
-            DailyGiftPopup board in (DailyGiftPopup[])[Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>()]
-        )
-            TakeFrom(board, device, driver, isCalm);
+        foreach (string season in (string[])[DailyAttendanceSeasonIds.Normal, DailyAttendanceSeasonIds.DudiWelcome])
+            TakeFrom(season, device, driver, isCalm);
         if (isCalm)
             device.Until(static () => ServerView.KnowsAll);
     }
 
-    void TakeFrom(DailyGiftPopup board, Device device, GameDriver driver, bool isCalm)
+    void TakeFrom(string season, Device device, GameDriver driver, bool isCalm)
     {
+        DailyGiftPopup board = Popups.Get<DailyGiftPopup>();
         BadLine.Calm(driver.Server);
         if (!isCalm)
             Trouble(driver.Server);
-        device.Finish(board.Controller.OpenForReview());
+        device.Finish(board.Controller.OpenForReview(season));
         device.Step(10);
         if (!board.IsOpen)
             return;

@@ -44,7 +44,7 @@ sealed class ClearMessage : MessageWith<RunConfirmClearPayload>
             new() { chapterId = StageManager.FirstChapterId, stageIndex = said.clearedStageIndex }
         );
         if (answer.grantedClearRewards is { Count: > 0 })
-            UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the purse");
+            UserCurrencyManager.Instance.Currencies.Read().Watch("reading the purse");
         if (!said.useV2)
             return ExecuteResult.Success;
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false, asked);
@@ -88,7 +88,7 @@ sealed class ClearMessage : MessageWith<RunConfirmClearPayload>
             return Refuse(item, runId, answer.error);
         ShopManager.Instance.Members.FollowClear(route);
         if (answer.serverRewardClaimed)
-            UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the purse");
+            UserCurrencyManager.Instance.Currencies.Read().Watch("reading the purse");
         Verdicts.Tell(
             runId,
             await IsOthers(wasKnown, ct)

@@ -23,7 +23,7 @@ static class RunEndAnswers
         static async Task Recover()
         {
             ServerSnapshot.Apply(await ServerSnapshot.FetchAsync(), appliesHighest: true, owner: null);
-            await Purse.SyncBalancesAsync(silent: true);
+            await Purse.Currencies.Read();
         }
     }
 
@@ -70,7 +70,7 @@ static class RunEndAnswers
         // The purse asks for the balance itself when it gets a repeated answer.
         bool tellsBalance = isClaimed && balance >= 0;
         if (isRepeated || tellsBalance)
-            Purse.Currencies.Take("StarSeed", balance, asked, isRepeated);
+            Purse.Currencies.Take(ItemIDType.StarSeed, balance, asked, isRepeated);
     }
 
     /// <summary>

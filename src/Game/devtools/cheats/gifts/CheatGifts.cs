@@ -29,7 +29,7 @@ public static class CheatGifts
     {
         if (amount > 0)
             Give(Game.Of<Texts>().Get("cheat.satiety"), amount, async () =>
-                Of(await UserCurrencyManager.Instance.AddSatietyWithServerAsync(amount, Reason, showLoading: false))
+                Of(await UserCurrencyManager.Instance.Stamina.Add(amount, Reason, showLoading: false))
             );
     }
 

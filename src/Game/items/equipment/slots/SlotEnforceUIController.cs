@@ -179,7 +179,7 @@ public sealed class SlotEnforceUIController : Component
         Report(op, isRaised);
         // The server may have taken the price of a failed raise all the same.
         if (!isRaised)
-            UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
+            UserCurrencyManager.Instance.Currencies.Read().Watch("reading the grindstones");
     }
 
     /// <summary>Shows the new level before the server is asked. False when the raise has failed.</summary>

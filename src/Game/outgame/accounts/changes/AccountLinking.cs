@@ -1,145 +1,91 @@
-using Engine;
 using OutGame.Backend;
 using OutGame.Boot;
 using static OutGame.Auth.AuthAttemptDiagnostics;
 
 namespace OutGame.Auth;
 
-/// <summary>Links a login to the player's account, or takes it away. The account stays the same.</summary>
-sealed class AccountLinking(AuthManager auth)
+/// <summary>Links a login to the player's account, which stays the same.</summary>
+sealed class AccountLinking(AuthManager auth, AuthProviderType target)
+    : AccountChange<LinkResult>(auth, AccountRestartFlow.LinkAccount, AuthRuntimeContext.Instance.FirebaseUid)
 {
-    public async Task<LinkResult> Link(AuthProviderType target)
-    {
-        if (!BackendFeatureFlags.UseAccountLinking)
-            return End(target, LinkOutcome.Failed, "AccountLinking disabled (BackendFeatureFlags)");
-        if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange())
-            return End(target, LinkOutcome.AlreadyInFlight);
-        AuthAttemptDiagnostics? note = AuthService.HasLogin(target)
-            ? Begin($"{AuthService.MapFirebaseProvider(target)}_link", static () => IdentityService.LiveUid)
-            : null;
-        Exception? failure = null;
-        try
-        {
-            note?.Mark(Stage.SessionCheck);
-            string? live = IdentityService.LiveUid;
-            string? source = AuthRuntimeContext.ExistingInstance is { } playing ? playing.FirebaseUid : live;
-            // The login would go to another account if the game and the identity service didn't know the same one.
-            if (source is null || source != live)
-                return End(target, LinkOutcome.Failed);
-            var before = PreviousSession.Of(AuthRuntimeContext.Instance);
-            note?.Mark(Stage.TransitionBegin);
-            AuthManager.ClearAccountBoundaryProcessCaches("link_begin", clearRestoreVerifiedSession: true);
-            AccountRestartCoordinator.BeginTransition(
-                AccountRestartFlow.LinkAccount,
-                source,
-                requiresCloudSnapshot: false
-            );
-            auth.LetPress(false);
-            auth.Tell("account.linking");
-            if (await Link(target, source, note))
-                return End(target, LinkOutcome.Success);
-            AccountRestartCoordinator.FailAndRollback("link_uid_changed");
-            await auth.Recovery.Run(before with { Uid = source }, "link_uid_changed");
-            auth.Tell("account.link_failed");
-            return End(target, LinkOutcome.Failed, "Link changed Firebase UID (expected same anonymous UID)");
-        }
-        catch (Exception problem)
-        {
-            failure = problem;
-            return await Explain(problem, target);
-        }
-        finally
-        {
-            note?.Finish(failure);
-            auth.LetPress(true);
-            AuthManager.EndAccountChange();
-        }
-    }
+    readonly AuthAttemptDiagnostics? _note = AuthService.HasLogin(target)
+        ? Begin($"{AuthService.MapFirebaseProvider(target)}_link", static () => IdentityService.LiveUid)
+        : null;
 
-    public async Task<UnlinkResult> Unlink(AuthProviderType target)
-    {
-        if (!BackendFeatureFlags.UseAccountLinking)
-            return End(target, UnlinkOutcome.Failed, "AccountLinking disabled (BackendFeatureFlags)");
-        if (!AuthService.HasLogin(target))
-            return End(target, UnlinkOutcome.Failed, $"Cannot unlink {target}");
-        auth.LetPress(false);
-        auth.Tell("account.unlinking");
-        try
-        {
-            AuthUnlinkProviderResponse answer = (await BackendClient.Ask(TakeAway(target))).OrFail();
-            await ForgetLogin();
-            auth.Tell(answer.sessionOnly ? "account.unlinked_last" : "account.unlinked");
-            return new()
-            {
-                Outcome = UnlinkOutcome.Success,
-                Target = target,
-                SessionOnly = answer.sessionOnly,
-                RemainingProviderIds = answer.remainingProviderIds,
-            };
-        }
-        catch (Exception problem)
-        {
-            return Fail(target, problem);
-        }
-        finally
-        {
-            auth.LetPress(true);
-        }
-    }
+    protected override string Doing => "account.linking";
+    protected override LinkResult Failed => Result(LinkOutcome.Failed);
+    protected override LinkResult Busy => Result(LinkOutcome.AlreadyInFlight);
 
-    static LinkResult End(AuthProviderType target, LinkOutcome outcome, string? message = null) =>
-        new()
-        {
-            Outcome = outcome,
-            Target = target,
-            ErrorMessage = message,
-        };
-
-    /// <summary>False when another account is signed in afterwards.</summary>
-    async Task<bool> Link(AuthProviderType target, string source, AuthAttemptDiagnostics? note)
+    protected override async Task<AccountEnd<LinkResult>> Go()
     {
-        AuthResult linked = await auth.Service.LinkAsync(target, note);
-        note?.Mark(Stage.TokenWarmup);
-        await auth.Service.WarmUpCurrentIdTokenAsync(
+        _note?.Mark(Stage.SessionCheck);
+        // The login would go to another account if the game and the identity service didn't know the same one.
+        if (From is not { } uid || uid != IdentityService.LiveUid)
+            throw new InvalidOperationException("Another account is signed in than the one that plays.");
+        AuthResult linked = await Link();
+        _note?.Mark(Stage.TokenWarmup);
+        await Auth.Service.WarmUpCurrentIdTokenAsync(
             forceRefresh: true,
             timeoutSeconds: 8,
             "link_success_before_audit"
         );
-        note?.Mark(Stage.UidCheck);
-        if (linked.FirebaseUser?.UserId is { Length: > 0 } after && after != source)
-        {
-            Log.Warning(
-                $"[account] the link of {DurableOutboundQueue.UidSuffix(source)} has led to "
-                    + $"{DurableOutboundQueue.UidSuffix(after)}"
-            );
-            return false;
-        }
-        AccountRestartCoordinator.SetTargetUid(source);
-        note?.Mark(Stage.ServerAudit);
+        _note?.Mark(Stage.UidCheck);
+        if (linked.FirebaseUser?.UserId is { Length: > 0 } after && after != uid)
+            throw new InvalidOperationException($"The link has led to {DurableOutboundQueue.UidSuffix(after)}.");
+        AccountRestartCoordinator.SetTargetUid(uid);
+        _note?.Mark(Stage.ServerAudit);
         await Report(
             BackendClients.Auth.LinkProviderAsync(
                 new() { linkedProvider = AuthService.MapFirebaseProvider(target) },
                 CancellationToken.None
-            ),
-            note
+            )
         );
         // The restart forgets a consent that wasn't sent, and the player would be asked again.
         await DeferredTermsConsent.TrySubmitIfReadyAsync();
-        note?.Mark(Stage.RuntimeUpdate);
+        _note?.Mark(Stage.RuntimeUpdate);
         AuthRuntimeContext.Instance.UpdateAuth(linked);
-        note?.Mark(Stage.LocalSave);
+        _note?.Mark(Stage.LocalSave);
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
-        note?.Mark(Stage.LinkFinalize);
-        AccountRestartCoordinator.ArmLinkBootCloudOverwriteSkip(source);
-        auth.PlayerData.SetAuth(linked, null);
-        auth.Tell("account.linked");
-        return true;
+        _note?.Mark(Stage.LinkFinalize);
+        AccountRestartCoordinator.ArmLinkBootCloudOverwriteSkip(uid);
+        Auth.PlayerData.SetAuth(linked, null);
+        _note?.Finish(null);
+        return End(Result(LinkOutcome.Success), "account.linked");
     }
 
-    async Task<LinkResult> Explain(Exception problem, AuthProviderType target)
+    protected override AccountEnd<LinkResult> Explain(Exception problem)
     {
-        Log.Warning($"[account] no login was linked: {problem.GetType().Name}");
-        if (problem is LinkConflictException conflict)
+        _note?.Finish(problem);
+        return problem switch
+        {
+            LinkConflictException => GiveUp(
+                Result(LinkOutcome.Conflict, problem.Message),
+                "account.link_taken",
+                "link_conflict"
+            ),
+            AuthCanceledException => GiveUp(Result(LinkOutcome.Canceled), "signin.cancelled", "link_canceled"),
+            AuthCommitPendingException => GiveUp(Busy, "UI_Auth_RequestAlreadyInFlight_Info", "link_commit_pending"),
+            AuthCommitTimeoutException or AuthNativeCallbackTimeoutException => GiveUp(
+                Result(LinkOutcome.Timeout),
+                "UI_Auth_RequestDelayed_Info",
+                "link_timeout"
+            ),
+            _ => GiveUp(
+                Result(LinkOutcome.Failed, problem.Message),
+                "account.link_failed",
+                $"link_exception:{problem.GetType().Name}"
+            ),
+        };
+    }
+
+    async Task<AuthResult> Link()
+    {
+        try
+        {
+            return await Auth.Service.LinkAsync(target, _note);
+        }
+        catch (LinkConflictException conflict)
+        {
             await Report(
                 BackendClients.Auth.ResolveLinkConflictAsync(
                     new()
@@ -148,61 +94,13 @@ sealed class AccountLinking(AuthManager auth)
                         conflictingProviderUserId = conflict.ProviderUserId ?? "",
                     },
                     CancellationToken.None
-                ),
-                null
+                )
             );
-        (string reason, string told, LinkOutcome outcome) = problem switch
-        {
-            LinkConflictException => ("link_conflict", "account.link_taken", LinkOutcome.Conflict),
-            AuthCanceledException => ("link_canceled", "signin.cancelled", LinkOutcome.Canceled),
-            AuthCommitPendingException => (
-                "link_commit_pending",
-                "UI_Auth_RequestAlreadyInFlight_Info",
-                LinkOutcome.AlreadyInFlight
-            ),
-            AuthCommitTimeoutException or AuthNativeCallbackTimeoutException => (
-                "link_timeout",
-                "UI_Auth_RequestDelayed_Info",
-                LinkOutcome.Timeout
-            ),
-            _ => ($"link_exception:{problem.GetType().Name}", "account.link_failed", LinkOutcome.Failed),
-        };
-        AccountRestartCoordinator.FailAndRollback(reason);
-        auth.Tell(told);
-        return End(target, outcome, outcome is LinkOutcome.Conflict or LinkOutcome.Failed ? problem.Message : null);
+            throw;
+        }
     }
 
-    async Task<AuthUnlinkProviderResponse> TakeAway(AuthProviderType target)
-    {
-        await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "unlink_before_call");
-        return await BackendClients.Auth.UnlinkProviderAsync(
-            new() { unlinkedProvider = AuthService.MapFirebaseProvider(target) },
-            CancellationToken.None
-        );
-    }
-
-    async Task ForgetLogin()
-    {
-        await auth.Service.RefreshLinkedProvidersAsync();
-        AuthResult? changed = await auth.Service.BuildRestoredSessionResultAsync(
-            Game.Of<IdentityService>().CurrentUser
-        );
-        if (changed is null)
-            return;
-        AuthRuntimeContext.Instance.UpdateAuth(changed);
-        // Otherwise the next start would ask for a login that opens nothing any more.
-        auth.PlayerData.SetAuth(changed, null);
-    }
-
-    UnlinkResult Fail(AuthProviderType target, Exception problem)
-    {
-        bool isNotLinked = problem.Message.Contains("not linked", StringComparison.OrdinalIgnoreCase);
-        Log.Warning($"[account] a login could not be taken away: {problem.GetType().Name}");
-        auth.Tell(isNotLinked ? "account.not_linked" : "account.unlink_failed");
-        return End(target, isNotLinked ? UnlinkOutcome.NotLinked : UnlinkOutcome.Failed, problem.Message);
-    }
-
-    static UnlinkResult End(AuthProviderType target, UnlinkOutcome outcome, string message) =>
+    LinkResult Result(LinkOutcome outcome, string? message = null) =>
         new()
         {
             Outcome = outcome,
@@ -211,10 +109,9 @@ sealed class AccountLinking(AuthManager auth)
         };
 
     /// <summary>Tells the server. A failure is noted, and changes nothing.</summary>
-    static async Task Report(Task told, AuthAttemptDiagnostics? note)
+    async Task Report(Task told)
     {
-        Exception? problem = (await BackendClient.Ask(told)).Problem;
-        if (problem is not null)
-            note?.Warning(problem);
+        if ((await BackendClient.Ask(told)).Problem is { } problem)
+            _note?.Warning(problem);
     }
 }

@@ -186,7 +186,7 @@ public static class AccountRestartCoordinator
     {
         Tell(AccountRestartStage.FailedRollback, reason);
         End(AccountRestartTerminal.FailedRollback);
-        TransitionIntent.EndFlow();
+        TransitionIntent.GiveUp();
     }
 
     static string KnownTarget => State.Target is { Length: > 0 } known ? known : TransitionIntent.Target;

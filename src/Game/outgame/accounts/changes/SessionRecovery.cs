@@ -9,36 +9,13 @@ namespace OutGame.Auth;
 /// </summary>
 sealed class SessionRecovery(AuthManager auth)
 {
-    public const string StatusUnknown = "status_probe_failed",
-        SummaryUnknown = "summary_probe_failed",
-        TooLate = "firebase_signin_timeout";
-
     static IdentityService Identity => Game.Of<IdentityService>();
 
-    /// <param name="reason">What has failed.</param>
-    public async Task Run(PreviousSession before, string reason)
+    /// <param name="before">The account that played before the change; null when nobody did.</param>
+    /// <param name="reason">What has failed, for the log.</param>
+    public async Task Run(AuthResult? before, string reason)
     {
-        // The sign-in may still succeed. LateSignIns takes care of the account once it has ended.
-        if (AuthService.HasPendingCredentialCommit)
-            return;
-        string? live = IdentityService.LiveUid;
-        bool isStillSignedIn = live is not null && live == before.Uid;
-        if (before.Auth is not null && (isStillSignedIn || live is null))
-            AuthRuntimeContext.Instance.SetSession(before.Auth, before.Record);
-        if (isStillSignedIn)
-            return;
-        // A guest who has reached the other account isn't sent back only because the server didn't answer.
-        if (
-            before.Auth is { Provider: AuthProviderType.Guest }
-            && reason is StatusUnknown or SummaryUnknown
-            && live is not null
-            && AccountRestartCoordinator.TargetMatches(live)
-        )
-        {
-            GoOn(before.Uid, live);
-            return;
-        }
-        if (await SignInAgain(before, mayAskForLogin: reason != TooLate))
+        if (await SignInAgain(before))
         {
             // The other account had already been let in. Since then this game saves nothing, not even a new run.
             if (AccountScopedCacheCoordinator.IsOver)
@@ -47,33 +24,19 @@ sealed class SessionRecovery(AuthManager auth)
         }
         AuthRuntimeContext.Instance.ClearSession();
         Log.Warning($"[account] the previous account could not be signed in again ({reason})");
-        if (before.Auth is not null)
+        if (before is not null)
             AuthRestarts.FromBoot("previous_session_lost");
     }
 
-    /// <summary>
-    /// Completes the change after all. Only the last question to the server had no answer, and the title repeats it.
-    /// </summary>
-    void GoOn(string? uid, string target)
-    {
-        AccountRestartCoordinator.BeginTransition(
-            AccountRestartFlow.RestoreExistingAccount,
-            uid,
-            requiresCloudSnapshot: true
-        );
-        AccountRestartCoordinator.SetTargetUid(target);
-        auth.Restarts.AfterAccountChange(null);
-    }
-
     /// <summary>Tries the key on this device first, and then the account's login. False when neither works.</summary>
-    async Task<bool> SignInAgain(PreviousSession before, bool mayAskForLogin)
+    async Task<bool> SignInAgain(AuthResult? before)
     {
-        await TryKey(before.Uid);
-        if (await TryResume(before.Uid))
+        string? uid = before?.FirebaseUser?.UserId;
+        await TryKey(uid);
+        if (await TryResume(uid))
             return true;
-        return mayAskForLogin
-            && before
-                is { Uid: { } uid, Auth.Provider: (AuthProviderType.Google or AuthProviderType.Apple) and var login }
+        return uid is not null
+            && before is { Provider: (AuthProviderType.Google or AuthProviderType.Apple) and var login }
             && await TryLogin(login, uid);
     }
 
@@ -122,11 +85,4 @@ sealed class SessionRecovery(AuthManager auth)
             return false;
         }
     }
-}
-
-/// <summary>The account that played before a change. All parts are null when nobody was signed in.</summary>
-readonly record struct PreviousSession(AuthResult? Auth, PlayerDataService.AuthRecord? Record, string? Uid)
-{
-    public static PreviousSession Of(AuthRuntimeContext account) =>
-        new(account.CurrentAuth, account.CurrentRecord, account.FirebaseUid);
 }

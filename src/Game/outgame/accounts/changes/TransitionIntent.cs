@@ -65,9 +65,14 @@ static class TransitionIntent
         Store.Flush();
     }
 
-    /// <summary>Ends the change. The target stays, since its save may still have to be fetched.</summary>
-    public static void EndFlow()
+    /// <summary>
+    /// Ends a change that has failed. Its target stays as long as that account's save may have to be fetched. Anything
+    /// else would lead the next start to the title, which nobody passes without the server.
+    /// </summary>
+    public static void GiveUp()
     {
+        if (!MustPull)
+            Clear();
         Store.Delete(FlowKey);
         Store.Flush();
     }

@@ -1,30 +1,33 @@
 using Engine;
+using OutGame.Backend;
+using OutGame.Boot;
 
 namespace OutGame.Auth;
 
-/// <summary>All changes of an account, up to its end.</summary>
+/// <summary>
+/// All changes of an account, up to its end. Each is an <see cref="AccountChange{T}"/>, which has what they have in
+/// common.
+/// </summary>
 public sealed partial class AuthManager
 {
-    internal AccountRestoring Restoring => field ??= new(this);
     internal SessionRecovery Recovery => field ??= new(this);
-    internal AuthRestarts Restarts => field ??= new(this);
-    AccountLinking Linking => field ??= new(this);
-    AccountSwapping Swapping => field ??= new(this);
-    AccountDeletion Deletion => field ??= new(this);
 
     /// <summary>Links a login to the player's account. After a success the game has to begin anew.</summary>
-    public Task<LinkResult> LinkAsync(AuthProviderType target) => Linking.Link(target);
+    public async Task<LinkResult> LinkAsync(AuthProviderType target) =>
+        (await new AccountLinking(this, target).Run()).Outcome;
 
-    public Task<UnlinkResult> UnlinkAsync(AuthProviderType target) => Linking.Unlink(target);
+    public Task<UnlinkResult> UnlinkAsync(AuthProviderType target) => new AccountUnlinking(this, target).Run();
 
     /// <summary>Changes to an account that exists already. After a success the game has to begin anew.</summary>
     /// <param name="fromUid">The account that plays until then.</param>
-    public Task<RestoreExistingAccountOutcome> RestoreExistingAccountAsync(AuthProviderType target, string? fromUid) =>
-        Restoring.Run(target, fromUid);
+    public async Task<RestoreExistingAccountOutcome> RestoreExistingAccountAsync(
+        AuthProviderType target,
+        string? fromUid
+    ) => (await new AccountRestoring(this, target, fromUid).Run()).Outcome;
 
     /// <inheritdoc cref="RestoreExistingAccountAsync"/>
-    public Task<bool> SwapToExistingAccountAsync(AuthProviderType target, string? fromUid) =>
-        Swapping.Run(target, fromUid);
+    public async Task<bool> SwapToExistingAccountAsync(AuthProviderType target, string? fromUid) =>
+        (await new AccountSwapping(this, target, fromUid).Run()).Outcome;
 
     // Deleting an account.
 
@@ -35,18 +38,30 @@ public sealed partial class AuthManager
     /// Asks for the deletion of the account a month later. This device begins anew at once. False when the account
     /// stays.
     /// </summary>
-    public Task<bool> RequestDeletionAsync() => Deletion.Ask();
+    public async Task<bool> RequestDeletionAsync() =>
+        (
+            await new AccountDeletion(
+                this,
+                AuthRuntimeContext.Instance.FirebaseUid,
+                previous: null,
+                isRequested: false
+            ).Run()
+        ).Outcome;
 
-    /// <summary>True when the account stays after all.</summary>
-    public Task<bool> CancelDeletionAsync() => Deletion.Cancel();
+    /// <summary>Keeps the account that is signed in. True when it stays after all.</summary>
+    public async Task<bool> CancelDeletionAsync()
+    {
+        Tell("account.keeping");
+        return IdentityService.LiveUid is { } uid && uid == AuthRuntimeContext.Uid && await AccountKeeping.Cancel(uid);
+    }
 
-    public Task<AccountDeletionRecoveryOutcome> RecoverPendingDeletionAsync(
+    public async Task<AccountDeletionRecoveryOutcome> RecoverPendingDeletionAsync(
         AccountDeletionRecoveryState.Marker marker
-    ) => Deletion.Recover(marker);
+    ) => (await new AccountKeeping(this, marker).Run()).Outcome;
 
     /// <summary>True when the game begins anew without the account.</summary>
-    public Task<bool> KeepPendingDeletionAndContinue(AccountDeletionRecoveryState.Marker marker) =>
-        Deletion.LetGo(marker);
+    public async Task<bool> KeepPendingDeletionAndContinue(AccountDeletionRecoveryState.Marker marker) =>
+        (await AccountDeletion.Leave(this, marker)).Outcome;
 
     // Beginning the game anew.
 
@@ -54,17 +69,48 @@ public sealed partial class AuthManager
     /// The account that is left for good, whose waiting calls to the server are dropped. Null keeps them.
     /// </param>
     public void RestartToTitleAfterAccountChange(string? previousUidForQueueCleanup) =>
-        Restarts.AfterAccountChange(previousUidForQueueCleanup);
+        AuthRestarts.AfterAccountChange(previousUidForQueueCleanup);
 
     public void RestartToTitleKeepingSession(string reason) => AuthRestarts.FromBoot(reason);
 
     /// <summary>The player may come back with his login. A guest's key stays on this device.</summary>
-    public Task SignOutAndReloadAsync() => Restarts.SignOut();
+    public Task SignOutAndReloadAsync() => new AccountSigningOut(this).Run();
 
     public void SignOutAndReload() => SignOutAndReloadAsync().Watch("signing out");
 
+    /// <exception cref="InvalidOperationException">The player has to be a developer, and isn't.</exception>
+    /// <inheritdoc cref="AccountResetting"/>
     public Task AccountResetAsync(bool resetCloudSave, bool requireDevConfirmation) =>
-        Restarts.Reset(resetCloudSave, requireDevConfirmation);
+        requireDevConfirmation && !ReleaseChannelGate.AllowCheatMenu()
+            ? throw new InvalidOperationException(
+                "AccountResetAsync is dev/admin only. Use RequestDeletionAsync for end-user grace flow."
+            )
+            : new AccountResetting(this, resetCloudSave).Run();
+
+    /// <summary>Signs out, and keeps the calls that still wait for the server.</summary>
+    public void SignOut()
+    {
+        Leave(null);
+        Tell("signin.left");
+    }
+
+    /// <summary>
+    /// Signs out, and forgets all that belongs to the account alone. Its key and its save stay on this device. Whoever
+    /// leaves an account comes through here.
+    /// </summary>
+    /// <param name="left">The account whose waiting calls to the server are dropped. Null keeps them.</param>
+    internal void Leave(string? left)
+    {
+        // If the game is closed now, the next start must not lead a new player into this camp.
+        StartScene.AskFirst();
+        Service.SignOut();
+        PlayerData.ClearLocalCache(saveImmediately: false);
+        Game.Of<KeyValueStore>().Delete(BackendEtagCache.Key);
+        ClearSkipAutoSignInOnceFlag();
+        ClearManualReauthRequired();
+        AccountScopedCacheCoordinator.ClearAll();
+        AccountScopedCacheCoordinator.ClearDurableQueueForUid(left);
+    }
 
     /// <summary>Reminds a guest at a start that his heroes live on this device alone.</summary>
     public static void TryShowGuestLinkPromptAtRestart() =>

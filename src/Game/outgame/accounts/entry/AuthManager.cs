@@ -52,7 +52,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     public SignInFinalization Finalization { get; }
     internal AutomaticSignIn Automatic { get; }
     internal GuestSession Guest { get; }
-    ManualSignIn Manual { get; }
+    internal ManualSignIn Manual { get; }
     LateSignIns Late { get; }
 
     /// <summary>The sign-in that the device remembers; null while nobody has played here at this server.</summary>
@@ -83,11 +83,11 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
         await TryManualSignInWithOutcomeAsync(provider, debugId, isAuto: false) == ManualSignInOutcome.Success;
 
     /// <inheritdoc cref="ManualSignInAsync"/>
-    public Task<ManualSignInOutcome> TryManualSignInWithOutcomeAsync(
+    public async Task<ManualSignInOutcome> TryManualSignInWithOutcomeAsync(
         AuthProviderType provider,
         string? debugId,
         bool isAuto
-    ) => Manual.Try(provider, debugId, isAuto);
+    ) => (await Manual.Try(provider, debugId, isAuto)).Outcome;
 
     /// <summary>
     /// True when this device remembers an account with a login, by which the player can prove that it is his.
@@ -95,17 +95,10 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     public bool CanReauthenticateKnownAccount => Manual.IsKnown;
 
     /// <summary>Signs in to the remembered account, and to no other one.</summary>
-    public Task<ManualSignInOutcome> ReauthenticateKnownAccountAsync() => Manual.TryAgain();
+    public async Task<ManualSignInOutcome> ReauthenticateKnownAccountAsync() => (await Manual.TryAgain()).Outcome;
 
     /// <summary>Asks whether the account may still play, since it may have been blocked during a break.</summary>
     public Task ReverifyAccountStatusOnResumeAsync() => ServerSignIn.AskAgain();
-
-    public void SignOut()
-    {
-        Service.SignOut();
-        PlayerData.SetAuth(null, null);
-        Tell("signin.left");
-    }
 
     // Marks that outlive the game.
 
@@ -120,11 +113,11 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     // One change of the account at a time.
 
     /// <summary>False when another change is under way. Otherwise the caller has to end this one.</summary>
-    public static bool TryBeginAccountChange() => Game.Own<AccountChange>().TryBegin();
+    public static bool TryBeginAccountChange() => Game.Own<ChangeLock>().TryBegin();
 
-    public static void EndAccountChange() => Game.Own<AccountChange>().End();
+    public static void EndAccountChange() => Game.Own<ChangeLock>().End();
 
-    public static bool IsAccountChangeUnderWay => Game.Own<AccountChange>().IsUnderWay;
+    public static bool IsAccountChangeUnderWay => Game.Own<ChangeLock>().IsUnderWay;
 
     /// <summary>Forgets the tokens of the last account, because another one plays from now on.</summary>
     /// <param name="clearRestoreVerifiedSession">
@@ -188,7 +181,13 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     internal void LetPress(bool isAllowed) => OnInteractableChanged.Tell(isAllowed, "auth");
 
     /// <param name="key">The key of a text. Any other text is shown as it is.</param>
-    internal void Tell(string key) => OnStatusChanged.Tell(Game.Of<Texts>().Get(key), "auth");
+    /// <returns>What the player reads.</returns>
+    internal string Tell(string key)
+    {
+        string told = Game.Of<Texts>().Get(key);
+        OnStatusChanged.Tell(told, "auth");
+        return told;
+    }
 
     void IForgetsAccount.ForgetAccount() => Boot.DeferredTermsConsent.ClearPending();
 
@@ -212,7 +211,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
 
     void AskAgain() => ReverifyAccountStatusOnResumeAsync().Watch("asking whether the account may play");
 
-    sealed class AccountChange
+    sealed class ChangeLock
     {
         public bool IsUnderWay { get; private set; }
 

@@ -92,7 +92,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         AutoSignInResult result;
         try
         {
-            result = await auth.Finalization.Run(live, isAuto: true, isKnownToServer);
+            result = (await auth.Finalization.Run(live, isAuto: true, isKnownToServer)).Outcome;
         }
         finally
         {
@@ -123,7 +123,7 @@ sealed class AutomaticSignIn(AuthManager auth)
             AuthResult? restored = await auth.Service.TryRestoreSessionAsync(known);
             IsLoginLost = restored is null;
             if (restored is not null)
-                return await auth.Finalization.Run(restored, isAuto: true);
+                return (await auth.Finalization.Run(restored, isAuto: true)).Outcome;
             failure = "This device has lost the key of the account.";
         }
         catch (Exception problem)

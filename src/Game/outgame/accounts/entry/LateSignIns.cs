@@ -129,7 +129,7 @@ sealed class LateSignIns(AuthManager auth)
         AccountRestartCoordinator.SetTargetUid(isConfirmed ? live : playing);
         if (!isConfirmed)
             await BringBack(playing);
-        auth.Restarts.AfterAccountChange(null);
+        AuthRestarts.AfterAccountChange(null);
     }
 
     /// <summary>Takes over a login that was linked late.</summary>

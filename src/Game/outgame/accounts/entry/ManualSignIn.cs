@@ -23,7 +23,8 @@ sealed class ManualSignIn(AuthManager auth)
             ? (known.Provider, uid)
             : null;
 
-    public async Task<ManualSignInOutcome> Try(AuthProviderType provider, string? debugId, bool isAuto)
+    /// <summary>Signs in with any login.</summary>
+    public async Task<AccountEnd<ManualSignInOutcome>> Try(AuthProviderType provider, string? debugId, bool isAuto)
     {
         auth.LetPress(false);
         auth.Tell("signin.preparing");
@@ -31,12 +32,11 @@ sealed class ManualSignIn(AuthManager auth)
         SignInEvents.TellAttempt(provider, isAuto);
         try
         {
-            AuthResult result = await auth.Service.SignInAsync(provider, debugId);
-            return await LetIn(result, isAuto);
+            return await LetIn(await auth.Service.SignInAsync(provider, debugId), isAuto);
         }
         catch (Exception problem)
         {
-            return Tell(problem, provider, isAuto);
+            return Explain(problem, provider, isAuto);
         }
         finally
         {
@@ -44,81 +44,28 @@ sealed class ManualSignIn(AuthManager auth)
         }
     }
 
-    /// <summary>
-    /// Signs in to the account that this device remembers, and to no other one. Until that has worked, the game doesn't
-    /// sign in by itself any more.
-    /// </summary>
-    public async Task<ManualSignInOutcome> TryAgain()
+    /// <summary>Signs in to the account that this device remembers, if a login opens it.</summary>
+    public async Task<AccountEnd<ManualSignInOutcome>> TryAgain() =>
+        Known is var (provider, uid)
+            ? await new KnownAccountSignIn(auth, provider, uid).Run()
+            : new(ManualSignInOutcome.Failed, AuthUiMessages.SignInFailedRetry);
+
+    public async Task<AccountEnd<ManualSignInOutcome>> LetIn(AuthResult result, bool isAuto)
     {
-        if (
-            Known is not var (provider, uid)
-            || AuthService.HasPendingCredentialCommit
-            || !AuthManager.TryBeginAccountChange()
-        )
-            return ManualSignInOutcome.Failed;
-        try
-        {
-            auth.LetPress(false);
-            auth.RaiseSignInStarted(isAuto: false);
-            SignInMarks.Set(SignInMarks.MustProve);
-            AccountRestartCoordinator.BeginTransition(
-                AccountRestartFlow.RestoreExistingAccount,
-                uid,
-                requiresCloudSnapshot: false
-            );
-            AccountRestartCoordinator.SetTargetUid(uid);
-            ManualSignInOutcome outcome = await TryEnter(provider, uid);
-            // A sign-in that took too long may still succeed. LateSignIns takes care of it then.
-            if (outcome != ManualSignInOutcome.Success && !AuthService.HasPendingCredentialCommit)
-            {
-                if (Game.Of<IdentityService>().CurrentUser is { } live && live.UserId != uid)
-                    auth.Service.SignOut();
-                AccountRestartCoordinator.Complete("known_account_reauth_retry");
-            }
-            return outcome;
-        }
-        finally
-        {
-            auth.LetPress(true);
-            AuthManager.EndAccountChange();
-        }
+        (AutoSignInResult entry, string told, _) = await auth.Finalization.Run(result, isAuto);
+        return new(entry == AutoSignInResult.Success ? ManualSignInOutcome.Success : ManualSignInOutcome.Failed, told);
     }
 
-    async Task<ManualSignInOutcome> TryEnter(AuthProviderType provider, string uid)
-    {
-        try
-        {
-            AuthResult result = await auth.Service.TryRestoreCurrentFirebaseUserAsync()
-                ?? await auth.Service.ReauthenticateKnownAccountAsync(provider, uid);
-            if (result.FirebaseUser?.UserId == uid)
-                return await LetIn(result, isAuto: false);
-            auth.Tell("signin.wrong_account");
-            return ManualSignInOutcome.Failed;
-        }
-        catch (Exception problem)
-        {
-            return Tell(problem, provider, isAuto: false);
-        }
-    }
-
-    async Task<ManualSignInOutcome> LetIn(AuthResult result, bool isAuto)
-    {
-        AutoSignInResult entry = await auth.Finalization.Run(result, isAuto);
-        return entry == AutoSignInResult.Success ? ManualSignInOutcome.Success : ManualSignInOutcome.Failed;
-    }
-
-    ManualSignInOutcome Tell(Exception problem, AuthProviderType provider, bool isAuto)
+    /// <summary>Tells the player why he could not sign in.</summary>
+    public AccountEnd<ManualSignInOutcome> Explain(Exception problem, AuthProviderType provider, bool isAuto)
     {
         Log.Warning($"[auth] signing in has ended: {problem.GetType().Name}");
         if (problem is AuthCanceledException)
-        {
-            auth.Tell("signin.cancelled");
-            return ManualSignInOutcome.Canceled;
-        }
-        auth.Tell(WordsFor(problem));
+            return new(ManualSignInOutcome.Canceled, auth.Tell("signin.cancelled"));
+        string told = auth.Tell(WordsFor(problem));
         auth.RaiseSignInFailed(problem.Message, isAuto);
         SignInEvents.TellFailure(provider, isAuto, problem.Message);
-        return ManualSignInOutcome.Failed;
+        return new(ManualSignInOutcome.Failed, told);
     }
 
     static string WordsFor(Exception problem) =>

@@ -27,7 +27,7 @@ public sealed class SignInFinalization(AuthManager auth)
     /// </param>
     /// <param name="beforeSuccess">The last step before the player is in. False keeps him out.</param>
     /// <exception cref="AuthCanceledException">The player doesn't want to any more.</exception>
-    public async Task<AutoSignInResult> Run(
+    public async Task<AccountEnd<AutoSignInResult>> Run(
         AuthResult result,
         bool isAuto,
         bool isKnownToServer = false,
@@ -48,7 +48,7 @@ public sealed class SignInFinalization(AuthManager auth)
         }
     }
 
-    async Task<AutoSignInResult> LetIn(
+    async Task<AccountEnd<AutoSignInResult>> LetIn(
         AuthResult result,
         bool isAuto,
         bool isKnownToServer,
@@ -89,7 +89,7 @@ public sealed class SignInFinalization(AuthManager auth)
         PullAtBootResult? pulled = await Pull(uid, isNew);
         if (refusals.NoSave(pulled, needsSaveOfServer) is { } lacking)
             return lacking;
-        auth.Tell(Welcome(isNew, isAuto));
+        string welcome = auth.Tell(Welcome(isNew, isAuto));
         if (!IsLive(uid, orNobody: true))
             return refusals.Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");
         if (AccountRestartCoordinator.IsAuthStateBroken(out string broken))
@@ -97,7 +97,8 @@ public sealed class SignInFinalization(AuthManager auth)
         bool isGranted = beforeSuccess is null || await TakeLastStep(beforeSuccess);
         if (!isGranted)
             return refusals.NotRecovered();
-        return Succeed(result, uid, new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
+        Succeed(result, uid, new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
+        return new(AutoSignInResult.Success, welcome);
     }
 
     /// <summary>
@@ -112,7 +113,7 @@ public sealed class SignInFinalization(AuthManager auth)
         return isAccepted;
     }
 
-    AutoSignInResult Succeed(AuthResult result, string uid, AuthSuccessPayload payload, bool isAuto)
+    void Succeed(AuthResult result, string uid, AuthSuccessPayload payload, bool isAuto)
     {
         AuthManager.ClearManualReauthRequired();
         _readyUid = uid;
@@ -120,7 +121,6 @@ public sealed class SignInFinalization(AuthManager auth)
         auth.RaiseSignInSucceeded(payload, isAuto);
         DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
         Complete(result, payload.IsNew, isAuto);
-        return AutoSignInResult.Success;
     }
 
     static string Welcome(bool isNew, bool isAuto) =>

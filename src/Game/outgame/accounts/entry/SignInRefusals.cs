@@ -9,17 +9,17 @@ namespace OutGame.Auth;
 sealed class SignInRefusals(AuthManager auth, bool isAuto)
 {
     /// <summary>The game and the identity service don't agree on who plays.</summary>
-    public AutoSignInResult Unstable(string what, string reason) =>
+    public AccountEnd<AutoSignInResult> Unstable(string what, string reason) =>
         Refuse("signin.unstable", $"broken auth state ({what})", reason);
 
-    public AutoSignInResult WrongAccount() =>
+    public AccountEnd<AutoSignInResult> WrongAccount() =>
         Refuse("signin.wrong_account", "account transition target mismatch", "finalize_target_mismatch");
 
     /// <summary>The account could not be kept, though it was to be saved from its deletion.</summary>
-    public AutoSignInResult NotRecovered() => Refuse("signin.not_recovered", failure: null, reason: null);
+    public AccountEnd<AutoSignInResult> NotRecovered() => Refuse("signin.not_recovered", failure: null, reason: null);
 
     /// <summary>Null when the needed save is there.</summary>
-    public AutoSignInResult? NoSave(PullAtBootResult? pulled, bool needsSaveOfServer)
+    public AccountEnd<AutoSignInResult>? NoSave(PullAtBootResult? pulled, bool needsSaveOfServer)
     {
         if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
             return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
@@ -29,19 +29,19 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
     }
 
     /// <summary>Only the connection is missing, so a change of the account isn't given up.</summary>
-    public AutoSignInResult NoServer()
+    public AccountEnd<AutoSignInResult> NoServer()
     {
-        auth.Tell(AuthUiMessages.InternetConnectionRequired);
+        string told = auth.Tell(AuthUiMessages.InternetConnectionRequired);
         auth.RaiseSignInFailed(SignInFinalization.NeedsNetwork, isAuto);
-        return isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
+        return new(isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed, told);
     }
 
-    public AutoSignInResult Failure(AuthProviderType provider, string message)
+    public AccountEnd<AutoSignInResult> Failure(AuthProviderType provider, string message)
     {
-        auth.Tell(isAuto ? "UI_Auth_AutoSignInFailedShort_Info" : "UI_Auth_SignInFailedShort_Info");
+        string told = auth.Tell(isAuto ? "UI_Auth_AutoSignInFailedShort_Info" : "UI_Auth_SignInFailedShort_Info");
         auth.RaiseSignInFailed(message, isAuto);
         SignInEvents.TellFailure(provider, isAuto, message);
-        return AutoSignInResult.Failed;
+        return new(AutoSignInResult.Failed, told);
     }
 
     /// <param name="status">What the player reads.</param>
@@ -50,14 +50,14 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
     /// asks its question again.
     /// </param>
     /// <param name="reason">Why a change of the account ends here; null when it goes on.</param>
-    AutoSignInResult Refuse(string status, string? failure, string? reason)
+    AccountEnd<AutoSignInResult> Refuse(string status, string? failure, string? reason)
     {
         Log.Warning($"[auth] nobody is let in: {reason ?? status}");
         if (reason is not null)
             AccountRestartCoordinator.FailAndRollback(reason);
-        auth.Tell(status);
+        string told = auth.Tell(status);
         if (failure is not null)
             auth.RaiseSignInFailed(failure, isAuto);
-        return AutoSignInResult.Failed;
+        return new(AutoSignInResult.Failed, told);
     }
 }

@@ -24,7 +24,8 @@ public interface IAccountLogins
     Task<IdentityUser> LinkAsync(AuthProviderType provider, IdentityUser player, AuthAttemptDiagnostics? diagnostic);
 
     /// <summary>Asks which logins that account has by now, and which it could have.</summary>
-    Task RefreshAsync(IdentityUser player);
+    /// <param name="player">Null while nobody is signed in.</param>
+    Task RefreshAsync(IdentityUser? player);
 
     /// <summary>Whether the server takes such logins, as it was last asked.</summary>
     bool IsOffered(AuthProviderType provider);

@@ -14,6 +14,8 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     const float LoadingDelaySeconds = 0.2f,
         MessageSeconds = 3.5f;
 
+    static AuthManager Auth => AuthManager.Instance;
+
     /// <summary>
     /// Tells each ending in one line over the game. After a success the game begins anew at once, and the next one
     /// shows the line.
@@ -39,16 +41,12 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
 
     public async Task Link(AuthProviderType provider)
     {
-        AuthManager auth = AuthManager.Instance;
-        (LinkOutcome outcome, _) = await Listen(
-            async () => (await auth.LinkAsync(provider)).Outcome,
-            LinkOutcome.Failed
-        );
-        switch (outcome)
+        AccountEnd<LinkResult> end = await Wait(new AccountLinking(Auth, provider).Run());
+        switch (end.Outcome.Outcome)
         {
             case LinkOutcome.Success:
                 succeed(Get(BackendEndpoints.IsElsewhere ? "account.linked" : "account.linked_here"), () =>
-                    auth.RestartToTitleAfterAccountChange(null)
+                    Auth.RestartToTitleAfterAccountChange(null)
                 );
                 break;
             case LinkOutcome.Canceled:
@@ -56,76 +54,45 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
             case LinkOutcome.Conflict:
                 OfferOther(provider);
                 break;
-            case LinkOutcome.AlreadyInFlight:
-                tell(AuthUiMessages.RequestAlreadyInFlight);
-                break;
-            case LinkOutcome.Timeout:
-                tell(AuthUiMessages.RequestDelayed);
+            case LinkOutcome.Failed:
+                tell(AuthUiMessages.RequestFailed);
                 break;
             default:
-                tell(
-                    GoogleCredentialManagerSignIn.LastErrorCode switch
-                    {
-                        GoogleCredentialManagerSignIn.CommitPending => AuthUiMessages.RequestAlreadyInFlight,
-                        GoogleCredentialManagerSignIn.CommitTimeout => AuthUiMessages.RequestDelayed,
-                        _ => AuthUiMessages.RequestFailed,
-                    }
-                );
+                tell(end.Told);
                 break;
         }
     }
 
     public async Task Restore(AuthProviderType provider)
     {
-        AuthManager auth = AuthManager.Instance;
         string? left = AuthRuntimeContext.Instance.FirebaseUid;
         RtWait? told = RetentionTelemetry.OnAccountRestoreStarted();
-        (RestoreExistingAccountOutcome outcome, string? why) = await Listen(
-            () => auth.RestoreExistingAccountAsync(provider, left),
-            RestoreExistingAccountOutcome.Failed
-        );
-        RetentionTelemetry.OnAccountRestoreEnded(told, $"{outcome}");
-        // Another account may be signed in by now, or none.
-        if (outcome is not (RestoreExistingAccountOutcome.Success or RestoreExistingAccountOutcome.PendingDeletion))
-            Game.Current.Scenes.Find<PlayerCard>()?.RefreshAccountButtonsForAuthState();
-        switch (outcome)
+        AccountEnd<RestoreExistingAccountOutcome> end = await Wait(new AccountRestoring(Auth, provider, left).Run());
+        RetentionTelemetry.OnAccountRestoreEnded(told, $"{end.Outcome}");
+        switch (end.Outcome)
         {
             case RestoreExistingAccountOutcome.Success:
-                succeed(Get("account.restored"), () => auth.RestartToTitleAfterAccountChange(left));
-                break;
+                succeed(end.Told, () => Auth.RestartToTitleAfterAccountChange(left));
+                return;
             case RestoreExistingAccountOutcome.PendingDeletion:
-                auth.RestartToTitleKeepingSession("restore_pending_deletion");
-                break;
+                Auth.RestartToTitleKeepingSession("restore_pending_deletion");
+                return;
             case RestoreExistingAccountOutcome.Canceled:
                 break;
-            case RestoreExistingAccountOutcome.SameAccountNoop:
-                tell(AuthUiMessages.AlreadyCurrentAccount);
-                break;
-            case RestoreExistingAccountOutcome.DuplicateInFlight or RestoreExistingAccountOutcome.CommitPending:
-                tell(AuthUiMessages.RequestAlreadyInFlight);
-                break;
-            case RestoreExistingAccountOutcome.Timeout:
-                tell(AuthUiMessages.RequestDelayed);
-                break;
             default:
-                tell(why ?? AuthUiMessages.RequestFailed);
+                tell(end.Told);
                 break;
         }
+        // Another account may be signed in by now, or none.
+        Game.Current.Scenes.Find<PlayerCard>()?.RefreshAccountButtonsForAuthState();
     }
 
     /// <summary>The player stays signed in while a reward is on its way to the server.</summary>
     public async Task SignOut()
     {
-        AuthManager auth = AuthManager.Instance;
-        (bool hasLeft, string? why) = await Listen(Leave, false);
-        if (!hasLeft)
-            tell(why ?? AuthUiMessages.RequestFailed);
-
-        async Task<bool> Leave()
-        {
-            await auth.SignOutAndReloadAsync();
-            return Game.Current.Application.RestartScene is not null;
-        }
+        AccountEnd<bool> end = await Wait(new AccountSigningOut(Auth).Run());
+        if (!end.Outcome)
+            tell(end.Told);
     }
 
     /// <summary>
@@ -160,28 +127,6 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         PopupCanvasManager hub = PopupCanvasManager.Instance;
         hub.ShowSystemMessage(message, MessageSeconds);
         hub.systemMessageUI.WaitsForPlayer = true;
-    }
-
-    /// <summary>Also returns the last message that was told meanwhile, since it explains a failure best.</summary>
-    static async Task<(T Outcome, string? Why)> Listen<T>(Func<Task<T>> work, T failure)
-    {
-        string? why = null;
-        AuthManager.Instance.OnStatusChanged += Hear;
-        try
-        {
-            return (await Wait(work()), why);
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[account] a change of the account has failed unexpectedly: {problem.GetType().Name}");
-            return (failure, why);
-        }
-        finally
-        {
-            AuthManager.Instance.OnStatusChanged -= Hear;
-        }
-
-        void Hear(string status) => why = status;
     }
 
     static async Task<T> Wait<T>(Task<T> work)

@@ -4,18 +4,15 @@ using OutGame.Auth;
 namespace OutGame.Boot;
 
 /// <summary>Answers that the title has got from the server, so that the camp needn't ask.</summary>
-public sealed class PreloadSessionCache : IForgetsAccount
+public sealed partial class PreloadSessionCache : IForgetsAccount
 {
     public static PreloadSessionCache Instance => Game.Own<PreloadSessionCache>();
 
-    /// <summary>The gift that the camp opens by itself; null for none.</summary>
-    public DailyService.DailyGiftStatus? DailyGiftStatus { get; set; }
-
-    /// <summary>Null while it isn't decided.</summary>
-    public bool? DailyGiftShouldAutoOpen { get; set; }
-
-    /// <summary>The gifts for new players, which have a board of their own.</summary>
-    public DailyService.DailyGiftStatus? DailyGiftDudiStatus { get; set; }
+    /// <summary>
+    /// The seasons with a gift to take, in the order in which the camp opens them by itself. Null while the server
+    /// hasn't said.
+    /// </summary>
+    public List<DailyService.DailyGiftStatus>? DailyGifts { get; set; }
 
     /// <summary>The mailbox puts newer answers here, too. Null when a letter has come or gone.</summary>
     public List<MailService.MailItem>? MailInbox { get; set; }
@@ -31,9 +28,8 @@ public sealed class PreloadSessionCache : IForgetsAccount
     /// <summary>Called before everything is asked anew, and when another account plays.</summary>
     public void Clear()
     {
-        ConsumeDailyGiftStatus();
+        DailyGifts = null;
         ConsumeMailInbox();
-        DailyGiftDudiStatus = null;
         GachaDimensionConfig = null;
         NoticeList = null;
     }
@@ -41,10 +37,4 @@ public sealed class PreloadSessionCache : IForgetsAccount
     void IForgetsAccount.ForgetAccount() => Clear();
 
     public void ConsumeMailInbox() => MailInbox = null;
-
-    public void ConsumeDailyGiftStatus()
-    {
-        DailyGiftStatus = null;
-        DailyGiftShouldAutoOpen = null;
-    }
 }

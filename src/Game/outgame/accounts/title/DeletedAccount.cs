@@ -6,7 +6,7 @@ namespace OutGame.Boot;
 /// <summary>Asks the player whether he wants to keep an account that is scheduled for deletion.</summary>
 sealed class DeletedAccount(AuthUiController title)
 {
-    const string WrongAccount = "UI_Account_DeletionRecoveryWrongAccount_Info";
+    static AuthManager Auth => AuthManager.Instance;
 
     /// <summary>
     /// Repeats a question that was still open when the game was closed, until the player has decided. This comes before
@@ -19,33 +19,25 @@ sealed class DeletedAccount(AuthUiController title)
     public async Task<bool> Settle()
     {
         string? problem = null;
-        AuthManager auth = AuthManager.Instance;
         while (AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker))
         {
             if (await TryDropQuestion(marker))
                 return true;
             if (await WantsToKeep(marker, problem))
             {
-                AccountDeletionRecoveryOutcome outcome = await auth.RecoverPendingDeletionAsync(marker);
-                if (outcome == AccountDeletionRecoveryOutcome.Recovered || !title.IsAlive)
+                AccountEnd<AccountDeletionRecoveryOutcome> end = await new AccountKeeping(Auth, marker).Run();
+                if (end.Outcome == AccountDeletionRecoveryOutcome.Recovered || !title.IsAlive)
                     return false;
-                problem = outcome switch
-                {
-                    AccountDeletionRecoveryOutcome.WrongAccount => WrongAccount,
-                    AccountDeletionRecoveryOutcome.Canceled => "account.keep_canceled",
-                    AccountDeletionRecoveryOutcome.AccountUnavailable => "account.keep_unavailable",
-                    _ => "account.keep_failed",
-                };
+                problem = end.Told;
+                continue;
             }
-            else
-            {
-                // The player may have kept the account on another device while the question was shown.
-                if (await TryDropQuestion(marker))
-                    return true;
-                if (await auth.KeepPendingDeletionAndContinue(marker))
-                    return false;
-                problem = "account.delete_no_new";
-            }
+            // The player may have kept the account on another device while the question was shown.
+            if (await TryDropQuestion(marker))
+                return true;
+            AccountEnd<bool> leaving = await AccountDeletion.Leave(Auth, marker);
+            if (leaving.Outcome)
+                return false;
+            problem = leaving.Told;
         }
         return true;
     }
@@ -68,33 +60,35 @@ sealed class DeletedAccount(AuthUiController title)
         if (AuthManager.IsSupportedDeletionRecoveryProvider(provider))
             AccountDeletionRecoveryState.TrySave(marker.TargetUid, provider, marker.DeletionScheduledAt, null);
         string? problem = null;
-        AuthManager auth = AuthManager.Instance;
         while (true)
         {
             bool wantsToKeep = await WantsToKeep(marker, problem);
-            bool isKept = wantsToKeep && await auth.CancelDeletionAsync();
+            bool isKept = wantsToKeep && await Auth.CancelDeletionAsync();
             // The player may have kept the account on another device meanwhile. The answer changes its status here.
             if (!isKept)
                 await ServerSignIn.AskAgain();
             if (account.AccountStatus != AccountStatusValues.DeletionRequested && AccountDeletionRecoveryState.Clear())
                 return true;
-            bool hasLeft = !wantsToKeep && await auth.KeepPendingDeletionAndContinue(marker);
-            if (hasLeft)
+            if (wantsToKeep)
+            {
+                problem = Game.Of<Texts>().Get("account.keep_failed");
+                continue;
+            }
+            AccountEnd<bool> leaving = await AccountDeletion.Leave(Auth, marker);
+            if (leaving.Outcome)
                 return false;
-            problem = wantsToKeep ? "account.keep_failed" : "account.delete_no_new";
+            problem = leaving.Told;
         }
     }
 
-    /// <param name="problem">
-    /// The key of a text that tells why the last answer had no effect; null the first time.
-    /// </param>
+    /// <param name="problem">Why the last answer had no effect, as the player reads it; null the first time.</param>
     async Task<bool> WantsToKeep(AccountDeletionRecoveryState.Marker marker, string? problem)
     {
         title.indicator.Stop();
         AccountDeletionRecoveryDecision decision = await title.deletion.RequestDecisionAsync(
             marker,
-            wrongAccount: problem == WrongAccount,
-            problem is null ? null : Game.Of<Texts>().Get(problem)
+            wrongAccount: false,
+            problem
         );
         title.indicator.Start("UI_Loading_CheckAccount_Info");
         return decision == AccountDeletionRecoveryDecision.Recover;
@@ -107,7 +101,7 @@ sealed class DeletedAccount(AuthUiController title)
     {
         if (IdentityService.LiveUid != marker.TargetUid)
             return false;
-        AccountStatusGetResponse? known = await AccountRestoring.AskStatus(marker.TargetUid);
+        AccountStatusGetResponse? known = await OtherAccount.AskStatus(marker.TargetUid);
         return known is { status: not AccountStatusValues.DeletionRequested } && AccountDeletionRecoveryState.Clear();
     }
 }

@@ -13,14 +13,16 @@ public sealed class GuestQuestion : Component
     public required Image firstPicture,
         secondPicture;
     public required Button first,
-        second;
+        second,
+        otherLogin;
     public required Box firstPage,
         secondPage;
     public required Picture guest,
         key;
 
     Action? _onFirst,
-        _onSecond;
+        _onSecond,
+        _onOtherLogin;
 
     /// <summary>A heading, a word about it and what stands on its button, as the player reads them.</summary>
     public readonly record struct Answer(string Title, string Text, string Button, Action Then);
@@ -38,13 +40,27 @@ public sealed class GuestQuestion : Component
         Write(other, secondTitle, secondText, second);
         _onFirst = gold.Then;
         _onSecond = other.Then;
+        _onOtherLogin = null;
+        otherLogin.Object.IsOn = false;
         Object.IsOn = true;
+    }
+
+    /// <summary>
+    /// Adds another login below the question that was just asked, if that turns out to be offered before somebody has
+    /// answered.
+    /// </summary>
+    public async Task AddLogin(Task<bool> isOffered, Action then)
+    {
+        _onOtherLogin = then;
+        if (await isOffered && IsAlive && _onOtherLogin == then)
+            otherLogin.Object.IsOn = true;
     }
 
     public void Hide()
     {
         _onFirst = null;
         _onSecond = null;
+        _onOtherLogin = null;
         Object.IsOn = false;
     }
 
@@ -52,6 +68,7 @@ public sealed class GuestQuestion : Component
     {
         first.Clicked += () => Take(_onFirst);
         second.Clicked += () => Take(_onSecond);
+        otherLogin.Clicked += () => Take(_onOtherLogin);
     }
 
     /// <summary>The question is hidden first, since the answer may ask the next one.</summary>

@@ -41,8 +41,6 @@ static class NewPlayer
         }
         save.HoldBackForGood();
         AuthManager.Instance.SignOut();
-        // The player has chosen not to go back to his old account.
-        AuthManager.ClearManualReauthRequired();
         ConnectionNotices.RestartToTitle(reason);
         return true;
     }

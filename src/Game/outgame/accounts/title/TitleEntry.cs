@@ -57,7 +57,8 @@ sealed class TitleEntry(AuthUiController title)
             TitleStep.Terms => AskTerms(),
             TitleStep.Services => BeginServices(),
             TitleStep.Preload => Task.FromResult(Preload()),
-            _ => EnterGame(),
+            TitleStep.Game => EnterGame(),
+            _ => throw new ArgumentOutOfRangeException(nameof(step), step, "Nobody takes this step."),
         };
 
     async Task<bool> CheckAge()

@@ -68,7 +68,7 @@ sealed class TitleSignIn(AuthUiController title)
             isKnown ? AskSure : () => Guests.LetGuestIn().Watch("the way in")
         );
         GuestQuestion.Answer login = new(Get("signin.known"), Get("signin.known_info"), Get("signin.account"), () =>
-            SignIn(isKnown).Watch("signing in")
+            SignIn(isKnown ? null : AuthProviderType.Google).Watch("signing in")
         );
         // After a sign-out, the old player comes back more often than a new one.
         bool hasPlayed = isKnown || StartScene.AsksWho;
@@ -78,6 +78,10 @@ sealed class TitleSignIn(AuthUiController title)
             hasPlayed ? guest : login,
             isKeyFirst: hasPlayed
         );
+        if (!isKnown)
+            title
+                .question.AddLogin(TakesOtherLogins(), () => SignIn(AuthProviderType.Apple).Watch("signing in"))
+                .Watch("asking how players can sign in");
     }
 
     public void TellFailure()
@@ -130,45 +134,39 @@ sealed class TitleSignIn(AuthUiController title)
         }
     }
 
-    async Task SignIn(bool isKnown)
+    static async Task<bool> TakesOtherLogins()
     {
-        string why = AuthUiMessages.SignInFailedRetry;
-        Auth.OnStatusChanged += Listen;
-        ManualSignInOutcome outcome;
-        try
-        {
-            outcome = await (
-                isKnown
-                    ? Auth.ReauthenticateKnownAccountAsync()
-                    : Auth.TryManualSignInWithOutcomeAsync(AuthProviderType.Google, null, isAuto: false)
-            );
-        }
-        finally
-        {
-            Auth.OnStatusChanged -= Listen;
-        }
-        if (outcome == ManualSignInOutcome.Success || IsDone || !title.IsAlive)
+        var logins = Game.Of<IAccountLogins>();
+        await BackendClient.Ask(logins.RefreshAsync(null));
+        return logins.IsOffered(AuthProviderType.Apple);
+    }
+
+    /// <param name="provider">Null for the account that this device remembers, which has a login already.</param>
+    async Task SignIn(AuthProviderType? provider)
+    {
+        AccountEnd<ManualSignInOutcome> end = await (
+            provider is { } chosen ? Auth.Manual.Try(chosen, null, isAuto: false) : Auth.Manual.TryAgain()
+        );
+        if (end.Outcome == ManualSignInOutcome.Success || IsDone || !title.IsAlive)
             return;
-        if (outcome == ManualSignInOutcome.Canceled)
-            AskWho(isKnown);
+        if (end.Outcome == ManualSignInOutcome.Canceled)
+            AskWho(isKnown: provider is null);
         else if (!title.TellOffline("manual_sign_in"))
         {
             title.Tell(
                 Get("title.closed"),
-                why,
+                end.Told,
                 AuthUiMessages.RetryName,
                 StartupRetryTelemetry.ModeAuthRetry,
                 "manual_sign_in",
-                () => SignIn(isKnown)
+                () => SignIn(provider)
             );
             title.notice.OfferBack(() =>
             {
                 title.notice.Hide();
-                AskWho(isKnown);
+                AskWho(isKnown: provider is null);
             });
         }
-
-        void Listen(string status) => why = status;
     }
 
     /// <summary>Confirms that the account of the last player will be deleted.</summary>

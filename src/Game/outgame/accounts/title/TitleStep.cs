@@ -1,7 +1,9 @@
 namespace OutGame.Boot;
 
 /// <summary>
-/// What lies between a sign-in and the camp. A button that tries again begins with the step that went wrong.
+/// What lies between a sign-in and the camp, in this order. A button that tries again begins with the step that went
+/// wrong. Whoever begins as a guest has no account yet, and takes none of these steps: <see cref="GuestWelcome"/> only
+/// asks him to agree to the terms.
 /// </summary>
 enum TitleStep
 {

@@ -101,11 +101,11 @@ sealed class RewardRefresh
         switch (domain)
         {
             case Domain.Wallet:
-                return await purse.SyncBalancesAsync(silent: true);
+                return await purse.Currencies.Read();
             case Domain.Keys:
-                return await purse.RefreshKeysFromCloudAsync(showLoading: false);
+                return await purse.Keys.Read();
             case Domain.Satiety:
-                return await purse.RefreshSatietyFromCloudAsync(showLoading: false);
+                return await purse.Stamina.Read();
             case Domain.Persistent:
                 return await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
             case Domain.Character:

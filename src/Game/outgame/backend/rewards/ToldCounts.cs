@@ -32,7 +32,7 @@ sealed class ToldCounts
         foreach (string barrier in _barriers)
             MarkExact(barrier);
         if (_balances.Count > 0)
-            UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(_balances);
+            UserCurrencyManager.Instance.Currencies.TakeExact(_balances);
         if (applied != Domain.None)
             Tell(applied);
         return new(applied, missing);

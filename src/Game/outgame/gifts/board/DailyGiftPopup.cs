@@ -4,7 +4,7 @@ using Engine;
 /// The board of daily gifts. A lantern for each day hangs above, and today's gift is also shown large in one below. The
 /// <see cref="DailyGiftPopupController"/> decides what can be taken.
 /// </summary>
-public class DailyGiftPopup : PopupUI
+public sealed class DailyGiftPopup : PopupUI
 {
     public required GiftWeek[] weeks;
     public required Text words,
@@ -14,12 +14,18 @@ public class DailyGiftPopup : PopupUI
     public required Button skipButton,
         today;
     public required Image gift,
-        lantern;
-    public required SceneObject rays,
-        gleams;
+        lantern,
+        warmth,
+        rays;
+    public required SceneObject gleams;
+
+    /// <summary>Holds each <see cref="GiftHost"/>. A season gets the first one that fits.</summary>
+    public required Box seat;
 
     /// <summary>Darkens a gift that comes later.</summary>
     public required Color dusk;
+
+    GiftHost _host = null!; // Seated before anything is told.
 
     public DailyGiftPopupController Controller => Object.Need<DailyGiftPopupController>();
 
@@ -30,6 +36,17 @@ public class DailyGiftPopup : PopupUI
     /// Whether a lantern is being lit after its gift was taken. The board closes by itself afterwards.
     /// </summary>
     public bool IsInMotion => daySlots.Any(static day => day.IsInMotion);
+
+    /// <summary>Shows who brings the gifts of that season.</summary>
+    public void Seat(string season)
+    {
+        List<GiftHost> hosts = [];
+        seat.Object.GetAllInChildren(hosts, alsoInactive: true);
+        _host = hosts.First(host => host.Fits(season));
+        foreach (GiftHost host in hosts)
+            host.Object.IsOn = host == _host;
+        (warmth.tint, rays.tint) = (_host.warmth, _host.rays);
+    }
 
     /// <summary>
     /// Tells in words what there is today and tomorrow, and puts the next gift into the large lantern.
@@ -44,16 +61,10 @@ public class DailyGiftPopup : PopupUI
         words.WriteBy(() =>
         {
             Texts texts = Game.Of<Texts>();
-            string told = now is null
-                ? texts.Get("gift.taken")
-                : texts.Format(
-                    Controller.IsWelcomeAttendance ? "gift.welcome" : "gift.words",
-                    number,
-                    texts.Get("hero.dudi")
-                );
-            if (tomorrow is null)
+            string told = now is null ? texts.Get("gift.taken") : _host.Say(number);
+            if (tomorrow?.Reward is not { } next)
                 return told;
-            string sign = tomorrow.Reward?.itemIcon is { } icon ? $"<sprite={icon.Name}>" : "";
+            string sign = next.itemIcon is { } icon ? $"<sprite={icon.Name}>" : "";
             return $"{told}\n{texts.Format("gift.tomorrow", sign, tomorrow.rewardAmount)}";
         });
         dayLimitText.Object.IsOn = end is not null;
@@ -76,7 +87,7 @@ public class DailyGiftPopup : PopupUI
         gift.picture = day.itemIcon.picture;
         amount.Value = day.amountText.Value;
         lantern.tint = gift.tint = isToday ? Color.White : dusk;
-        rays.IsOn = gleams.IsOn = today.isPressable = isToday;
+        rays.Object.IsOn = gleams.IsOn = today.isPressable = isToday;
         skipText.Show(isToday ? "quests.claim" : "gift.close");
     }
 

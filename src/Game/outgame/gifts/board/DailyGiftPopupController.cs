@@ -4,18 +4,19 @@ using OutGame.Boot;
 using static DailyService;
 
 /// <summary>
-/// Opens the board of one season and takes today's gift, for which there are two ways. A tap on the lantern
+/// Opens the board for a season and takes today's gift, for which there are two ways. A tap on the lantern
 /// (<see cref="OnSlotClicked"/>) lights it, and then the board closes; the reward is shown if the server has paid it by
 /// then. The gold button (<see cref="OnSkipButtonClicked"/>) closes the board at once, and the reward is shown as soon
 /// as the server has paid it. On both ways the gift counts as taken from the tap on. The <see cref="ShownSeason"/>
-/// keeps what the board shows.
+/// keeps what the board shows. When the server answers, that may be another season already.
 /// </summary>
-public sealed class DailyGiftPopupController : Component
+public sealed partial class DailyGiftPopupController : Component
 {
     const float LongestAnswerSeconds = 10,
         WheelAfterSeconds = 0.2f;
 
-    public string boundSeasonId = DailyAttendanceSeasonIds.Normal;
+    /// <summary>The seasons whose gift is being claimed right now.</summary>
+    readonly HashSet<string> _claimed = [];
 
     ShownSeason? _season;
 
@@ -24,9 +25,6 @@ public sealed class DailyGiftPopupController : Component
     /// </summary>
     int _opening;
 
-    /// <summary>The claim that waits for the server; null while there is none.</summary>
-    GiftClaim? _claim;
-
     /// <summary>The player has opened the board himself, so it stays open even when there is nothing to take.</summary>
     bool _isReviewOnlyOpen;
 
@@ -34,15 +32,14 @@ public sealed class DailyGiftPopupController : Component
     bool _isReading;
 
     public DailyGiftPopup Popup => Object.Need<DailyGiftPopup>();
-    public bool IsWelcomeAttendance => DailyAttendanceSeasonIds.IsDudiWelcome(boundSeasonId);
+
+    /// <summary>The season that the board shows. Empty until it is first opened.</summary>
+    public string boundSeasonId => Season.Id;
 
     /// <summary>Whether the gold button has closed the board and its reward is still to be shown.</summary>
     public bool IsRewardAwaited { get; private set; }
 
     ShownSeason Season => _season ??= new(Popup);
-
-    /// <summary>Null also while the server is still being asked for an earlier one.</summary>
-    DailyGiftSlot? GiftToTake => _claim is null ? Season.Today : null;
 
     /// <summary>Opens the board by itself, if there is something to take.</summary>
     /// <returns>Whether it is open now.</returns>
@@ -58,25 +55,9 @@ public sealed class DailyGiftPopupController : Component
     }
 
     /// <summary>
-    /// Opens Dudi's board by itself, if there is something to take. What the title has already read about it is used
-    /// once.
-    /// </summary>
-    /// <returns>Whether it is open now.</returns>
-    public async Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)
-    {
-        PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        DailyGiftStatus? status = loaded.DailyGiftDudiStatus;
-        if (status?.seasonId == boundSeasonId)
-            loaded.DailyGiftDudiStatus = null;
-        else
-            status = allowServerFallback ? await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true) : null;
-        return status is not null && IsAlive && OpenFromPreloadedStatus(status);
-    }
-
-    /// <summary>
     /// Opens the board for a player who asks for it. It stays open even when there is nothing to take.
     /// </summary>
-    public async Task OpenForReview()
+    public async Task OpenForReview(string season = DailyAttendanceSeasonIds.Normal)
     {
         if (_isReading || Popup.IsOpen)
             return;
@@ -84,10 +65,8 @@ public sealed class DailyGiftPopupController : Component
         using var wait = new SlowWait(WheelAfterSeconds);
         try
         {
-            DailyGiftStatus? status = await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: false);
-            DailyGiftStatus? loaded = PreloadSessionCache.Instance.DailyGiftStatus;
-            if (status is null && loaded?.seasonId == boundSeasonId)
-                status = loaded;
+            DailyGiftStatus? status = await GetDailyGiftStatusAsync(season, forceRefresh: false)
+                ?? PreloadSessionCache.Instance.DailyGifts?.Find(gift => gift.seasonId == season);
             if (!IsAlive)
                 return;
             if (status is not null)
@@ -104,7 +83,7 @@ public sealed class DailyGiftPopupController : Component
     /// <summary>Takes the gift and lights its lantern, after which the board closes.</summary>
     public void OnSlotClicked(int slotIndex)
     {
-        if (slotIndex != Season.CurrentDay || GiftToTake is not { } slot)
+        if (slotIndex != Season.CurrentDay || Season.Today is not { } slot)
             return;
         Season.MarkTaken();
         Popup.skipButton.isPressable = false;
@@ -114,21 +93,21 @@ public sealed class DailyGiftPopupController : Component
         slot.SetDeliveredToMail(true);
         slot.PlayRewardAnimation();
         Season.Tell(today: null, slotIndex + 1);
-        Take(slot, slotIndex, isQuick: false).Watch("taking today's gift");
+        Take(slot, isQuick: false).Watch("taking today's gift");
     }
 
     /// <summary>Closes the board at once and takes the gift, if there is one.</summary>
     public void OnSkipButtonClicked()
     {
         Popup.Close();
-        if (GiftToTake is not { } slot)
+        if (Season.Today is not { } slot)
             return;
         Season.MarkTaken();
         slot.SetCompleted();
-        Take(slot, Season.CurrentDay, isQuick: true).Watch("taking today's gift");
+        Take(slot, isQuick: true).Watch("taking today's gift");
     }
 
-    /// <summary>Shows the reward, and afterwards Dudi's board if there is something to take.</summary>
+    /// <summary>Shows the reward, and afterwards the next season if one has something to take.</summary>
     /// <param name="isElsewhere">
     /// Whether the reward isn't shown, because it lies in the mailbox or wasn't paid yet.
     /// </param>
@@ -136,10 +115,7 @@ public sealed class DailyGiftPopupController : Component
     {
         if (!isElsewhere)
             PopupCanvasManager.Instance.rewards.Show(slot.rewardItemType, slot.rewardAmount);
-        if (!IsWelcomeAttendance)
-            GameManager.Instance.Arrival.Gifts.TryOpenDudiWelcomeAfterRewardPopupClosed(
-                skipRewardPopupWait: isElsewhere
-            );
+        GameManager.Instance.Arrival.Gifts.OpenRest();
     }
 
     protected override void Created()
@@ -150,11 +126,10 @@ public sealed class DailyGiftPopupController : Component
 
     static void Say(string key) => PopupCanvasManager.Instance.ShowSystemMessageType2(key, SystemMessages.UsualSeconds);
 
-    bool ShouldAutoOpenForStatus(DailyGiftStatus status) =>
-        status.seasonId == boundSeasonId
-        && CountWaitingClaim(status).HasGift
+    static bool ShouldAutoOpenForStatus(DailyGiftStatus status) =>
+        CountWaitingClaim(status).HasGift
         && !(
-            IsWelcomeAttendance
+            DailyAttendanceSeasonIds.IsDudiWelcome(status.seasonId)
             && DailyAttendanceSeasonIds.IsDudiWelcomeComplete(status.DayCount, status.claimedIndices)
         );
 
@@ -162,9 +137,11 @@ public sealed class DailyGiftPopupController : Component
     {
         _opening++;
         _isReviewOnlyOpen = isReview;
-        Season.Begin(this);
         Popup.skipButton.isPressable = true;
-        ApplyStatusAndSave(status);
+        Popup.Seat(status.seasonId);
+        Season.Begin(this);
+        Season.Show(status, _claimed.Contains(status.seasonId));
+        Save(status);
         Popup.Open();
         if (!Popup.IsOpen || !Season.HasGift)
             return Popup.IsOpen;
@@ -183,68 +160,54 @@ public sealed class DailyGiftPopupController : Component
         return true;
     }
 
-    void ApplyStatusAndSave(DailyGiftStatus status)
-    {
-        SaveLoadDataManager.Instance.ApplyDailyGiftServerCache(
-            status.seasonId,
-            status.currentDay,
-            status.lastClaimDate,
-            [.. status.claimedIndices],
-            save: true
-        );
-        Season.Show(status, _claim is not null);
-    }
-
     /// <param name="isQuick">Whether the gold button was pressed, and not the lantern.</param>
-    async Task Take(DailyGiftSlot slot, int day, bool isQuick)
+    async Task Take(DailyGiftSlot slot, bool isQuick)
     {
-        GiftClaim claim = _claim = new(boundSeasonId, day, slot.rewardItemType);
-        int opening = _opening;
+        (string season, int day, int opening) = (boundSeasonId, Season.CurrentDay, _opening);
+        _claimed.Add(season);
         IsRewardAwaited = isQuick;
         // When the player arrives in the camp, everything else waits for the answer, so he is shown that the game does.
         using var wait = new SlowWait(WheelAfterSeconds, isShown: isQuick && !_isReviewOnlyOpen);
         try
         {
-            Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)> asked = claim.Ask();
+            Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)> asked = new GiftClaim(
+                season,
+                day,
+                slot.rewardItemType
+            ).Ask();
             Task first = await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(LongestAnswerSeconds), Clock));
+            _claimed.Remove(season);
             if (first != asked)
             {
-                Log.Warning($"[DailyGift] no answer yet, the queue goes on asking: {boundSeasonId} {day}");
+                Log.Warning($"[DailyGift] no answer yet, the queue goes on asking: {season} {day}");
                 if (IsAlive)
                     Say("gift.on_its_way");
                 return;
             }
             (GiftClaim.Result result, ClaimDailyResponse answer) = await asked;
-            _claim = null;
             IsRewardAwaited &= result == GiftClaim.Result.Taken;
             if (!IsAlive)
                 return;
-            if (result == GiftClaim.Result.Taken)
-                // If the board was opened again meanwhile, its slot isn't waiting for this answer.
-                await Receive(slot, day, answer, isQuick, isSameBoard: opening == _opening);
-            else
-                await TellWhy(slot, day, result, answer.reason);
+            // If the board was opened again meanwhile, none of its lanterns is waiting for this answer.
+            DailyGiftSlot? lit = !isQuick && opening == _opening ? slot : null;
+            if (result != GiftClaim.Result.Taken)
+            {
+                await TellWhy(season, day, lit, result, answer.reason);
+                return;
+            }
+            lit?.SetDeliveredToMail(answer.deliveredToMail);
+            await Settle(season, day, answer.statusAfterClaim, isRefused: false);
+            if (isQuick)
+                ShowReward(slot, answer.deliveredToMail);
         }
         finally
         {
-            // Another claim may have begun since.
-            if (_claim == claim)
-                _claim = null;
             if (isQuick)
                 IsRewardAwaited = false;
         }
     }
 
-    async Task Receive(DailyGiftSlot slot, int day, ClaimDailyResponse answer, bool isQuick, bool isSameBoard)
-    {
-        if (!isQuick && isSameBoard)
-            slot.SetDeliveredToMail(answer.deliveredToMail);
-        await Settle(answer.statusAfterClaim, day, isRefused: false);
-        if (isQuick)
-            ShowReward(slot, answer.deliveredToMail);
-    }
-
-    async Task TellWhy(DailyGiftSlot slot, int day, GiftClaim.Result result, string reason)
+    async Task TellWhy(string season, int day, DailyGiftSlot? lit, GiftClaim.Result result, string reason)
     {
         if (result == GiftClaim.Result.Unanswered)
         {
@@ -252,22 +215,26 @@ public sealed class DailyGiftPopupController : Component
             return;
         }
         bool isRefused = result == GiftClaim.Result.Refused;
-        if (isRefused && slot.IsInMotion)
-            slot.SetRewardGetAnimIdleVisible(false);
+        if (isRefused && lit is { IsInMotion: true })
+            lit.SetRewardGetAnimIdleVisible(false);
         Say(GiftClaim.GetErrorMessageKey(reason));
-        await Settle(null, day, isRefused);
+        await Settle(season, day, status: null, isRefused);
     }
 
     /// <summary>Shows how things stand after a claim, and closes the board if there is nothing more to take.</summary>
     /// <param name="status">The season after the claim; null to ask the server for it.</param>
     /// <param name="isRefused">Whether the gift can still be taken, if the server doesn't say.</param>
-    async Task Settle(DailyGiftStatus? status, int day, bool isRefused)
+    async Task Settle(string season, int day, DailyGiftStatus? status, bool isRefused)
     {
-        status ??= await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true);
+        status ??= await GetDailyGiftStatusAsync(season, forceRefresh: true);
         if (!IsAlive)
             return;
         if (status is not null)
-            ApplyStatusAndSave(status);
+            Save(status);
+        if (season != boundSeasonId)
+            return;
+        if (status is not null)
+            Season.Show(status, isClaiming: false);
         else
             Season.ShowOutcome(day, isRefused);
         if (Popup.IsInMotion)
@@ -276,4 +243,13 @@ public sealed class DailyGiftPopupController : Component
         if (!Season.HasGift && !_isReviewOnlyOpen)
             Popup.Close();
     }
+
+    static void Save(DailyGiftStatus status) =>
+        SaveLoadDataManager.Instance.ApplyDailyGiftServerCache(
+            status.seasonId,
+            status.currentDay,
+            status.lastClaimDate,
+            [.. status.claimedIndices],
+            save: true
+        );
 }

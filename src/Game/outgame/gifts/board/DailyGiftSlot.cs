@@ -26,6 +26,9 @@ public sealed class DailyGiftSlot : Component
         waiting,
         later;
 
+    /// <summary>Stands for a gift that this release doesn't know.</summary>
+    public required Picture unknown;
+
     public ItemIDType rewardItemType = ItemIDType.StarGem;
     public int rewardAmount = 10;
     public float animationDuration = 0.5f;
@@ -57,16 +60,16 @@ public sealed class DailyGiftSlot : Component
     /// <summary>Shows the first of the day's rewards.</summary>
     public void RefreshRewardDisplay(IReadOnlyDictionary<string, int> rewards)
     {
+        (rewardItemType, rewardAmount) = (default, 0);
         foreach ((string type, int amount) in rewards)
-            if (MailService.ToCanonicalRewardType(type) is { Length: > 0 } canonical)
+            if (AccountItems.ItemOf(type) is { } item)
             {
-                rewardItemType = ItemManager.CanonicalToItemIDType(canonical);
+                rewardItemType = item;
                 rewardAmount = amount;
                 break;
             }
-        if (Reward is { } item)
-            itemIcon.picture = item.itemIcon;
-        amountText.Value = AnimatedCurrencyDisplay.FormatCount(rewardAmount);
+        itemIcon.picture = Reward?.itemIcon ?? unknown;
+        amountText.Value = rewardAmount == 0 ? "" : AnimatedCurrencyDisplay.FormatCount(rewardAmount);
     }
 
     public bool IsClaimed() => _isClaimed;

@@ -13,10 +13,24 @@ public sealed class GiftWeek : Component
 
     public required DailyGiftSlot[] slots;
 
+    /// <summary>Hangs up a lantern for each day, from the given one on, as far as the season goes.</summary>
+    /// <param name="days">What each day of the season brings.</param>
+    public void Hang(IReadOnlyList<IReadOnlyDictionary<string, int>> days, int first)
+    {
+        Object.IsOn = first < days.Count;
+        for (int i = 0; i < slots.Length; i++)
+        {
+            slots[i].Object.IsOn = first + i < days.Count;
+            if (first + i < days.Count)
+                slots[i].RefreshRewardDisplay(days[first + i]);
+        }
+    }
+
     public void Lay(DailyGiftSlot? today)
     {
-        float x = -(slots.Length * Usual + (slots.Contains(today) ? Large - Usual : 0)) / 2;
-        foreach (DailyGiftSlot slot in slots)
+        DailyGiftSlot[] hanging = Array.FindAll(slots, static slot => slot.Object.IsOn);
+        float x = -(hanging.Length * Usual + (hanging.Contains(today) ? Large - Usual : 0)) / 2;
+        foreach (DailyGiftSlot slot in hanging)
         {
             (float room, float scale) = slot == today ? (Large, LargeScale) : (Usual, UsualScale);
             x += room / 2;

@@ -34,14 +34,12 @@ public sealed class GiftsAbove : Component
         int shown = Math.Clamp(status.HasGift ? status.currentDay : status.currentDay - 1, 0, status.DayCount - 1),
             days = week.slots.Length,
             first = shown / days * days;
+        week.Hang(rewards, first);
         for (int i = 0; i < days; i++)
         {
             week.slots[i].Setup(controller: null, first + i);
-            if (first + i < rewards.Count)
-                week.slots[i].RefreshRewardDisplay(rewards[first + i]);
             week.slots[i].Refresh(status);
         }
         week.Lay(status.HasGift ? week.slots[status.currentDay - first] : null);
-        week.Object.IsOn = true;
     }
 }

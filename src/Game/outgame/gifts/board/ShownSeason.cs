@@ -9,6 +9,8 @@ sealed class ShownSeason(DailyGiftPopup board)
     readonly DailyGiftSlot[] _slots = [.. board.daySlots];
     DailyGiftStatus _status = new();
 
+    public string Id => _status.seasonId;
+
     /// <summary>Whether today's gift can still be taken.</summary>
     public bool HasGift => _status.HasGift;
 
@@ -20,9 +22,10 @@ sealed class ShownSeason(DailyGiftPopup board)
     /// </summary>
     public int CurrentDay => _status.currentDay;
 
-    /// <summary>Lets the lanterns tell the controller when they are pressed.</summary>
+    /// <summary>Forgets what was shown, and lets the lanterns tell the controller when they are pressed.</summary>
     public void Begin(DailyGiftPopupController controller)
     {
+        _status = new();
         for (int i = 0; i < _slots.Length; i++)
             _slots[i].Setup(controller, i);
     }
@@ -32,10 +35,12 @@ sealed class ShownSeason(DailyGiftPopup board)
     {
         if (status.seasonRewards is { } rewards)
         {
-            for (int i = 0; i < _slots.Length && i < rewards.Count; i++)
-                _slots[i].RefreshRewardDisplay(rewards[i]);
-            for (int i = 0; i < board.weeks.Length; i++)
-                board.weeks[i].Object.IsOn = i * board.weeks[i].slots.Length < rewards.Count;
+            int first = 0;
+            foreach (GiftWeek week in board.weeks)
+            {
+                week.Hang(rewards, first);
+                first += week.slots.Length;
+            }
         }
         else
             // The answer to a claim may come without both. They are still the same.
@@ -85,6 +90,6 @@ sealed class ShownSeason(DailyGiftPopup board)
     {
         if (day < _status.DayCount && day < _slots.Length)
             return _slots[day];
-        return board.Controller.IsWelcomeAttendance ? null : _slots[0];
+        return DailyAttendanceSeasonIds.IsDudiWelcome(Id) ? null : _slots[0];
     }
 }

@@ -45,7 +45,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             return;
         (bool isBought, int? gems) = await PurchasePassPointsAsync(pass.passId, amount);
         if (gems is { } left)
-            UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(new() { [nameof(ItemIDType.StarGem)] = left });
+            UserCurrencyManager.Instance.Currencies.TakeExact(new() { [nameof(ItemIDType.StarGem)] = left });
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);
         // If only the answer was lost, the pass has grown all the same.
         if (isBought || HasGrown(pass))

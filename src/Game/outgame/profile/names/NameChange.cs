@@ -39,5 +39,5 @@ public static class NameChange
         return now?.displayName == name ? null : NameHint.Failed;
     }
 
-    static Task ReadPurse() => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
+    static Task ReadPurse() => UserCurrencyManager.Instance.Currencies.Read();
 }

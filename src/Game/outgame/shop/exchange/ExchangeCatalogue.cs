@@ -3,7 +3,7 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>All offers of the exchange shop, as the server last told them, with what is left of each today.</summary>
-public sealed class ExchangeCatalogue
+public sealed class ExchangeCatalogue : IShopPart
 {
     /// <summary>
     /// How many exchanges the server has answered. Pages that were asked for before the last answer don't include that
@@ -112,7 +112,6 @@ public sealed class ExchangeCatalogue
         Changed.Tell("exchange");
     }
 
-    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         Pages = [];

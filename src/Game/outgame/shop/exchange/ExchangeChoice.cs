@@ -54,8 +54,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
     bool IsPayable(string offer) => exchange.Find(offer) is var (page, cost, _) && ExchangeFunds.CanPay(page, cost);
 
     async Task<bool> Make(string offer, int quantity) =>
-        exchange.Find(offer) is var (_, cost, reward)
-        && await ShopManager.Instance.ExecuteExchangeAsync(cost, reward, quantity);
+        exchange.Find(offer) is var (_, cost, reward) && await ShopManager.Instance.Orders.Make(cost, reward, quantity);
 
     /// <summary>Asks the server how much the player has to pay with. False without an answer.</summary>
     async Task<bool> Count(string offer)

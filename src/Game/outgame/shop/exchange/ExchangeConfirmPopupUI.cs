@@ -91,13 +91,13 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        ShopManager.Instance.OnExchangeShopConfigChanged += Refresh;
+        ShopManager.Instance.Exchange.Changed += Refresh;
         ItemManager.Instance.OnItemCountChanged += OnItemCountChanged;
     }
 
     protected override void Disabled()
     {
-        ShopManager.Instance.OnExchangeShopConfigChanged -= Refresh;
+        ShopManager.Instance.Exchange.Changed -= Refresh;
         ItemManager.Instance.OnItemCountChanged -= OnItemCountChanged;
         base.Disabled();
     }

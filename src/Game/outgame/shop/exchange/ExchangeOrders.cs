@@ -11,6 +11,27 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     /// <summary>By offer: the rewards that the player was last shown, to be withdrawn if the server refuses.</summary>
     readonly Dictionary<string, IReadOnlyList<RewardPopup.RewardItemData>> _promised = [];
 
+    /// <summary>Whether the account that has asked for an exchange still plays.</summary>
+    /// <param name="item">Null checks the account alone.</param>
+    public static bool IsOfWhoPlays(int account, string uid, QueueItem? item) =>
+        account == AccountScopedCacheCoordinator.CurrentGeneration
+        && uid == AuthRuntimeContext.Uid
+        && (string.IsNullOrEmpty(item?.uid) || item.uid == AuthRuntimeContext.Uid);
+
+    /// <summary>
+    /// Tells the player why nothing was exchanged. The server may answer at the title, which has no messages.
+    /// </summary>
+    public static void TellRefusal(string error, ItemIDType cost)
+    {
+        if (error is "ERR_INSUFFICIENT_CURRENCY" or "FAILED_PRECONDITION")
+            Price.TellShortage(cost);
+        else
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+                Refusals.Find(error) ?? "UI_PurchaseFailed_Info",
+                SystemMessages.ShortSeconds
+            );
+    }
+
     static ExchangeSettlement Settlement => Game.Own<ExchangeSettlement>();
 
     /// <summary>

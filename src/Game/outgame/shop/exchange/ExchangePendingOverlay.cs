@@ -88,23 +88,21 @@ public static class ExchangePendingOverlay
     {
         if (item.Payload<ShopExecuteExchangePayload>() is not { } payload)
             return ReconcileOutcome.Rejected;
-        if (!ShopManager.IsExpectedExchangeAccountActive(expectedAccountGeneration, expectedAccountUid, item))
+        if (!ExchangeOrders.IsOfWhoPlays(expectedAccountGeneration, expectedAccountUid, item))
             return ReconcileOutcome.Retry;
         ShopManager shop = ShopManager.Instance;
-        shop.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
+        shop.Exchange.Take(resp, payload.exchangeId);
         // A repeated exchange was done before, whatever the answer says now.
         if (resp.ok || resp.idempotent)
         {
             Exchanges.Accept(item, payload);
             Exchanges.Tell();
-            shop.HandleExchangeQueueSuccessAsync(payload, resp, item, expectedAccountGeneration, expectedAccountUid)
-                .Watch("taking over an exchange");
+            shop.Orders.TakeOver(payload, resp, item).Watch("taking over an exchange");
             return resp.idempotent ? ReconcileOutcome.AlreadyDone : ReconcileOutcome.Committed;
         }
         Exchanges.End(item);
-        ShopManager.HandleExchangeQueueRejected(resp.error, (ItemIDType)payload.costItemIdType);
-        shop.HandleExchangeQueueRejectedAsync(payload, resp, expectedAccountGeneration, expectedAccountUid)
-            .Watch("taking an exchange back");
+        ExchangeOrders.TellRefusal(resp.error, (ItemIDType)payload.costItemIdType);
+        shop.Orders.TakeBack(payload, resp).Watch("taking an exchange back");
         Exchanges.Tell();
         return ReconcileOutcome.Rejected;
     }

@@ -59,13 +59,13 @@ public sealed class ExchangePopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        ShopManager.Instance.OnExchangeShopConfigChanged += ShowPages;
+        ShopManager.Instance.Exchange.Changed += ShowPages;
         ItemManager.Instance.OnItemCountChanged += OnItemCountChanged;
     }
 
     protected override void Disabled()
     {
-        ShopManager.Instance.OnExchangeShopConfigChanged -= ShowPages;
+        ShopManager.Instance.Exchange.Changed -= ShowPages;
         ItemManager.Instance.OnItemCountChanged -= OnItemCountChanged;
         Choice.Drop();
         base.Disabled();

@@ -199,14 +199,12 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
             Book.Close();
             return;
         }
-        OfferWork.Untold work = Work.Tell();
-        OfferRunEnds.RunEnd? end = RunEnds.Tell();
-        // After a special mode, the end of a run is told the next time.
-        if (work.SpecialModes)
-            end = null;
         Task<bool> left = ReadLeft(isForced: true);
+        IapLimitedOfferSyncRequest question = Write();
+        (OfferWork.Counts, string) work = Work.Tell(question);
+        bool tellsRun = RunEnds.Tell(question);
         ServerAnswer<IapLimitedOfferSyncResponse> answer = await BackendClient.Ask(
-            BackendClients.Iap.SyncLimitedPackageOffersAsync(Write(work, end), CancellationToken.None)
+            BackendClients.Iap.SyncLimitedPackageOffersAsync(question, CancellationToken.None)
         );
         if (asked != Now)
             return;
@@ -226,16 +224,17 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
         bool isLeftKnown = await left;
         if (!isLeftKnown && asked == Now)
             isLeftKnown = await ReadLeft(isForced: false);
-        if (isLeftKnown && asked == Now)
-            Take(told, work, end);
+        if (!isLeftKnown || asked != Now)
+            return;
+        Work.Told(work);
+        if (tellsRun)
+            RunEnds.Told();
+        Take(told);
     }
 
-    void Take(IapLimitedOfferSyncResponse told, OfferWork.Untold work, OfferRunEnds.RunEnd? end)
+    void Take(IapLimitedOfferSyncResponse told)
     {
         IsProgressionPolicy = told.ProgressionPolicy;
-        Work.Told(work);
-        if (end is not null)
-            RunEnds.Told();
         RetentionTelemetry.ObserveServerClock(told.ServerTimeMs);
         IReadOnlyDictionary<string, IapLimitedOfferStateFb>? before = Book.Take(told);
         Steps.KeepUnlocked();
@@ -243,22 +242,13 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
         Reports.TellSync(told, before);
     }
 
-    IapLimitedOfferSyncRequest Write(OfferWork.Untold work, OfferRunEnds.RunEnd? end) =>
+    /// <summary>The question, without what <see cref="Work"/> and <see cref="RunEnds"/> add.</summary>
+    IapLimitedOfferSyncRequest Write() =>
         new()
         {
             campEventId = _arrival,
             sessionId = Reports.Session,
             appVersion = Application.Version,
-            pickupReplenishmentBannerId = work.Board,
-            equipmentWorkCompleted = work.Equipment,
-            ticketReplenishmentRequested = work.Tickets,
-            commerceWorkCompleted = work.Purchases,
-            specialModeReturn = work.SpecialModes,
-            isLegitimateCampReturn = end is not null,
-            didNormalRunEnd = end is not null,
-            didNormalRunEndInDeath = end is { HasFallen: true },
-            deathEventId = end is { HasFallen: true } ? end.Id : "",
-            lastDeathStageNumber = end is { HasFallen: true } ? end.Stage : 0,
             campWakeUpTutorialDone = SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone,
             heroPickUpTutorialDone = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone,
             epicEquipLimitedPackageEligible = SaveLoadDataManager.Instance.IsEpicEquipLimitedPackageEligible,
@@ -283,7 +273,7 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
 
     async Task<bool> ReadLeft(bool isForced)
     {
-        bool isRead = await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(isForced);
+        bool isRead = await ShopManager.Instance.Packages.Read(isForced: isForced);
         if (isRead)
             _leftReadAt = Game.Current.Clock.RealTime;
         return isRead;

@@ -176,7 +176,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     {
         if (_shown is not { LeavesAt: null } shown)
             return;
-        if (shown.IsPackage && !Shop.IsPackagePurchasable(shown.Id))
+        if (shown.IsPackage && !Shop.Packages.CanBuy(shown.Id))
         {
             if (shown.IsOrdered)
                 goods.Tick();
@@ -235,7 +235,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         shown.CountedAt = Clock.RealTime;
         if (shown.Period is { } period)
         {
-            if (Shop.TryGetPackageServerNowUtc(out long now) && now >= period.endUtc)
+            if (Shop.Packages.ServerNow is { } now && now >= period.endUtc)
                 Close();
         }
         else if (shown.IsPackage && Store.Catalog.Find(shown.Id) is { } entry)

@@ -20,11 +20,20 @@ sealed class OfferRunEnds
             _later = Join(_later, end);
     }
 
-    /// <summary>The entry for the server's next question. Null when no run has ended since the last answer.</summary>
-    public RunEnd? Tell()
+    /// <summary>Writes into a question how the last runs have ended.</summary>
+    /// <returns>False when none has ended since the last answer.</returns>
+    public bool Tell(IapLimitedOfferSyncRequest question)
     {
         _isAsking = true;
-        return Read();
+        // After a special mode, it is told the next time.
+        if (question.specialModeReturn || Read() is not { } end)
+            return false;
+        question.isLegitimateCampReturn = true;
+        question.didNormalRunEnd = true;
+        question.didNormalRunEndInDeath = end.HasFallen;
+        question.deathEventId = end.HasFallen ? end.Id : "";
+        question.lastDeathStageNumber = end.HasFallen ? end.Stage : 0;
+        return true;
     }
 
     /// <summary>The server has answered. Only a run that has ended meanwhile is kept.</summary>
@@ -60,5 +69,5 @@ sealed class OfferRunEnds
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    public sealed record RunEnd(bool HasFallen, int Stage, string Id);
+    sealed record RunEnd(bool HasFallen, int Stage, string Id);
 }

@@ -13,18 +13,21 @@ sealed class OfferWork
     /// <summary>Whether the server has to hear of more than the end of a special mode.</summary>
     public bool HasCommerce => (done with { SpecialModes = 0 }) != (_told with { SpecialModes = 0 });
 
-    /// <summary>What the server is told now. What comes while it answers waits for the next time.</summary>
-    public Untold Tell() =>
-        new(
-            done,
-            board,
-            done.Equipment != _told.Equipment,
-            done.Tickets != _told.Tickets,
-            done.Purchases != _told.Purchases,
-            done.SpecialModes != _told.SpecialModes
-        );
+    /// <summary>
+    /// Writes into a question what the server doesn't know yet. What comes while it answers waits for the next one.
+    /// </summary>
+    /// <returns>To be handed to <see cref="Told"/> when the server has answered.</returns>
+    public (Counts Done, string Board) Tell(IapLimitedOfferSyncRequest question)
+    {
+        question.pickupReplenishmentBannerId = board;
+        question.equipmentWorkCompleted = done.Equipment != _told.Equipment;
+        question.ticketReplenishmentRequested = done.Tickets != _told.Tickets;
+        question.commerceWorkCompleted = done.Purchases != _told.Purchases;
+        question.specialModeReturn = done.SpecialModes != _told.SpecialModes;
+        return (done, board);
+    }
 
-    public void Told(Untold sent)
+    public void Told((Counts Done, string Board) sent)
     {
         _told = sent.Done;
         if (board == sent.Board)
@@ -39,13 +42,4 @@ sealed class OfferWork
     }
 
     public record struct Counts(int Equipment, int Tickets, int Purchases, int SpecialModes);
-
-    public sealed record Untold(
-        Counts Done,
-        string Board,
-        bool Equipment,
-        bool Tickets,
-        bool Purchases,
-        bool SpecialModes
-    );
 }

@@ -107,12 +107,12 @@ sealed class StepUpOffer(ArrivalOffers offers)
         if (!isOpen || !IsReady(steps))
             return null;
         ShopManager shop = ShopManager.Instance;
-        if (!shop.DimensionSummonFetched)
+        if (!shop.Banners.IsFetched)
         {
-            shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
+            shop.Banners.Read(force: false).Watch("asking for the boards of prizes");
             return null;
         }
-        return shop.DimensionBanners.Any(IsForStones)
+        return shop.Banners.All.Any(IsForStones)
             ? Candidate.ForBundle(Key, LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, steps)
             : null;
     }

@@ -43,7 +43,7 @@ public sealed class SuppliesDoor : Component
         if (_boundary == 0 || !Clock.IsRealOver(_nextLook))
             return;
         _nextLook = Clock.RealTime + 1;
-        if (!Shop.TryGetPackageServerNowUtc(out long now) || now < _boundary || !_reading.IsCompleted)
+        if (Shop.Packages.ServerNow is not { } now || now < _boundary || !_reading.IsCompleted)
             return;
         // Comes before the question, so that the button also goes in time when the server can't be reached.
         Show();
@@ -54,7 +54,7 @@ public sealed class SuppliesDoor : Component
     {
         supplies.Object.IsOn = PickupPackagePolicy.Find(product: null, period: null) is not null;
         _boundary = 0;
-        if (!Shop.TryGetPackageServerNowUtc(out long now))
+        if (Shop.Packages.ServerNow is not { } now)
             return;
         foreach (PackageEntry package in IAPManager.Instance.GetPackagesByRawCategory(PickupPackagePolicy.Category))
             if (
@@ -68,6 +68,6 @@ public sealed class SuppliesDoor : Component
     {
         bool isRead = await IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: true);
         if (isRead)
-            await Shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
+            await Shop.Packages.Read(isForced: true);
     }
 }

@@ -24,7 +24,7 @@ public sealed class CounterGift : Component
     bool _isAsking;
 
     ShopClock WaitClock => field ??= new(waitTime);
-    IDailyGift Gift => isSupply ? ShopManager.Instance.Tickets : ShopManager.Instance.Gems;
+    ICounterGift Gift => isSupply ? ShopManager.Instance.Tickets : ShopManager.Instance.Gems;
 
     protected override void Created() => claim.Authored += () => Take().Watch("taking the gift of the day");
 
@@ -61,7 +61,7 @@ public sealed class CounterGift : Component
     {
         if (ClaimUiGate.IsBusy)
             return;
-        IDailyGift gift = Gift;
+        ICounterGift gift = Gift;
         string uid = AuthRuntimeContext.Uid;
         Task<bool> isKept = gift.Leave(uid);
         // A full queue refuses at once, before anything was shown.
@@ -81,14 +81,14 @@ public sealed class CounterGift : Component
     }
 
     /// <param name="shown">The rewards that the player was shown already. Null for none.</param>
-    async Task Ask(IDailyGift gift, List<RewardPopup.RewardItemData>? shown)
+    async Task Ask(ICounterGift gift, List<RewardPopup.RewardItemData>? shown)
     {
         using var wheel = new SlowWait(WheelAfterSeconds);
         _isAsking = true;
         Show();
         try
         {
-            DailyGift? answer = await gift.ClaimNow();
+            GivenGift? answer = await gift.ClaimNow();
             if (answer is { IsGiven: true } given)
             {
                 if (shown is null)
@@ -109,7 +109,7 @@ public sealed class CounterGift : Component
         }
     }
 
-    static List<RewardPopup.RewardItemData> ShowRewards(DailyGift given)
+    static List<RewardPopup.RewardItemData> ShowRewards(GivenGift given)
     {
         List<RewardPopup.RewardItemData> rewards = [];
         if (given.StarGems > 0)

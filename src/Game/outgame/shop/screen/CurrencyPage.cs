@@ -14,12 +14,11 @@ public sealed class CurrencyPage : Component
 
     Task? _asking;
 
+    StoreChanges Changes => field ??= new(Show);
+
     protected override void Enabled()
     {
-        ShopManager.Instance.OnShopDataRefreshed += Show;
-        IAPManager.OnCatalogLoaded += Show;
-        IAPManager.OnStoreProductsFetched += Show;
-        IAPManager.OnPendingOrderStateChanged += Show;
+        Changes.Listen();
         Show();
         if (!IAPManager.SellsStarGems || _asking is { IsCompleted: false })
             return;
@@ -27,13 +26,7 @@ public sealed class CurrencyPage : Component
         _asking.Watch("asking which packs were bought before");
     }
 
-    protected override void Disabled()
-    {
-        ShopManager.Instance.OnShopDataRefreshed -= Show;
-        IAPManager.OnCatalogLoaded -= Show;
-        IAPManager.OnStoreProductsFetched -= Show;
-        IAPManager.OnPendingOrderStateChanged -= Show;
-    }
+    protected override void Disabled() => Changes.Leave();
 
     void Show()
     {

@@ -25,7 +25,7 @@ public sealed class MembershipCard : Component
         IAPManager store = IAPManager.Instance;
         bool isSold =
             store.IsProductPubliclyAvailable(record.product) && store.IsProductAvailableForPurchase(record.product);
-        IsOwned = ShopManager.IsMembershipActive(expiresAt);
+        IsOwned = MembershipTimes.IsActive(expiresAt);
         LastDay.Stop();
         active.Object.IsOn = IsOwned;
         buy.Object.IsOn = !IsOwned && isSold;

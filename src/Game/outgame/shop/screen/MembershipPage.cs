@@ -11,24 +11,24 @@ public sealed class MembershipPage : Component
     /// <summary>In the order in which they stand for a player without any membership.</summary>
     public IReadOnlyList<MembershipCard> Cards => _cards;
 
-    static ShopManager Shop => ShopManager.Instance;
+    StoreChanges Changes => field ??= new(Show);
+
+    static MembershipTimes Members => ShopManager.Instance.Members;
 
     protected override void Created() => Object.GetAllInChildren(_cards, alsoInactive: true);
 
     protected override void Enabled()
     {
-        Shop.OnShopDataRefreshed += Show;
-        IAPManager.OnCatalogLoaded += Show;
-        IAPManager.OnStoreProductsFetched += Show;
+        Changes.Listen();
+        Members.Changed += Show;
         IAPManager.MembershipPurchaseSucceeded += Bought;
         Show();
     }
 
     protected override void Disabled()
     {
-        Shop.OnShopDataRefreshed -= Show;
-        IAPManager.OnCatalogLoaded -= Show;
-        IAPManager.OnStoreProductsFetched -= Show;
+        Changes.Leave();
+        Members.Changed -= Show;
         IAPManager.MembershipPurchaseSucceeded -= Bought;
     }
 
@@ -53,7 +53,7 @@ public sealed class MembershipPage : Component
 
     void Bought(string product)
     {
-        Shop.OnMembershipPurchased(product);
+        Members.Buy(product);
         // A letter with its first gift is on the way, and gets its dot when it is there.
         if (IAPManager.IsRenewableMembership(product))
             After(LetterSeconds, static () =>

@@ -32,7 +32,7 @@ public sealed class PackageCard : Component
         title.WriteBy(() => TitleOf(package));
         worthTag.Object.IsOn = package.EfficiencyMultiplier > 0;
         worth.Show("shop.worth", package.EfficiencyMultiplier);
-        bool isOpen = ShopManager.Instance.IsPackagePurchasable(package.Id);
+        bool isOpen = ShopManager.Instance.Packages.CanBuy(package.Id);
         buy.Object.IsOn = isOpen;
         soldOut.Object.IsOn = !isOpen;
         price.WriteBy(() => IAPManager.Instance.GetLocalizedPrice(package.Id));

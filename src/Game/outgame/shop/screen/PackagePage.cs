@@ -73,9 +73,7 @@ public sealed class PackagePage : Component
 
     /// <summary>What was sold out may be for sale again, and only the server says so.</summary>
     static void Ask() =>
-        ShopManager
-            .Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false)
-            .Watch("reading what is left of the packages");
+        ShopManager.Instance.Packages.Read(isForced: false).Watch("reading what is left of the packages");
 
     /// <summary>
     /// Writes the time in four numbers: days, hours, minutes and seconds. No other time in the game is written so.

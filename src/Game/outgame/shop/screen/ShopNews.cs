@@ -1,6 +1,23 @@
 /// <summary>Tells the red dots whether something in the shop is free right now.</summary>
 public static class ShopNews
 {
+    /// <summary>Raised when one of these may have changed.</summary>
+    public static event Action? Changed
+    {
+        add
+        {
+            Shop.Gems.Changed += value;
+            Shop.Box.Changed += value;
+            Shop.Tickets.Changed += value;
+        }
+        remove
+        {
+            Shop.Gems.Changed -= value;
+            Shop.Box.Changed -= value;
+            Shop.Tickets.Changed -= value;
+        }
+    }
+
     static ShopManager Shop => ShopManager.Instance;
 
     public static bool HasAny => HasSupply || HasBox || HasGems;

@@ -71,19 +71,13 @@ public sealed class ShopUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        ShopManager shop = ShopManager.Instance;
-        shop.Gems.Changed += RefreshPins;
-        shop.Box.Changed += RefreshPins;
-        shop.Tickets.Changed += RefreshPins;
+        ShopNews.Changed += RefreshPins;
         RefreshPins();
     }
 
     protected override void Disabled()
     {
-        ShopManager shop = ShopManager.Instance;
-        shop.Gems.Changed -= RefreshPins;
-        shop.Box.Changed -= RefreshPins;
-        shop.Tickets.Changed -= RefreshPins;
+        ShopNews.Changed -= RefreshPins;
         // The question was about something on one of its pages.
         if (
             PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is
@@ -103,9 +97,9 @@ public sealed class ShopUI : PopupUI
         shop.Box.Read().Watch("asking for the free box");
         shop.Tickets.ReadOnce().Watch("asking for the tickets of the day");
         // After the last day of one board there is another.
-        bool isOver = shop.GetActiveDimensionBanner()?.IsExpired() == true;
-        if (isOver || !shop.DimensionSummonFetched)
-            shop.RefreshDimensionSummonConfigAsync(forceRefresh: isOver).Watch("asking for the boards of prizes");
+        bool isOver = shop.Banners.First?.IsExpired() == true;
+        if (isOver || !shop.Banners.IsFetched)
+            shop.Banners.Read(force: isOver).Watch("asking for the boards of prizes");
     }
 
     protected override void Shown() => _made[CurrentTab].GetInChildren<ShopSectionReveal>()?.Play();

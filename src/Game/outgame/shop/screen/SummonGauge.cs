@@ -14,13 +14,13 @@ public sealed class SummonGauge : Component
         GachaManager summons = GachaManager.Instance;
         summons.OnEquipmentGachaPityChanged += Show;
         summons.OnEquipmentGachaPickupEventChanged += Show;
-        ShopManager.Instance.OnFreeGachaStatusChanged += Show;
+        ShopManager.Instance.Box.Changed += Show;
         Show();
     }
 
     protected override void Disabled()
     {
-        ShopManager.Instance.OnFreeGachaStatusChanged -= Show;
+        ShopManager.Instance.Box.Changed -= Show;
         GachaManager summons = GachaManager.Instance;
         summons.OnEquipmentGachaPityChanged -= Show;
         summons.OnEquipmentGachaPickupEventChanged -= Show;

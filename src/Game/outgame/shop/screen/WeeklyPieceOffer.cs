@@ -35,7 +35,7 @@ public sealed class WeeklyPieceOffer : Component
     protected override void Enabled()
     {
         GachaManager.Instance.OnEquipmentGachaPickupEventChanged += Show;
-        ShopManager.Instance.OnFreeGachaStatusChanged += Show;
+        ShopManager.Instance.Box.Changed += Show;
         ShowWeek();
         Show();
     }
@@ -43,7 +43,7 @@ public sealed class WeeklyPieceOffer : Component
     protected override void Disabled()
     {
         GachaManager.Instance.OnEquipmentGachaPickupEventChanged -= Show;
-        ShopManager.Instance.OnFreeGachaStatusChanged -= Show;
+        ShopManager.Instance.Box.Changed -= Show;
     }
 
     protected override void Update()

@@ -187,7 +187,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
         Orders.ForgetPeriods();
         Catalog.Forget("another channel");
         ShopManager.ResetForReleaseChannelChange();
-        ShopManager.Instance.ClearPackagePurchaseAvailabilityForContextChange();
+        ShopManager.Instance.Packages.Forget();
         // Comes last, since it asks at once what is left, and whatever is cleared later would drop the answer.
         LimitedPackageCampService.ResetForReleaseChannelChange();
         if (wasRead && ReleaseChannelContext.IsResolved)

@@ -20,7 +20,7 @@ sealed class OrderDesk(IAPManager iap)
     public static void ReadMemberships(string product)
     {
         if (IAPManager.IsMembershipProduct(product))
-            ShopManager.Instance.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
+            ShopManager.Instance.Members.Read(force: true).Watch("reading the memberships");
     }
 
     void Fetched(StoreOrders? open)

@@ -122,12 +122,7 @@ sealed class PendingOrders(IAPManager iap)
         [
             .. _untilPeriodsKnown
                 .Where(wait =>
-                    wait.Value <= question
-                    && ShopManager.Instance.TryGetPackagePurchaseAvailability(
-                        wait.Key,
-                        out PackagePurchaseAvailabilityState? state
-                    )
-                    && state.Pickups is not null
+                    wait.Value <= question && ShopManager.Instance.Packages.Find(wait.Key) is { Pickups: not null }
                 )
                 .Select(static wait => wait.Key),
         ];

@@ -75,7 +75,7 @@ public static class PickupPackagePolicy
     {
         IAPManager iap = IAPManager.Instance;
         ShopManager shop = ShopManager.Instance;
-        if (!iap.HasLoadedPackageCatalogForCurrentContext || !shop.TryGetPackageServerNowUtc(out long now))
+        if (!iap.HasLoadedPackageCatalogForCurrentContext || shop.Packages.ServerNow is not { } now)
             return null;
         List<Supplies> found = [];
         foreach (PackageEntry package in iap.GetPackagesByRawCategory(Category))
@@ -83,7 +83,7 @@ public static class PickupPackagePolicy
                 (string.IsNullOrEmpty(product) || package.Id == product)
                 && iap.HasPickupStoreMetadata(package.Id)
                 && !iap.HasPendingFetchedOrderForProduct(package.Id)
-                && shop.TryGetPackagePurchaseAvailability(package.Id, out PackagePurchaseAvailabilityState? state)
+                && shop.Packages.Find(package.Id) is { } state
                 && TryResolve(package, period, now, state.Pickups, out PickupPackagePeriodFb? running, out int left)
             )
                 found.Add(new(package, running, left));

@@ -83,7 +83,7 @@ sealed class PurchaseFlow(IAPManager iap)
             return StoreMessages.NoProduct;
         if (iap.Catalog.IsRefreshing && !IAPManager.IsAlwaysThere(product))
             return StoreMessages.NotForSale;
-        if (!ShopManager.Instance.IsPackagePurchasable(product))
+        if (!ShopManager.Instance.Packages.CanBuy(product))
         {
             iap.Passes.Forget(product);
             return StoreMessages.NotForSale;

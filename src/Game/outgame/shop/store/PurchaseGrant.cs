@@ -61,7 +61,7 @@ sealed class PurchaseGrant(IAPManager iap)
     /// <summary>Reads how many are left of a limited package, and whether it is still offered.</summary>
     public async Task ReadLimited(string product)
     {
-        await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
+        await ShopManager.Instance.Packages.Read(isForced: true);
         await iap.ReloadPackageCatalogAsync(forceRefresh: true);
         // Also without an answer, or the package could not be bought again.
         iap.Orders.Released();
@@ -81,7 +81,7 @@ sealed class PurchaseGrant(IAPManager iap)
             ReadLeft(bought.Product);
         // A package may hold a membership, too.
         if (isMembership || isGeneral && !bought.IsGemPack)
-            ShopManager.Instance.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
+            ShopManager.Instance.Members.Read(force: true).Watch("reading the memberships");
     }
 
     /// <summary>Whether a pack of gems is bought for the first time, and notes that it was bought.</summary>
@@ -97,14 +97,14 @@ sealed class PurchaseGrant(IAPManager iap)
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         if (answer.balances.Count > 0)
-            purse.ApplyBalancesSnapshotFromServer(
+            purse.Currencies.TakeExact(
                 answer
                     .balances.Where(static entry => entry.currency.Length > 0)
                     .GroupBy(static entry => entry.currency)
                     .ToDictionary(static entries => entries.Key, static entries => entries.Last().amount)
             );
         else
-            await purse.SyncBalancesAsync(silent: false);
+            await purse.Currencies.Read(showLoading: true);
     }
 
     void ReadLeft(string product)
@@ -115,9 +115,8 @@ sealed class PurchaseGrant(IAPManager iap)
         if (IAPManager.IsLimitedPackageCategory(category))
             return;
         if (PickupPackagePolicy.IsPickup(category))
-            iap.Orders.AwaitPeriods(product, shop.PackagePurchaseAvailabilityRequestGeneration + 1);
-        shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)
-            .Watch("reading what is left of the packages");
+            iap.Orders.AwaitPeriods(product, shop.Packages.Questions + 1);
+        shop.Packages.Read(isForced: true).Watch("reading what is left of the packages");
     }
 
     static void TellNew(Purchase bought, bool isFirst)

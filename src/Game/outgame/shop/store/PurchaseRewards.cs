@@ -49,7 +49,7 @@ static class PurchaseRewards
             return;
         if (hasEquipment)
             await Try(SummonCalls.ReadEquipment);
-        await Try(static () => UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false));
+        await Try(static () => UserCurrencyManager.Instance.Keys.Read());
         if (product == IAPManager.Product_FashionTicket_12 || IAPManager.Instance.TryGetPackage(product, out _))
             SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
 

@@ -8,7 +8,7 @@ sealed class StoreChanges(Action changed)
 {
     public void Listen()
     {
-        ShopManager.Instance.OnPackagePurchaseAvailabilityChanged += changed;
+        ShopManager.Instance.Packages.Changed += changed;
         IAPManager.OnCatalogLoaded += changed;
         IAPManager.OnStoreProductsFetched += changed;
         IAPManager.OnPendingOrderStateChanged += changed;
@@ -16,7 +16,7 @@ sealed class StoreChanges(Action changed)
 
     public void Leave()
     {
-        ShopManager.Instance.OnPackagePurchaseAvailabilityChanged -= changed;
+        ShopManager.Instance.Packages.Changed -= changed;
         IAPManager.OnCatalogLoaded -= changed;
         IAPManager.OnStoreProductsFetched -= changed;
         IAPManager.OnPendingOrderStateChanged -= changed;

@@ -56,8 +56,8 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     /// <summary>The banner as the shop knows it now. Its prices may have changed since the popup was opened.</summary>
     DimensionBannerData? Told =>
-        Shop.DimensionBanners.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
-    Price Price => PriceAfter(Shop.GetDrawnCount(CurrentBanner?.Id));
+        Shop.Banners.All.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
+    Price Price => PriceAfter(Shop.Banners.DrawnFrom(CurrentBanner?.Id).Count);
 
     public void Prepare(DimensionBannerData banner) => CurrentBanner = banner;
 
@@ -150,16 +150,16 @@ public sealed class DimensionSummonPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        Shop.OnDimensionSummonProgressChanged += BoardChanged;
-        Shop.OnDimensionSummonConfigChanged += BoardChanged;
+        Shop.Banners.ProgressChanged += BoardChanged;
+        Shop.Banners.Changed += BoardChanged;
         UserCurrencyManager.Instance.OnStarGemChanged += ShowPurse;
         ItemManager.Instance.OnItemCountChanged += ShowPurse;
     }
 
     protected override void Disabled()
     {
-        Shop.OnDimensionSummonProgressChanged -= BoardChanged;
-        Shop.OnDimensionSummonConfigChanged -= BoardChanged;
+        Shop.Banners.ProgressChanged -= BoardChanged;
+        Shop.Banners.Changed -= BoardChanged;
         UserCurrencyManager.Instance.OnStarGemChanged -= ShowPurse;
         ItemManager.Instance.OnItemCountChanged -= ShowPurse;
         base.Disabled();
@@ -229,12 +229,12 @@ public sealed class DimensionSummonPopupUI : PopupUI
     /// <summary>Reads which prizes are gone, since the price of the next one depends on it.</summary>
     IEnumerator Co_ReadBoards()
     {
-        if (Shop.DimensionSummonProgressFetched)
+        if (Shop.Banners.IsProgressFetched)
             yield break;
         summonButton.isPressable = false;
-        yield return Shop.RefreshDimensionSummonProgressAsync();
+        yield return Shop.Banners.ReadProgress();
         BoardChanged();
-        if (!Shop.DimensionSummonProgressFetched)
+        if (!Shop.Banners.IsProgressFetched)
             Hub.ShowSystemMessage(SystemMessages.Unreachable, SystemMessages.UsualSeconds);
     }
 
@@ -252,7 +252,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.Busy);
             return;
         }
-        if (!Shop.DimensionSummonProgressFetched)
+        if (!Shop.Banners.IsProgressFetched)
         {
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.NotReady);
             // The boards could not be read when the popup was opened, but the connection may be back.

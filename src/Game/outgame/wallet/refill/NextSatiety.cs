@@ -9,7 +9,7 @@ public sealed class NextSatiety : Component
 
     protected override void LateUpdate()
     {
-        TimeLeft left = new((long)(UserCurrencyManager.Instance.RemainingRegenTime * 1000));
+        TimeLeft left = new((long)(UserCurrencyManager.Instance.Stamina.Countdown.SecondsLeft * 1000));
         if (left == _shown)
             return;
         _shown = left;

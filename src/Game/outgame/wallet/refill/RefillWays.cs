@@ -25,13 +25,13 @@ static class RefillWays
     /// <param name="isSameView">False once the popup is gone.</param>
     public static async Task<bool> BuyForGems(Func<bool> isSameView)
     {
-        if (!Purse.CanGemCharge())
+        if (Purse.Refills.GemsLeft < 1)
             return Tell("satiety_charge_gem_limit_reached");
         int price = SatietyRefills.ForGems.price;
         if (!await new Price(ItemIDType.StarGem, price).CanBePaid(isSameView))
             return false;
         int gives = SatietyRefills.ForGems.gives;
-        bool isFilled = await Purse.TryGemChargeSatietyWithServerAsync(price, gives, showLoading: false);
+        bool isFilled = await Purse.Refills.Buy(price, gives, showLoading: false);
         return isFilled || Tell(Failed);
     }
 

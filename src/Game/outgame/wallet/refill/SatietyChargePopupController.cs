@@ -61,9 +61,9 @@ public sealed class SatietyChargePopupController : Component
         UserCurrencyManager.Instance.OnSatietyChanged += Refresh;
         ItemManager.Instance.OnItemCountChanged += Refresh;
         ShopManager shop = ShopManager.Instance;
-        shop.OnShopDataRefreshed += UpdateUI;
+        shop.Members.Changed += UpdateUI;
         // The player may have become a member, and then he doesn't need advertisements any more.
-        shop.SyncMembershipFromCloudAsync(force: false).Watch("reading the memberships");
+        shop.Members.Read(force: false).Watch("reading the memberships");
         Game.Application.Resumed += LookForChocolates;
         LookForChocolates();
     }
@@ -73,7 +73,7 @@ public sealed class SatietyChargePopupController : Component
         TimedChocolateService.Changed -= UpdateUI;
         UserCurrencyManager.Instance.OnSatietyChanged -= Refresh;
         ItemManager.Instance.OnItemCountChanged -= Refresh;
-        ShopManager.Instance.OnShopDataRefreshed -= UpdateUI;
+        ShopManager.Instance.Members.Changed -= UpdateUI;
         Game.Application.Resumed -= LookForChocolates;
     }
 
@@ -110,9 +110,9 @@ public sealed class SatietyChargePopupController : Component
         view.CloseButton.isPressable = !IsChargeInProgress;
         UpdateFoodItemUI();
         bool canCharge = CanStartOtherCharge;
-        Offer(view.AdChargeButton, Purse.CanAdCharge(), canCharge);
-        Offer(view.AdFreeChargeButton, Purse.CanAdCharge(), canCharge);
-        Offer(view.GemChargeButton, Purse.CanGemCharge(), canCharge);
+        Offer(view.AdChargeButton, Purse.Refills.AdsLeft > 0, canCharge);
+        Offer(view.AdFreeChargeButton, Purse.Refills.AdsLeft > 0, canCharge);
+        Offer(view.GemChargeButton, Purse.Refills.GemsLeft > 0, canCharge);
         ShowOffers();
     }
 

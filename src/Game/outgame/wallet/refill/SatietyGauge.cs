@@ -51,7 +51,7 @@ public sealed class SatietyGauge : Component
     {
         _shown = points;
         int now = (int)MathF.Round(points),
-            most = Purse.MaxSatiety;
+            most = Purse.Stamina.Most;
         filling.filled = Math.Min(points / most, 1);
         if (_written == (now, most))
             return;

@@ -141,11 +141,23 @@ public sealed class AccountChangeTests : IDisposable
         Task<RestoreExistingAccountOutcome> back = Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me);
         _page.Finish(driver, back);
         driver.Server.DelaySeconds = 0.2f;
+        driver.StepUntil(() => IdentityService.LiveUid != me, 20);
+        // A gift that he has taken at the last moment, which he must not lose by this.
+        DurableOutboundQueue.Enqueue(
+            new()
+            {
+                uid = me,
+                type = QueueItemType.MailClaimSingle,
+                idempotencyKey = "a",
+                payloadJson = """{"mailId":"a"}""",
+            }
+        );
         driver.StepUntil(() => AccountScopedCacheCoordinator.IsOver, 20);
         // Cancels the question that is on its way.
         AccountScopedCacheCoordinator.ClearAll();
         Assert.Equal(RestoreExistingAccountOutcome.Failed, driver.Ask(_ => back));
         Assert.Equal((me, me), (IdentityService.LiveUid, TitleGame.Uid));
+        Assert.Single(DurableOutboundQueue.SnapshotForUid(me));
         Assert.False(SaveLoadDataManager.Instance.CanSave);
         Assert.NotNull(driver.Game.Application.RestartScene);
     }
@@ -211,6 +223,19 @@ public sealed class AccountChangeTests : IDisposable
         next.Click(TitleGame.WaitFor<TitleTermsPopupController>(next, 10).agreeAllAndStartButton);
         next.StepUntil(() => Whereabouts.IsInCamp, 10);
         Assert.Equal((me, true), (TitleGame.Uid, SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted));
+    }
+
+    /// <summary>The title needs the server, and would keep him out without it.</summary>
+    [Fact]
+    public void Whoever_leaves_the_login_page_begins_in_his_camp_the_next_time()
+    {
+        using GameDriver driver = Start();
+        _page.Visit = static page => page.Press("cancel", "", "");
+        Assert.Equal(LinkOutcome.Canceled, driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Google)).Outcome);
+        Assert.Equal(RestoreExistingAccountOutcome.Canceled, Restore(driver));
+        SaveLoadDataManager.Instance.SaveGame();
+        driver.FinishSaving();
+        Assert.Equal("1.Game", StartScene.Choose(_here.Disk));
     }
 
     /// <summary>The login that he wanted to link has an account. A question says what it costs to play that.</summary>

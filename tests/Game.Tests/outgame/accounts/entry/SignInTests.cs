@@ -126,7 +126,7 @@ public sealed class SignInTests : SigningIn
         using GameDriver driver = Start();
         List<string> told = ListenToFailures();
         var another = new AuthResult { FirebaseUser = new("another", static _ => Task.FromResult<string?>(null)) };
-        Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => Auth.Finalization.Run(another, isAuto: true)));
+        Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => Auth.Finalization.Run(another, isAuto: true)).Outcome);
         Assert.Null(Uid);
         Assert.Equal(["broken auth state (current user mismatch)"], told);
     }
@@ -139,9 +139,9 @@ public sealed class SignInTests : SigningIn
         List<string> told = ListenToFailures();
         AuthResult player = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync());
         driver.Server.IsCut = true;
-        Task<AutoSignInResult> entry = Auth.Finalization.Run(player, isAuto: true);
+        Task<AccountEnd<AutoSignInResult>> entry = Auth.Finalization.Run(player, isAuto: true);
         Game.Of<IdentityService>().SignOut();
-        Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => entry));
+        Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => entry).Outcome);
         Assert.Equal(["broken auth state (current user unverified before retry)"], told);
     }
 
@@ -314,14 +314,16 @@ public sealed class SignInTests : SigningIn
 
     /// <summary>The last steps of a sign-in, with the account that this device knows.</summary>
     static AutoSignInResult Enter(GameDriver driver, bool needsSave = false, Func<Task<bool>>? condition = null) =>
-        driver.Ask(async _ =>
-            await Auth.Finalization.Run(
-                await Auth.Service.TryRestoreCurrentFirebaseUserAsync(),
-                isAuto: false,
-                needsSaveOfServer: needsSave,
-                beforeSuccess: condition
+        driver
+            .Ask(async _ =>
+                await Auth.Finalization.Run(
+                    await Auth.Service.TryRestoreCurrentFirebaseUserAsync(),
+                    isAuto: false,
+                    needsSaveOfServer: needsSave,
+                    beforeSuccess: condition
+                )
             )
-        );
+            .Outcome;
 
     sealed class TornLine()
         : FirebaseHttpClient(new FirebaseAuthIdTokenProvider(), new OutGameAppCheckTokenProvider(), 15)

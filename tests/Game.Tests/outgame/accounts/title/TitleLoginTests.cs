@@ -76,6 +76,26 @@ public sealed class TitleLoginTests : IDisposable
         Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_here.Disk)));
     }
 
+    /// <summary>Whoever has only that one would come into a new account with the first.</summary>
+    [Fact]
+    public void A_login_of_the_second_provider_is_offered_where_the_server_takes_one()
+    {
+        SignOut();
+        using GameDriver driver = _here.Start();
+        driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["identityListLogins"] = """{"ok":true,"data":{"offeredProviders":["google","apple"]}}""",
+        };
+        GuestQuestion question = TitleGame.WaitFor<GuestQuestion>(driver, 20);
+        driver.StepUntil(() => question.otherLogin.Object.IsActive, 2);
+        driver.Click(question.otherLogin);
+        // The server behind this answer has no such provider. It would have opened the page of the first one.
+        driver.StepUntil(
+            () => driver.Server.Calls.Any(static call => call is { Function: "identityBeginLogin", Status: not 200 }),
+            5
+        );
+    }
+
     /// <summary>The question before them was who he is, and he has answered it.</summary>
     [Fact]
     public void From_new_terms_no_way_leads_back_behind_the_login()
@@ -267,6 +287,7 @@ public sealed class TitleLoginTests : IDisposable
     {
         GuestQuestion question = TitleGame.WaitFor<GuestQuestion>(driver, 20);
         Assert.Equal("Who goes there?", question.headline.Value);
+        Assert.False(question.otherLogin.Object.IsOn);
         // Whichever answer is gold, both keep their places.
         Assert.Equal(
             ["Play as guest", "Sign in"],

@@ -284,18 +284,19 @@ public sealed class ClaimAnswerTests : IDisposable
     [Fact]
     public void When_somebody_fails_who_hears_of_the_reward_all_is_read_anew()
     {
+        const string Chocolate = """{"itemId":"chocolate","count":1,"channel":"persistent","finalCount":1}""";
         QueueItem claim = Claim(QueueItemType.QuestClaimSingle);
         Assert.True(DurableOutboundQueue.Enqueue(claim));
         bool isBroken = true;
-        _driver.Find<ItemManager>().OnItemCountChanged += (_, _) =>
+        _driver.Find<ItemManager>().OnItemCountChanged += (thing, _) =>
         {
-            if (isBroken)
+            if (isBroken && thing == ItemIDType.Chocolate)
                 throw new InvalidOperationException("a broken screen");
         };
         Assert.Throws<InvalidOperationException>(() =>
             ClaimPendingOverlay.ResolveQuestSingleFromServer(
                 claim,
-                Read<QuestClaimRewardResponse>($$"""{"ok":true,"questId":"q","rewards":[{{Gift}}]}"""),
+                Read<QuestClaimRewardResponse>($$"""{"ok":true,"questId":"q","rewards":[{{Chocolate}}]}"""),
                 RewardSettlement.CaptureReadTicket()
             )
         );

@@ -21,7 +21,7 @@ public sealed class GiftBoardTests : IDisposable
     }
 
     static DailyGiftPopup Board => Popups.Get<DailyGiftPopup>();
-    static DailyGiftDudiPopup Dudi => Popups.Get<DailyGiftDudiPopup>();
+    static bool IsDudiOpen => Board.IsOpen && Board.Controller.boundSeasonId == DailyAttendanceSeasonIds.DudiWelcome;
     static RewardPopup Reward => Popups.Get<RewardPopup>();
     int Gems => _driver.Find<UserCurrencyManager>().StarGem;
     int StatusCalls => _driver.Server.Calls.Count(static call => call.Function == "dailyGetStatus");
@@ -65,16 +65,16 @@ public sealed class GiftBoardTests : IDisposable
         Assert.True(HasSessionClaimedToday(" " + Usual.ToUpperInvariant()));
         Assert.Empty(DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid));
         _driver.StepUntil(() => Gems == _gemsWithGift, 4);
-        Assert.False(Dudi.IsOpen);
+        Assert.False(IsDudiOpen);
         _driver.Run(0.5f);
         _driver.Click(Reward.confirmButton);
-        _driver.StepUntil(() => Dudi.IsOpen, 4);
+        _driver.StepUntil(() => IsDudiOpen, 4);
         _driver.Run(0.5f);
-        Assert.Equal((true, false), (Dudi.weeks[0].IsActive, Dudi.weeks[1].IsActive));
-        _driver.Click(Dudi.today);
+        Assert.Equal((true, false), (Board.weeks[0].IsActive, Board.weeks[1].IsActive));
+        _driver.Click(Board.today);
         int his = _driver.Content.Get<AttendanceSeason>(DailyAttendanceSeasonIds.DudiWelcome).days[0].count;
         _driver.StepUntil(() => Reward.IsOpen && Gems == _gemsWithGift + his, 5);
-        Assert.False(Dudi.IsOpen);
+        Assert.False(IsDudiOpen);
     }
 
     /// <param name="slowSeconds">Until the board has gone, or longer than anybody waits for an answer.</param>
@@ -287,6 +287,33 @@ public sealed class GiftBoardTests : IDisposable
         Assert.Equal(Game.Of<Texts>().Get("gift.on_its_way"), _driver.Message);
     }
 
+    [Theory]
+    [InlineData("PassExp", ItemIDType.PassExp)]
+    [InlineData("2049", ItemIDType.MoonEnergy)]
+    public void A_lantern_shows_whatever_a_season_may_give(string type, ItemIDType item)
+    {
+        var status = new DailyGiftStatus
+        {
+            seasonId = Usual,
+            canClaimToday = true,
+            seasonRewards = [new() { [type] = 30 }],
+        };
+        Assert.True(Board.Controller.OpenFromPreloadedStatus(status));
+        DailyGiftSlot first = Board.daySlots.First();
+        Assert.Equal(((int)item, 30), (first.Reward?.itemID, first.rewardAmount));
+    }
+
+    [Fact]
+    public void The_board_has_a_lantern_for_each_day_and_each_host_has_a_season()
+    {
+        AttendanceSeason[] seasons = [.. _driver.Content.All<AttendanceSeason>()];
+        Assert.All(seasons, static season => Assert.InRange(season.days.Count, 1, Board.daySlots.Count()));
+        List<GiftHost> hosts = [];
+        Board.seat.Object.GetAllInChildren(hosts, alsoInactive: true);
+        Assert.Equal("", hosts[^1].of);
+        Assert.All(hosts.SkipLast(1), host => Assert.Contains(host.of, seasons.Select(static season => season.Name)));
+    }
+
     /// <summary>Another server may run a longer season than this game has lanterns for.</summary>
     [Fact]
     public void A_day_without_a_lantern_leaves_the_board_open()
@@ -311,11 +338,11 @@ public sealed class GiftBoardTests : IDisposable
     {
         _driver.Game.Add<IDailyGifts>(new ArrivalGifts());
         _driver.Ask(_ => new DailyGiftPreloadItem().RunAsync());
-        PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        Assert.True(loaded.DailyGiftShouldAutoOpen);
-        Assert.Equal(Usual, loaded.DailyGiftStatus?.seasonId);
-        Assert.Equal(DailyAttendanceSeasonIds.DudiWelcome, loaded.DailyGiftDudiStatus?.seasonId);
-        Assert.True(Board.Controller.OpenFromPreloadedStatus(loaded.DailyGiftStatus));
+        List<DailyGiftStatus> gifts = PreloadSessionCache.Instance.DailyGifts!; // Just read.
+        Assert.Equal([Usual, DailyAttendanceSeasonIds.DudiWelcome], gifts.Select(static gift => gift.seasonId));
+        DailyGiftStatus first = gifts[0];
+        gifts.RemoveAt(0);
+        Assert.True(Board.Controller.OpenFromPreloadedStatus(first));
         _driver.Run(0.5f);
     }
 

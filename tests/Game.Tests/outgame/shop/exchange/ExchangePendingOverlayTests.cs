@@ -99,6 +99,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         _server.Usual = """{"ok":true,"data":{"ok":true,"entries":[{"currency":"CrystalStone","amount":2}]}}""";
         _driver.StepUntil(() => Seen == default, maxSeconds: 5);
         Assert.True(left < 1);
+        Assert.NotEqual(0, _driver.Log.Errors.RemoveAll(static error => error.Contains("a broken screen")));
     }
 
     [Fact]

@@ -39,17 +39,18 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         AuthAttemptDiagnostics? diagnostic
     ) => Alone(diagnostic, isOwn: false, () => Link(provider, player, diagnostic));
 
-    public async Task RefreshAsync(IdentityUser player)
+    public async Task RefreshAsync(IdentityUser? player)
     {
-        IdentityKey key = KeyOf(player);
+        IdentityKey? key = player is null ? null : KeyOf(player);
         IdentityLoginsResponse known = await IdentityService.Ask<IdentityLoginsResponse>(
-            key.server,
+            key?.server ?? BackendEndpoints.FunctionsBaseUrl,
             "identityListLogins",
-            new IdentitySignInRequest { secret = key.secret, uid = key.uid },
+            new IdentitySignInRequest { secret = key?.secret ?? IdentityService.NewSecret(), uid = key?.uid ?? "" },
             CancellationToken.None
         );
         _offered = known.offeredProviders;
-        Identity.Link(player.UserId, known.logins);
+        if (player is not null)
+            Identity.Link(player.UserId, known.logins);
     }
 
     /// <summary>Only one login is under way at a time, since only one account can play.</summary>

@@ -14,7 +14,7 @@ public static class GoogleCredentialManagerSignIn
 
     public static readonly TimeSpan Longest = TimeSpan.FromSeconds(IdentityBeginLoginResponse.WaitSeconds);
 
-    /// <summary>Why the last attempt has failed; null if it hasn't. Screens choose their words by it.</summary>
+    /// <summary>Why the last attempt has failed, for others who build on the game; null if it hasn't.</summary>
     public static string? LastErrorCode
     {
         get => Game.Own<Request>().LastErrorCode;

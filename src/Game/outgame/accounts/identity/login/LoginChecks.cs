@@ -100,7 +100,7 @@ static class LoginChecks
             }
         EnsureSource(source);
         note?.Mark(Stage.PreflightDataCheck);
-        if (AccountRestoring.TextIfEmpty(summary) is not null)
+        if (!OtherAccount.HasGame(summary))
             throw new AuthExistingAccountNoDataException(
                 "The account of this login holds no game.",
                 summary.hasLinkedAuth

@@ -1,6 +1,6 @@
 namespace OutGame.Boot;
 
-/// <summary>Finds out whether the camp opens the gifts of the day by itself.</summary>
+/// <summary>Finds out which daily gifts the camp opens by itself.</summary>
 public sealed class DailyGiftPreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_PrepareMailbox_Info";
@@ -9,38 +9,22 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
     public async Task RunAsync()
     {
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        loaded.ConsumeDailyGiftStatus();
-        loaded.DailyGiftDudiStatus = null;
+        loaded.DailyGifts = null;
         List<DailyService.DailyGiftOverviewEntry> seasons = await DailyService.GetDailyGiftOverviewAsync(
             forceRefresh: false
         );
         if (seasons.Count == 0)
             seasons = await DailyService.GetDailyGiftOverviewAsync(forceRefresh: true);
-        if (seasons.Count == 0)
-        {
-            DailyService.DailyGiftStatus usual = await Ask(DailyAttendanceSeasonIds.Normal)
-                ?? throw new InvalidOperationException("The gifts of the day could not be read.");
-            Decide(usual, usual.HasGift && !DailyAttendanceSeasonIds.IsDudiWelcome(usual.seasonId));
-            return;
-        }
-        DailyService.DailyGiftStatus? first = null;
+        List<DailyService.DailyGiftStatus> gifts = [];
+        // The overview would do, but whoever opens or takes a gift asks for its season, and finds the answer there.
         foreach (DailyService.DailyGiftOverviewEntry season in seasons.Where(static season => season.HasGift))
-            if (DailyAttendanceSeasonIds.IsDudiWelcome(season.seasonId))
-                loaded.DailyGiftDudiStatus = await Ask(season.seasonId);
-            else if (first is null)
-            {
-                first = await Ask(season.seasonId)
-                    ?? throw new InvalidOperationException($"The gifts of {season.seasonId} could not be read.");
-                Decide(first, opens: true);
-            }
-        if (first is null)
-            Decide(null, opens: false);
-
-        void Decide(DailyService.DailyGiftStatus? status, bool opens)
-        {
-            loaded.DailyGiftStatus = opens ? status : null;
-            loaded.DailyGiftShouldAutoOpen = opens;
-        }
+            gifts.Add(await Ask(season.seasonId) ?? season);
+        if (seasons.Count == 0)
+            gifts.Add(
+                await Ask(DailyAttendanceSeasonIds.Normal)
+                    ?? throw new InvalidOperationException("The gifts of the day could not be read.")
+            );
+        loaded.DailyGifts = gifts.FindAll(static gift => gift.HasGift);
     }
 
     static Task<DailyService.DailyGiftStatus?> Ask(string season) =>

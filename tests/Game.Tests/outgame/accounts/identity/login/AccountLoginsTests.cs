@@ -111,7 +111,7 @@ public sealed class AccountLoginsTests : IDisposable
             AuthAttemptDiagnostics? diagnostic
         ) => Open($"link {provider}");
 
-        public Task RefreshAsync(IdentityUser player) => Task.FromException(new HttpRequestException("Away."));
+        public Task RefreshAsync(IdentityUser? player) => Task.FromException(new HttpRequestException("Away."));
 
         public bool IsOffered(AuthProviderType provider) => true;
 

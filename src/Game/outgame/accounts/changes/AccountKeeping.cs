@@ -1,0 +1,99 @@
+using OutGame.Backend;
+
+namespace OutGame.Auth;
+
+/// <summary>The result of trying to keep an account that is scheduled for deletion.</summary>
+public enum AccountDeletionRecoveryOutcome
+{
+    Recovered = 0,
+    WrongAccount = 1,
+    Canceled = 2,
+    AccountUnavailable = 3,
+    Failed = 4,
+}
+
+/// <summary>
+/// Signs in to an account that is scheduled for deletion, and cancels that. The title does it before anybody plays.
+/// </summary>
+sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marker marker)
+    : AccountChange<AccountDeletionRecoveryOutcome>(
+        auth,
+        AccountRestartFlow.RestoreExistingAccount,
+        IdentityService.LiveUid
+    )
+{
+    const string WrongAccount = "UI_Account_DeletionRecoveryWrongAccount_Info",
+        NotKept = "account.keep_failed";
+
+    protected override string Doing => "account.looking";
+    protected override AccountDeletionRecoveryOutcome Failed => AccountDeletionRecoveryOutcome.Failed;
+    protected override bool IsPlaying => false;
+    protected override bool NeedsSaveOfTarget => true;
+
+    /// <summary>Cancels the deletion at the server. True when the account stays.</summary>
+    public static async Task<bool> Cancel(string? uid)
+    {
+        ServerAnswer<AccountCancelDeletionResponse> said = await BackendClient.Ask(
+            BackendClients.Account.CancelDeletionAsync(CancellationToken.None)
+        );
+        if (said.Granted is not { status: AccountStatusValues.Normal } answer || answer.uid != uid)
+            return false;
+        AuthRuntimeContext.Instance.OverrideAccountStatus(answer.status, "", "");
+        return true;
+    }
+
+    protected override async Task<AccountEnd<AccountDeletionRecoveryOutcome>> Go()
+    {
+        string uid = marker.TargetUid;
+        AccountRestartCoordinator.SetTargetUid(uid);
+        AuthResult? result =
+            From == uid
+                ? await Auth.Service.TryRestoreCurrentFirebaseUserAsync()
+                : await Auth.Service.SignInWithExistingCredentialAsync(
+                    marker.Provider,
+                    requireRestorableDataPreflight: false,
+                    expectedSourceUid: null,
+                    deletionRecoveryTargetUid: uid
+                );
+        if (result?.FirebaseUser?.UserId != uid || result.IsFirebaseUserNew)
+            return GiveUp(AccountDeletionRecoveryOutcome.WrongAccount, WrongAccount, "deletion_recovery_wrong_account");
+        await ServerSignIn.TryRegister(result);
+        // From here on the account stays signed in after a failure, so that the next try needs no login.
+        AccountStatusGetResponse? status = await OtherAccount.AskStatus(uid);
+        if (status is null)
+            return End(Failed, NotKept);
+        bool mustCancel = status.status == AccountStatusValues.DeletionRequested;
+        if (!mustCancel && status.status != AccountStatusValues.Normal)
+            return GiveUp(
+                AccountDeletionRecoveryOutcome.AccountUnavailable,
+                "account.keep_unavailable",
+                "deletion_recovery_unavailable"
+            );
+        AccountScopedCacheCoordinator.ClearAll();
+        if (marker.SourceUid != uid)
+            AccountScopedCacheCoordinator.ClearDurableQueueForUid(marker.SourceUid);
+        AccountEnd<AutoSignInResult> entry = await Auth.Finalization.Run(
+            result,
+            isAuto: false,
+            needsSaveOfServer: true,
+            beforeSuccess: async () => (!mustCancel || await Cancel(uid)) && AccountDeletionRecoveryState.Clear()
+        );
+        if (entry.Outcome != AutoSignInResult.Success)
+            return End(Failed, NotKept);
+        AuthManager.ClearSkipAutoSignInOnceFlag();
+        return new(AccountDeletionRecoveryOutcome.Recovered, entry.Told);
+    }
+
+    protected override AccountEnd<AccountDeletionRecoveryOutcome> Explain(Exception problem) =>
+        problem switch
+        {
+            AuthCanceledException => GiveUp(
+                AccountDeletionRecoveryOutcome.Canceled,
+                "account.keep_canceled",
+                "deletion_recovery_canceled"
+            ),
+            AuthExistingAccountPreflightException { InnerException: null } or AuthExistingAccountNoDataException =>
+                GiveUp(AccountDeletionRecoveryOutcome.WrongAccount, WrongAccount, "deletion_recovery_wrong_account"),
+            _ => GiveUp(Failed, NotKept, $"deletion_recovery_exception:{problem.GetType().Name}"),
+        };
+}

@@ -1,0 +1,42 @@
+using OutGame.Backend;
+
+namespace OutGame.Auth;
+
+/// <summary>
+/// Deletes the account at once. This is only for those who build the game: players have a month to think again.
+/// </summary>
+/// <param name="erases">False keeps the account, and only signs out.</param>
+sealed class AccountResetting(AuthManager auth, bool erases)
+    : AccountChange<bool>(auth, AccountRestartFlow.DeleteReturn, AuthRuntimeContext.Instance.FirebaseUid)
+{
+    protected override string Doing => "account.resetting";
+    protected override bool Failed => false;
+    protected override bool IsLeaving => true;
+
+    protected override async Task<AccountEnd<bool>> Go()
+    {
+        if (erases)
+            await Erase();
+        Auth.Leave(From);
+        AccountRestartCoordinator.Complete("account_reset_signed_out");
+        AuthRestarts.FromBoot("account_reset");
+        return End(true, "signin.left");
+    }
+
+    protected override AccountEnd<bool> Explain(Exception problem) =>
+        GiveUp(false, "account.reset_failed", "account_reset_exception");
+
+    /// <summary>Deletes the account at the server, and then its save on this device.</summary>
+    static async Task Erase()
+    {
+        ServerAnswer<AuthDeleteCurrentUserResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None)
+        );
+        if (answer.Granted is null)
+            throw answer.Problem ?? new InvalidOperationException($"{answer}");
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.ResetLocalToDefault(validate: true, writeToDisk: false);
+        // Otherwise the end of the game would write a save for the deleted account.
+        save.HoldBackForGood();
+    }
+}

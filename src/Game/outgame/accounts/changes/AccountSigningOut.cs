@@ -1,0 +1,26 @@
+using OutGame.Boot;
+
+namespace OutGame.Auth;
+
+/// <summary>Signs out. The player may come back with his login, here or on another device.</summary>
+sealed class AccountSigningOut(AuthManager auth)
+    : AccountChange<bool>(auth, AccountRestartFlow.Logout, AuthRuntimeContext.Instance.FirebaseUid)
+{
+    protected override string Doing => "UI_Auth_RequestInProgress_Info";
+    protected override bool Failed => false;
+    protected override bool IsLeaving => true;
+
+    protected override async Task<AccountEnd<bool>> Go()
+    {
+        // The server gets the newest save, since the player may go on with another device.
+        await SaveLoadDataManager.Instance.Copies.Finish();
+        Auth.Leave(From);
+        StartScene.AskWho();
+        AccountRestartCoordinator.Complete("logout_signed_out");
+        AuthRestarts.FromBoot("signed_out");
+        return End(true, "signin.left");
+    }
+
+    protected override AccountEnd<bool> Explain(Exception problem) =>
+        GiveUp(false, "UI_Auth_RequestFailed_Info", $"logout_exception:{problem.GetType().Name}");
+}

@@ -1,0 +1,78 @@
+using Engine;
+
+namespace OutGame.Backend;
+
+/// <summary>A gift of the day, as the server tells of it.</summary>
+/// <typeparam name="T">How the server says whether it can be taken.</typeparam>
+public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
+    where T : class
+{
+    protected DailyCounterGift() => Status = new(GameDays.ShopHour, async () => (await AskServer()).Granted, Take);
+
+    public bool IsKnown { get; private set; }
+    public bool CanClaim { get; private set; }
+
+    /// <summary>When the next one is due, in milliseconds since 1970.</summary>
+    public long NextMs { get; private set; }
+
+    public double SecondsLeft => CanClaim ? 0 : Math.Max(0, (NextMs - DailyResetPolicy.NowUtcMs) / 1000.0);
+
+    public event Action? Changed;
+
+    private protected ReadEachDay<T> Status { get; }
+
+    /// <summary>Whether today's claim waits in the queue. The server may not have heard of it yet.</summary>
+    protected abstract bool IsClaimUnderWay { get; }
+
+    static long NextResetMs => DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour);
+
+    public Task Read() => Status.ReadAnew();
+
+    /// <summary>Reads how things stand, unless no screen has needed to know it yet.</summary>
+    public void ReadAgain()
+    {
+        if (IsKnown)
+            Read().Watch("asking for a gift of the day");
+    }
+
+    public void Look(Clock clock) => Status.Look(clock);
+
+    public abstract Task<bool> Leave(string uid);
+
+    public void MarkTaken()
+    {
+        Status.Expire();
+        Tell(canClaim: false, NextResetMs);
+    }
+
+    public async Task<bool> WasHad() => (await AskServer()).Granted is { } told && !CanBeTaken(told);
+
+    public abstract Task<GivenGift?> ClaimNow();
+
+    public virtual void Forget()
+    {
+        IsKnown = false;
+        CanClaim = false;
+        NextMs = 0;
+        Status.Forget();
+        TellChanged();
+    }
+
+    protected abstract Task<ServerAnswer<T>> AskServer();
+
+    protected abstract bool CanBeTaken(T told);
+
+    /// <summary>Takes how things stand, and ends with <see cref="Tell"/>.</summary>
+    protected abstract void Take(T told);
+
+    protected void Tell(bool canClaim, long nextMs)
+    {
+        bool isTaken = IsClaimUnderWay;
+        IsKnown = true;
+        CanClaim = canClaim && !isTaken;
+        NextMs = isTaken ? NextResetMs : nextMs;
+        TellChanged();
+    }
+
+    protected void TellChanged() => Changed.Tell("shop");
+}

@@ -1,0 +1,66 @@
+using Engine;
+
+namespace OutGame.Backend;
+
+/// <summary>The box that costs nothing: a few times a day, with a rest in between.</summary>
+public sealed class DailyFreeBoxes : IShopPart
+{
+    readonly ReadEachDay<GachaManager.FreeGachaStatusDto> _status;
+
+    /// <summary>When the box was opened last, in milliseconds since 1970. Ages ago for one that never was.</summary>
+    long _openedMs;
+    int _restSeconds;
+
+    public DailyFreeBoxes() => _status = new(GameDays.ShopHour, Ask, Take);
+
+    public bool IsKnown { get; private set; }
+    public int OpenedToday { get; private set; }
+    public int LeftToday => Math.Max(0, UserCurrencyManager.Rules.freeBoxesADay - OpenedToday);
+
+    /// <summary>How long the box still rests. 0 when it can be opened, or nobody knows.</summary>
+    public double SecondsLeft =>
+        IsKnown ? Math.Max(0, _restSeconds - (DailyResetPolicy.NowUtcMs - _openedMs) / 1000.0) : 0;
+
+    public event Action? Changed;
+
+    public Task Read() => _status.Read();
+
+    Task IShopPart.ReadAtStart() => Read();
+
+    public void Look(Clock clock) => _status.Look(clock);
+
+    /// <summary>
+    /// Notes that a box is being opened. Until the server has said what is left, nobody can open another.
+    /// </summary>
+    public void Doubt()
+    {
+        IsKnown = false;
+        Changed.Tell("shop");
+    }
+
+    public void Forget()
+    {
+        OpenedToday = 0;
+        _status.Forget();
+        Doubt();
+    }
+
+    static Task<GachaManager.FreeGachaStatusDto?> Ask()
+    {
+        // The cached answer may be from yesterday, or from before a box was opened.
+        BackendClients.Gacha.InvalidateFreeStatusCache();
+        return FreeBoxOpening.ReadStatus();
+    }
+
+    void Take(GachaManager.FreeGachaStatusDto told)
+    {
+        _openedMs = new DateTimeOffset(told.LastFreeGachaTimeTicks, TimeSpan.Zero).ToUnixTimeMilliseconds();
+        OpenedToday = told.OpensUsedToday;
+        _restSeconds =
+            told.CooldownSeconds > 0
+                ? told.CooldownSeconds
+                : (int)TimeSpan.FromHours(UserCurrencyManager.Rules.freeBoxRestHours).TotalSeconds;
+        IsKnown = true;
+        Changed.Tell("shop");
+    }
+}

@@ -1,0 +1,67 @@
+using Engine;
+using OutGame.Auth;
+using static OutGame.Backend.RewardSettlement;
+
+namespace OutGame.Backend;
+
+/// <summary>The star gems that everybody may take once a day.</summary>
+public sealed class DailyGemGift : DailyCounterGift<MembershipDailyStarGemStatusResponse>, IShopPart
+{
+    protected override bool IsClaimUnderWay =>
+        DurableOutboundQueue.HasPending(
+            AuthRuntimeContext.Uid,
+            QueueItemType.MembershipClaimStarGem,
+            GemGiftMessage.KeyOf(Day)
+        );
+
+    /// <summary>The date in the key of today's claim. By it the server pays only once a day.</summary>
+    public static string Day => DailyResetPolicy.DayKey(GameDays.ShopHour);
+
+    /// <summary>What the player owns after a claim, as its answer tells it.</summary>
+    /// <param name="gems">0 when the answer doesn't tell them, while 0 tickets are a count.</param>
+    public static List<Entry> CountsOf(long gems, int tickets) => DailySupply.From(gems > 0 ? gems : -1, tickets);
+
+    Task IShopPart.ReadAtStart() => Read();
+
+    public override Task<bool> Leave(string uid) =>
+        GemGiftMessage.Leave(
+            uid,
+            Day,
+            UserCurrencyManager.Rules.dailyStarGems,
+            UserCurrencyManager.Rules.dailyAccelerationTickets
+        );
+
+    /// <summary>
+    /// Claims the gems directly, when the queue doesn't take the claim. Null when the server can't be reached.
+    /// </summary>
+    public async Task<MembershipClaimDailyStarGemResponse?> Claim()
+    {
+        // The queue would send the same key, so the server pays once even if it hears of both.
+        var request = new MembershipClaimDailyStarGemRequest { idempotencyKey = GemGiftMessage.KeyOf(Day) };
+        ServerAnswer<MembershipClaimDailyStarGemResponse> said = await BackendClient.Ask(
+            FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(request, CancellationToken.None)
+        );
+        if (said.Said is not { } answer)
+            return null;
+        if (!answer.ok)
+            return answer;
+        MarkTaken();
+        TakeOver(
+            CountsOf(answer.newStarGemBalance, answer.newAccelerationTicketBalance),
+            said.Asked,
+            answer.idempotent
+        );
+        return answer;
+    }
+
+    public override async Task<GivenGift?> ClaimNow() =>
+        await Claim() is { } answer ? new(answer.ok, (int)answer.starGemAmount, answer.accelerationTicketAmount) : null;
+
+    protected override Task<ServerAnswer<MembershipDailyStarGemStatusResponse>> AskServer() =>
+        BackendClient.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None));
+
+    protected override bool CanBeTaken(MembershipDailyStarGemStatusResponse told) => told.canClaim;
+
+    protected override void Take(MembershipDailyStarGemStatusResponse told) =>
+        Tell(told.canClaim, (told.nextAvailableUtcTicks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond);
+}

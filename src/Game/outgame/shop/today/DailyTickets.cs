@@ -1,0 +1,124 @@
+using Engine;
+using OutGame.Auth;
+using static OutGame.Backend.RewardSettlement;
+
+namespace OutGame.Backend;
+
+/// <summary>
+/// Today's acceleration tickets: those in the free supply of the day, and the few that are sold for star gems.
+/// </summary>
+public sealed class DailyTickets : DailyCounterGift<SweepTicketDailyEconomyStatusResponse>
+{
+    /// <summary>How many can still be bought today.</summary>
+    public int Left { get; private set; }
+    public int Price { get; private set; } = 1;
+    public bool IsBuying { get; private set; }
+
+    protected override bool IsClaimUnderWay =>
+        ClaimPendingOverlay.HasPendingSweepTicketPackageDailySupply(AuthRuntimeContext.Uid, DailyGemGift.Day);
+
+    static int MostADay => UserCurrencyManager.Rules.accelerationTicketsADay;
+    static FirebaseSweepTicketEconomyBackendClient Server => FirebaseSweepTicketEconomyBackendClient.Instance;
+
+    public Task ReadOnce() => IsKnown ? Task.CompletedTask : Status.Read();
+
+    public override Task<bool> Leave(string uid) =>
+        TicketGiftMessage.Leave(
+            uid,
+            DailyGemGift.Day,
+            UserCurrencyManager.Rules.dailyStarGems,
+            UserCurrencyManager.Rules.dailyAccelerationTickets
+        );
+
+    public override async Task<GivenGift?> ClaimNow()
+    {
+        // The queue would send the same key, so the server pays once even if it hears of both.
+        ServerAnswer<SweepTicketEconomyMutationResponse> told = await BackendClient.Ask(
+            Server.ClaimPackageDailySupplyAsync(TicketGiftMessage.KeyOf(DailyGemGift.Day), CancellationToken.None)
+        );
+        if (told.Said is not { } answer)
+            return null;
+        Take(answer, told.Asked);
+        return new(answer.ok, answer.starGemAmount, answer.accelerationTicketAmount);
+    }
+
+    /// <summary>
+    /// Buys tickets for star gems. If the answer is lost, the next press sends the same key, so nothing is paid twice.
+    /// False when nothing was bought or nobody knows; the player reads why.
+    /// </summary>
+    public async Task<bool> Buy(int quantity)
+    {
+        // Whether any are left is for the server to say: if the last answer was lost, these may be paid already.
+        SetBuying(true);
+        try
+        {
+            ServerAnswer<SweepTicketEconomyMutationResponse> answer = await BackendClient.Pay(
+                new SweepTicketPurchaseRequest { quantity = quantity },
+                static (wish, ct) => Server.PurchaseDailyAsync(wish.idempotencyKey, wish.quantity, ct),
+                newKey: $"sweep_ticket_purchase:{PurseCalls.NewKey}"
+            );
+            if (answer.Said is { } told)
+                Take(told, answer.Asked);
+            if (answer.Granted is { } granted)
+                PopupCanvasManager.Instance.OpenRewardPopup([
+                    new(ItemIDType.AccelerationTicket, granted.accelerationTicketAmount),
+                ]);
+            else
+                PopupCanvasManager.Instance.ShowSystemMessage(answer.Sentence, SystemMessages.UsualSeconds);
+            return answer.Granted is not null;
+        }
+        finally
+        {
+            SetBuying(false);
+        }
+
+        void SetBuying(bool isBuying)
+        {
+            IsBuying = isBuying;
+            TellChanged();
+        }
+    }
+
+    /// <summary>Takes what is left after a claim or a purchase.</summary>
+    public void Count(SweepTicketEconomyMutationResponse answer)
+    {
+        if (answer.nextResetUtcMs < 1)
+        {
+            // This answer has no counts.
+            ReadAgain();
+            return;
+        }
+        Status.Expire();
+        Take(answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs);
+    }
+
+    public override void Forget()
+    {
+        Left = 0;
+        base.Forget();
+    }
+
+    protected override Task<ServerAnswer<SweepTicketDailyEconomyStatusResponse>> AskServer() =>
+        BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None));
+
+    protected override bool CanBeTaken(SweepTicketDailyEconomyStatusResponse told) => told.packageDailyCanClaim;
+
+    protected override void Take(SweepTicketDailyEconomyStatusResponse told)
+    {
+        Price = Math.Max(1, told.dailyTicketPriceStarGem);
+        Take(told.packageDailyCanClaim, told.dailyTicketPurchaseRemaining, told.nextResetUtcMs);
+    }
+
+    void Take(SweepTicketEconomyMutationResponse answer, ReadTicket asked)
+    {
+        List<Entry> told = DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
+        TakeOver(told, asked, answer.idempotent);
+        Count(answer);
+    }
+
+    void Take(bool canClaim, int left, long nextMs)
+    {
+        Left = Math.Clamp(left, 0, MostADay);
+        Tell(canClaim, nextMs);
+    }
+}

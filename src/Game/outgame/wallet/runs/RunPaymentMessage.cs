@@ -1,0 +1,275 @@
+using Engine;
+using OutGame.Backend;
+using static OutGame.Backend.DurableOutboundQueue;
+
+/// <summary>
+/// Tells the server of the satiety that was paid for a run or for a special mode. The player doesn't wait for the
+/// answer: he may be in the middle of the run by then, or even have finished it. If the server refuses, the run is
+/// ended and everything that it has brought is undone.
+/// </summary>
+sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
+{
+    /// <summary>The player may be deep in the run by now, and everything in it depends on this.</summary>
+    public override bool IsNeverGivenUp => true;
+    public override bool BeginsRun => true;
+
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
+
+    public static bool IsKeyOfSpecialMode(string key) =>
+        key.StartsWith("spendSatietyLocal:event_mode_entry:", StringComparison.Ordinal);
+
+    /// <summary>Whether an older release has paid for a run that the server should name.</summary>
+    public static bool IsOfOlderRelease(string payloadJson)
+    {
+        try
+        {
+            return Game.Own<WireJson>().Read<WalletSpendSatietyPayload>(payloadJson)
+                is {
+                    suppressRunIdAssignment: false,
+                    clientRunSessionVersion: <= 0,
+                    clientRunId: "",
+                    clientRunSeed: <= 0,
+                    clientKarmaRngSeed: <= 0
+                };
+        }
+        catch (FormatException)
+        {
+            return false;
+        }
+    }
+
+    public override (string What, int Amount)? ChangeOf(QueueItem item) =>
+        item.Payload<WalletSpendSatietyPayload>() is { } said ? (UntoldChanges.Satiety, -said.amount) : null;
+
+    /// <summary>Empty for a special mode.</summary>
+    public override string? RunOf(QueueItem item) => item.Payload<WalletSpendSatietyPayload>()?.clientRunId;
+
+    /// <summary>The run that was paid for ends, and its other messages are removed from the queue.</summary>
+    public override async Task Undo(QueueItem item)
+    {
+        if (RunOf(item) is { Length: > 0 } runId)
+        {
+            int removed = RemoveWhere(item.uid, other => Messages.Of(other).RunOf(other) == runId);
+            if (removed > 0)
+            {
+                Log.Warning(
+                    "[queue] removed dependent run queue items after rejected spend. "
+                        + $"runId={UidSuffix(runId)} removed={removed}"
+                );
+                // If the run has already ended, this device has counted rewards that it must not keep.
+                RunEndAnswers.Disown(runId, item.lastError);
+            }
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
+            if (save.ActiveRun.runId == runId)
+            {
+                // A hero who is still in the camp is told when he tries to leave it.
+                if (save.ActiveRun.runInProgress)
+                    TellWhy(item);
+                ForgetRun(runId);
+            }
+            else if (save.Continues.Find(runId) is not null)
+            {
+                TellWhy(item);
+                save.Continues.Forget();
+            }
+        }
+        else if (IsOfOlderRelease(item.payloadJson))
+            ForgetRunInProgress();
+        await Purse.Stamina.Read();
+    }
+
+    protected override async Task<ExecuteResult> Send(
+        QueueItem item,
+        WalletSpendSatietyPayload said,
+        CancellationToken ct
+    )
+    {
+        PaidFor paidFor = ReadPurpose(item, said);
+        if (paidFor == PaidFor.Unknown)
+        {
+            Log.Warning(
+                "[queue] corrupt client-issued wallet spend payload; refusing to invent a new "
+                    + $"session. version={said.clientRunSessionVersion} runIdMissing={said.clientRunId.Length == 0} "
+                    + $"runSeed={said.clientRunSeed} karmaSeed={said.clientKarmaRngSeed}"
+            );
+            return ExecuteResult.Rejected;
+        }
+        (WalletSatietyResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
+            Ask(item.idempotencyKey, said, paidFor, ct)
+        );
+        if (answer is { ok: false, error: "" })
+            return ExecuteResult.Retry;
+        UntoldChanges.MarkTold(item);
+        bool isSpecialMode = paidFor == PaidFor.SpecialMode;
+        bool isPaidRun = isSpecialMode || IsPaidRun(said, answer, paidFor);
+        // The server has opened another run than the one that was paid for. If it isn't too late, that one is played.
+        bool isReplaced = !isPaidRun && CanReplaceRun(said, answer);
+        if (!answer.ok || !(isPaidRun || isReplaced))
+        {
+            Log.Warning(
+                $"[queue] wallet spend rejected. error={answer.error} "
+                    + $"legacy={paidFor == PaidFor.ServersRun} suppress={isSpecialMode} "
+                    + $"client={UidSuffix(said.clientRunId)} server={UidSuffix(answer.runId)}"
+            );
+            Purse.Stamina.Take(answer, asked);
+            item.lastError = answer.error;
+            return ExecuteResult.Rejected;
+        }
+        bool isNamedByServer = paidFor == PaidFor.ServersRun || isReplaced;
+        // A repeated answer may name a run that has ended since.
+        bool isOpen = !isNamedByServer || !answer.idempotent || await IsStillOpen(answer.runId, ct);
+        if (!isOpen)
+            ForgetRunInProgress();
+        Purse.Stamina.Take(answer, asked, opensRun: isOpen && !isSpecialMode, isOfServer: isNamedByServer && isOpen);
+        return ExecuteResult.Success;
+    }
+
+    /// <summary>A stage that the server doesn't open will stay closed, since it knows of all clears by now.</summary>
+    protected override bool IsForGood(BackendApiException refusal) =>
+        !refusal.IsFeatureDisabledError && (base.IsForGood(refusal) || IsStageLocked(refusal));
+
+    static PaidFor ReadPurpose(QueueItem item, WalletSpendSatietyPayload said)
+    {
+        if (said.suppressRunIdAssignment || IsKeyOfSpecialMode(item.idempotencyKey))
+            return PaidFor.SpecialMode;
+        if (IsOfOlderRelease(item.payloadJson))
+            return PaidFor.ServersRun;
+        return said is { clientRunId.Length: > 0, clientRunSeed: > 0, clientKarmaRngSeed: > 0 }
+            ? PaidFor.OwnRun
+            : PaidFor.Unknown;
+    }
+
+    static Task<WalletSatietyResponse> Ask(
+        string key,
+        WalletSpendSatietyPayload said,
+        PaidFor paidFor,
+        CancellationToken ct
+    )
+    {
+        bool isSpecialMode = paidFor == PaidFor.SpecialMode;
+        var request = new WalletSpendSatietyRequest
+        {
+            amount = said.amount,
+            selectedCharacterType = said.selectedCharacterType,
+            suppressRunIdAssignment = isSpecialMode,
+            normalStageIndex = said.normalStageIndex,
+            clientRunId = said.clientRunId,
+            clientRunSeed = said.clientRunSeed,
+            clientKarmaRngSeed = said.clientKarmaRngSeed,
+            rewardMultiplier = said.rewardMultiplier,
+            rewardScale = said.rewardScale > 0 ? said.rewardScale : 1,
+            idempotencyKey = key,
+        };
+        if (!isSpecialMode && RouteInKey.Read(key) is { } route)
+            return PayForRoute(route, request, ct);
+        return paidFor == PaidFor.ServersRun
+            ? BackendClients.Wallet.SpendSatietyCanonicalAsync(request, ct)
+            : BackendClients.Wallet.SpendSatietyAsync(request, ct);
+    }
+
+    static async Task<WalletSatietyResponse> PayForRoute(
+        CampaignStageRoute route,
+        WalletSpendSatietyRequest paid,
+        CancellationToken ct
+    )
+    {
+        CampaignStartRunResponse answer = await BackendClients.Campaign.StartRunAsync(
+            new()
+            {
+                route = route,
+                amount = paid.amount,
+                selectedCharacterType = paid.selectedCharacterType,
+                idempotencyKey = paid.idempotencyKey,
+                clientRunId = paid.clientRunId,
+                clientRunSeed = paid.clientRunSeed,
+                clientKarmaRngSeed = paid.clientKarmaRngSeed,
+                rewardMultiplier = paid.rewardMultiplier,
+            },
+            ct
+        );
+        return answer.ToWalletSatietyResponse();
+    }
+
+    /// <summary>Whether the run that the server has opened is the one that was paid for.</summary>
+    static bool IsPaidRun(WalletSpendSatietyPayload said, WalletSatietyResponse answer, PaidFor paidFor)
+    {
+        if (answer.runId.Length == 0)
+            return false;
+        if (paidFor == PaidFor.ServersRun)
+            return true;
+        return answer.runId == said.clientRunId
+            && (answer.runSeed < 1 || answer.runSeed == said.clientRunSeed)
+            && (answer.karmaRngSeed < 1 || answer.karmaRngSeed == said.clientKarmaRngSeed);
+    }
+
+    /// <summary>
+    /// Whether the run that was paid for is still the present one, so that it can go on with the server's id and seeds.
+    /// </summary>
+    static bool CanReplaceRun(WalletSpendSatietyPayload said, WalletSatietyResponse answer)
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        return answer.runId.Length > 0
+            && said is { normalStageIndex: >= 0, clientRunId.Length: > 0 }
+            && save.CurrentGameMode == GameModeType.Normal
+            && save.ActiveRun.runId == said.clientRunId
+            && save.ActiveRun.normalStageIndex == said.normalStageIndex
+            && GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.InRun;
+    }
+
+    static bool IsStageLocked(BackendApiException refusal) =>
+        refusal.Code == "FAILED_PRECONDITION"
+        && refusal.RawBody.Contains("ERR_NORMAL_STAGE_LOCKED", StringComparison.Ordinal);
+
+    static async Task<bool> IsStillOpen(string runId, CancellationToken ct) =>
+        await BackendClients.Save.ValidateContinueAsync(runId, ct) is { ok: true, runInProgress: true } known
+        && known.serverRunId == runId;
+
+    /// <summary>
+    /// Tells the player why his run ends. On the title screen no message can be shown, and he hasn't been asked about
+    /// the run there yet.
+    /// </summary>
+    static void TellWhy(QueueItem refused) =>
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+            Refusals.Find(refused.lastError) ?? Refusals.Other,
+            SystemMessages.UsualSeconds
+        );
+
+    /// <summary>Ends the run in play. Used when the payment doesn't tell which run it was for.</summary>
+    static void ForgetRunInProgress()
+    {
+        if (SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true } played)
+            ForgetRun(played.runId);
+    }
+
+    static void ForgetRun(string runId)
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        Log.Warning($"[queue] server rejected the run entry; it is over. runId={UidSuffix(runId)}");
+        if (!save.ActiveRun.runInProgress)
+        {
+            // The hero is still in the camp, and keeps what he has prepared there for the run.
+            EmptyRun.ForgetIdentity(save.ActiveRun);
+            save.Checkpoints.Forget();
+            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            return;
+        }
+        GameManager game = GameManager.Instance;
+        if (game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.Title))
+            game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+    }
+
+    /// <summary>What the satiety was paid for.</summary>
+    enum PaidFor
+    {
+        /// <summary>The payload is damaged, and doesn't tell.</summary>
+        Unknown,
+        SpecialMode,
+
+        /// <summary>A run to which this device has given its id and its seeds.</summary>
+        OwnRun,
+
+        /// <summary>A run that an older release has begun. The server gives it its id and its seeds.</summary>
+        ServersRun,
+    }
+}

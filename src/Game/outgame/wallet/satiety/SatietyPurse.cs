@@ -1,0 +1,321 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// The satiety, which is what runs cost. It grows back over time, and the server counts it. It is spent here at once,
+/// so that a run can begin without waiting; the server is told later.
+/// </summary>
+public sealed class SatietyPurse(UserCurrencyManager purse)
+{
+    public const string TooLittle = "ERR_INSUFFICIENT_SATIETY_LOCAL",
+        NobodySignedIn = "ERR_AUTH_UID_EMPTY",
+        NoRun = "ERR_RUN_SESSION_RECOVERY_PENDING";
+
+    const string BarrierKey = "satiety";
+
+    readonly PaidRun _run = new();
+    readonly KnownSatiety _known = new();
+
+    /// <summary>The maximum that the server has told last.</summary>
+    int _toldMost;
+
+    /// <summary>
+    /// The error code of the last payment if it wasn't possible, or of what the server has refused since then.
+    /// </summary>
+    public string? LastError { get; private set; }
+
+    /// <summary>Set before <see cref="Spend"/> if it pays for a special mode, and not for a run.</summary>
+    public bool IsNextForSpecialMode { get; set; }
+
+    public SatietyCountdown Countdown { get; } = new(purse);
+
+    /// <summary>
+    /// The maximum up to which satiety grows back. Food and paid refills can go beyond it.
+    /// </summary>
+    public int Most
+    {
+        get
+        {
+            int astra = AstraManager.Instance.GetMaxSatietyBonus();
+            return Math.Max(
+                (ShopManager.Instance.Members.Has(Membership.Fullness) ? purse.fullnessBonusSatiety : purse.baseSatiety)
+                    + astra,
+                WithAstra(_toldMost, astra)
+            );
+        }
+    }
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static StaminaRules Rules => UserCurrencyManager.Rules.stamina;
+
+    /// <summary>Whether the player certainly has too little, so that there is no need to ask the server.</summary>
+    public bool IsKnownShortage(int cost) =>
+        cost > 0 && Save.Server.satiety < cost && !Countdown.IsDue && _known.IsTrue;
+
+    /// <summary>
+    /// The key of what a player reads who has too little, where he isn't offered a meal instead. Null if it is enough.
+    /// </summary>
+    public static string? ShortageFor(int cost) => Save.Server.satiety < cost ? "UI_NotEnoughSatiety_Name" : null;
+
+    /// <summary>
+    /// Pays for a run, which can begin at once. False if that isn't possible; <see cref="LastError"/> then says why.
+    /// </summary>
+    /// <param name="amount">If it is negative, the payment is refused without an error.</param>
+    public bool TrySpendAtOnce(
+        int amount,
+        int hero,
+        string reason,
+        bool isSpecialMode,
+        int rewardMultiplier,
+        float rewardScale
+    )
+    {
+        if (amount < 0)
+            return false;
+        if (Save.Server.satiety < amount)
+        {
+            LastError = TooLittle;
+            // It may have grown since the server last told it.
+            Read().Watch("reading the satiety");
+            return false;
+        }
+        if (AuthRuntimeContext.Uid.Length == 0)
+        {
+            LastError = NobodySignedIn;
+            return false;
+        }
+        if (!TryPrepareRun(hero, isSpecialMode, "local_first:" + reason))
+            return false;
+        Save.Server.achievementLifetimeSatietySpent = (int)
+            Math.Min(int.MaxValue, Save.Server.achievementLifetimeSatietySpent + (long)amount);
+        ChangeAtOnce(Save.Server.satiety - amount);
+        string key = PurseCalls.KeyOf($"spendSatietyLocal:{reason}");
+        DurableOutboundQueue.Leave(
+            QueueItemType.WalletSpendSatiety,
+            isSpecialMode ? key : RouteInKey.Add(Save.ActiveRun.campaignRoute, key),
+            new DurableOutboundQueue.WalletSpendSatietyPayload
+            {
+                clientRunSessionVersion = 1,
+                amount = amount,
+                selectedCharacterType = hero,
+                suppressRunIdAssignment = isSpecialMode,
+                normalStageIndex = _run.StageIndex,
+                clientRunId = _run.Id,
+                clientRunSeed = _run.Seed,
+                clientKarmaRngSeed = _run.KarmaSeed,
+                rewardMultiplier = Math.Max(1, rewardMultiplier),
+                rewardScale = Math.Clamp(rewardScale, StarSeedReward.LeastScale, 1),
+            }
+        );
+        return true;
+    }
+
+    /// <summary>Adds satiety at once, and tells the server later.</summary>
+    /// <param name="key">If the server was asked to add it before, and didn't answer, the key of that request.</param>
+    public bool TryAddAtOnce(int amount, string source, string? key = null)
+    {
+        if (amount < 1 || AuthRuntimeContext.Uid.Length == 0)
+            return false;
+        // Only refills go beyond the maximum. But if the satiety is already above it, nothing is taken away.
+        int most = SatietyRefills.IsRefill(source) ? int.MaxValue : Math.Max(Most, Save.Server.satiety);
+        ChangeAtOnce((int)Math.Min(most, (long)Save.Server.satiety + amount));
+        DurableOutboundQueue.Leave(
+            QueueItemType.WalletAddSatiety,
+            key ?? PurseCalls.KeyOf($"addSatietyLocal:{source}"),
+            new DurableOutboundQueue.WalletAddSatietyPayload { amount = amount, source = source },
+            wasSent: key is not null
+        );
+        return true;
+    }
+
+    /// <summary>
+    /// Gives back the satiety for a run that was never begun, or that has to end because its next room could not be
+    /// built. The server is told, ends the run and gives back the same amount.
+    /// </summary>
+    /// <param name="floor">The last floor that could be played; 0 before the run.</param>
+    /// <param name="next">The floor whose room is missing; 0 before the run.</param>
+    public void GiveBack(int floor, int next)
+    {
+        if (Save.Identity.Owner is not { Length: > 0 } owner)
+            return;
+        int paid = PaidRun.PriceOf(Save.ActiveRun);
+        ChangeAtOnce(Save.Server.satiety + paid);
+        Save.Server.achievementLifetimeSatietySpent = Math.Max(0, Save.Server.achievementLifetimeSatietySpent - paid);
+        DurableOutboundQueue.Leave(
+            QueueItemType.WalletAddSatiety,
+            RunRefund.KeyOf(Save.ActiveRun.runId, floor, next),
+            new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source },
+            owner
+        );
+    }
+
+    /// <summary>
+    /// Pays for a run that only begins once the server has agreed. The game itself doesn't wait, and uses
+    /// <see cref="TrySpendAtOnce"/>.
+    /// </summary>
+    public async Task<bool> Spend(int amount, int hero, bool showLoading)
+    {
+        if (amount < 0)
+            return false;
+        bool isSpecialMode = IsNextForSpecialMode;
+        IsNextForSpecialMode = false;
+        if (Save.Server.satiety < amount)
+        {
+            LastError = TooLittle;
+            return false;
+        }
+        if (!TryPrepareRun(hero, isSpecialMode, "server_wait"))
+            return false;
+        var request = new WalletSpendSatietyRequest
+        {
+            amount = amount,
+            selectedCharacterType = hero,
+            suppressRunIdAssignment = isSpecialMode,
+            normalStageIndex = _run.StageIndex,
+            clientRunId = _run.Id,
+            clientRunSeed = _run.Seed,
+            clientKarmaRngSeed = _run.KarmaSeed,
+        };
+        ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Pay(
+            request,
+            BackendClients.Wallet.SpendSatietyAsync,
+            showLoading,
+            $"satiety:{amount}:{_run.Id}"
+        );
+        return Take(answer.Said, answer.Asked, opensRun: !isSpecialMode);
+    }
+
+    public async Task<bool> Add(int amount, string source, bool showLoading) =>
+        await Add(amount, source, PurseCalls.NewKey, showLoading) == true;
+
+    /// <summary>Asks the server to add satiety. Null if it doesn't answer.</summary>
+    public async Task<bool?> Add(int amount, string source, string key, bool showLoading)
+    {
+        var request = new WalletAddSatietyRequest
+        {
+            amount = amount,
+            source = source,
+            idempotencyKey = key,
+        };
+        ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Ask(
+            BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None),
+            showLoading
+        );
+        return answer.IsUnanswered ? null : Take(answer.Said, answer.Asked);
+    }
+
+    public async Task<bool> Read(bool showLoading = false)
+    {
+        int changes = _known.BeginRead();
+        bool isTold = false;
+        try
+        {
+            ServerAnswer<WalletSatietyResponse> told = await BackendClient.Ask(
+                BackendClients.Wallet.GetSatietyAsync(CancellationToken.None),
+                showLoading
+            );
+            if (told.Said is not { maxSatiety: > 0 } answer)
+                return false;
+            if (
+                RewardSettlement.IsProtectedFromRead(BarrierKey, told.Asked)
+                || UntoldChanges.Unanswered.Contains(UntoldChanges.Satiety)
+            )
+                return true;
+            Write(answer);
+            purse.Refills.Settle().Watch("a refill that was begun");
+            isTold = answer.ok;
+            return true;
+        }
+        finally
+        {
+            _known.EndRead(changes, isTold);
+        }
+    }
+
+    /// <summary>Takes over what an answer tells about the satiety.</summary>
+    /// <param name="opensRun">Whether the answer also confirms the run that was paid for.</param>
+    /// <param name="isOfServer">Whether the server has given that run its id and its seeds.</param>
+    /// <returns>Whether the server has granted what was asked for.</returns>
+    public bool Take(
+        WalletSatietyResponse? answer,
+        RewardSettlement.ReadTicket asked,
+        bool opensRun = false,
+        bool isOfServer = false
+    )
+    {
+        if (answer is null)
+            return false;
+        if (!answer.ok)
+            LastError = answer.error;
+        // The answer doesn't tell the satiety, or what it tells may be old. So it is read again.
+        if (answer.maxSatiety < 1 || answer.idempotent || RewardSettlement.IsProtectedFromRead(BarrierKey, asked))
+            Read().Watch("reading the satiety");
+        else
+        {
+            RewardSettlement.MarkExact(BarrierKey);
+            Write(answer);
+            _known.Tell(answer.ok);
+        }
+        if (answer.ok && opensRun)
+            _run.Confirm(answer, isOfServer);
+        return answer.ok;
+    }
+
+    /// <summary>
+    /// Names the run that is about to be paid for. False if there is none, as <see cref="LastError"/> says.
+    /// </summary>
+    bool TryPrepareRun(int hero, bool isSpecialMode, string reason)
+    {
+        LastError = _run.TryPrepare(hero, isSpecialMode, reason) ? null : NoRun;
+        if (LastError is null)
+            return true;
+        // What still waits in the queue may be the reason, so it is sent now.
+        DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("telling the server");
+        return false;
+    }
+
+    void Write(WalletSatietyResponse answer)
+    {
+        ServerAuthorityData server = Save.Server;
+        int astra = AstraManager.Instance.GetMaxSatietyBonus();
+        _toldMost = answer.maxSatiety;
+        purse.baseSatiety = Math.Max(1, WithAstra(_toldMost, astra) - astra);
+        server.lastSaveTimeTicks = answer.lastSaveTimeTicks;
+        purse.Refills.Take(answer);
+        server.achievementLifetimeSatietySpent = Math.Max(0, answer.achievementLifetimeSatietySpent);
+        server.satiety = UntoldChanges.AddTo(answer.satiety, UntoldChanges.Satiety);
+        Countdown.Begin(
+            server.satiety >= Most ? 0
+            : answer.satietyRegenTimer > 0 ? answer.satietyRegenTimer
+            : purse.SatietyRegenSeconds
+        );
+        Tell();
+        if (!KeyPurse.IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey))
+            purse.Keys.TakeExact(answer.goldenKey, answer.dimensionKey, answer.rootKey);
+    }
+
+    /// <summary>
+    /// The maximum with what Astra adds to it. If the server tells one of the two basic values, her part is missing;
+    /// any other value already includes it.
+    /// </summary>
+    static int WithAstra(int told, int astra) =>
+        told == Rules.most || told == Rules.mostWithFullness ? told + astra : told;
+
+    void ChangeAtOnce(int points)
+    {
+        ServerAuthorityData server = Save.Server;
+        bool wasFull = server.satiety >= Most;
+        server.satiety = points;
+        Countdown.Follow(wasFull);
+        purse.UpdateLastSaveTime();
+        _known.Change();
+        Tell();
+    }
+
+    void Tell()
+    {
+        Save.SaveAccountSoon();
+        purse.RefreshCurrencyUI();
+    }
+}
