@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using OutGame.Backend;
 
 /// <summary>The fight that is being prepared or played, from the entry to its result.</summary>
 public sealed partial class BorderBlockadeService
@@ -20,14 +19,6 @@ public sealed partial class BorderBlockadeService
     {
         PendingRun = null;
         _placements = [];
-    }
-
-    /// <summary>Hands the fight over to the caller, and forgets it here.</summary>
-    public PendingRunContext? ConsumePendingRun()
-    {
-        PendingRunContext? run = PendingRun;
-        PendingRun = null;
-        return run;
     }
 
     /// <summary>Adds the skins to the heroes of the party.</summary>
@@ -64,21 +55,6 @@ public sealed partial class BorderBlockadeService
 
     /// <summary>Sends the result. Null if the server doesn't answer in time: then it is kept and sent later.</summary>
     public Task<BorderBlockadeSubmitRunResponse?> SubmitPendingRunAsync(bool cleared) => Runs.Submit(cleared);
-
-    /// <summary>Takes over the server's answer to a result, which may be that of an earlier fight.</summary>
-    public BorderBlockadeSubmitRunResponse? CompleteSubmittedRun(
-        BorderBlockadeSubmitRunResponse response,
-        int accountGeneration,
-        string accountUid
-    ) =>
-        Runs.Complete(
-            response,
-            RewardSettlement.CaptureReadTicket() with
-            {
-                AccountGeneration = accountGeneration,
-                Uid = accountUid,
-            }
-        );
 
     // The board of blessings that the heroes share.
 

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 
 /// <summary>
 /// The raid at the border. The work is done by <see cref="Overview"/> (what the server says of the season),
@@ -34,9 +33,6 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
     /// <summary>The fight that is being prepared or played.</summary>
     public PendingRunContext? PendingRun { get; set; }
 
-    /// <summary>Does nothing: a run that begins leaves the coins of the border in the bag.</summary>
-    public static void NotifyRuntimeItemStacksCleared() { }
-
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
@@ -48,9 +44,6 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
     }
 
     void IForgetsAccount.ForgetAccount() => ClearAccountScopedCache();
-
-    /// <summary>Replaces the seasons of the content.</summary>
-    public void SetRegistry(BorderBlockadeSeasonRegistry registry) => _registry = registry;
 
     // The season.
 
@@ -81,12 +74,6 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
         LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
     }
 
-    /// <summary>Lets the next read ask the server anew. Until then the old answer can still be seen.</summary>
-    /// <param name="invalidateCurrentInFlight">
-    /// Changes nothing: an answer that is on its way may be too old already.
-    /// </param>
-    public void ExpireOverviewForRefresh(bool invalidateCurrentInFlight) => Overview.Expire();
-
     /// <summary>Reads the seasons anew, since one has ended.</summary>
     public void RefreshOverviewAfterBoundary()
     {
@@ -106,10 +93,6 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
             : Overview.Peek(allowStale: true)?.seasons.Find(season => season.eventId == eventId)
                 ?? (_localTestingSeason?.eventId == eventId ? _localTestingSeason : null);
 
-    public void SetLocalTestingSeason(BorderBlockadeSeasonStatus season) => _localTestingSeason = season;
-
-    public void ClearLocalTestingSeason() => _localTestingSeason = null;
-
     /// <summary>Now, by the server's clock, since that of the device may be wrong.</summary>
     public double GetEstimatedServerUtcNowMs() => DailyResetPolicy.NowUtcMs;
 
@@ -121,24 +104,6 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
 
     public string? GetRankingDisplayContentSeasonId(BorderBlockadeGetActiveEventsResponse? overview) =>
         RaidOverview.ShownRanking(overview ?? Overview.Peek(allowStale: true));
-
-    public string? GetRankingResultState() => Overview.Peek(allowStale: true)?.rankingResultState;
-
-    // Coins.
-
-    /// <summary>Takes over a number of coins that the server has just told.</summary>
-    /// <param name="currencyAccountId">
-    /// The account of a season that keeps its coins apart. Left out if they lie in the player's bag.
-    /// </param>
-    public void ApplyConfirmedRewardBalance(string rewardItemId, int confirmedBalance, string? currencyAccountId = null)
-    {
-        RaidCoins.Take(rewardItemId, currencyAccountId, confirmedBalance, RewardSettlement.CaptureReadTicket());
-        if (
-            Overview.Peek(allowStale: true)?.seasons.Find(one => one.currencyAccountId == currencyAccountId) is
-            { } apart
-        )
-            Overview.Change(apart.eventId, season => season.rewardBalance = Math.Max(0, confirmedBalance));
-    }
 
     /// <summary>
     /// Takes the bonus. The task fails if the server can't be reached. Null if the id is empty.
