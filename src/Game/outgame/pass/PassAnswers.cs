@@ -5,14 +5,14 @@ using Engine;
 using static PassService;
 
 /// <summary>
-/// Reads the server's answers about passes. Each field of <see cref="BattlePassDetail"/> and its levels is filled from
-/// the key of its own name, so a new one needs no line here. Other servers spell some keys differently and write numbers
+/// Reads the server's answers about passes. Each field of a <see cref="BattlePass"/> and its levels is filled from the
+/// key of its own name, so a new one needs no line here. Other servers spell some keys differently and write numbers
 /// as texts. An answer that can't be read at all gives null.
 /// </summary>
 static class PassAnswers
 {
     /// <summary>Fields that have another key, or several: the first of them counts that says something.</summary>
-    static readonly Dictionary<string, string[]> _keys = new()
+    static readonly IReadOnlyDictionary<string, string[]> _keys = new Dictionary<string, string[]>
     {
         [nameof(BattlePassDetail.currentPassXp)] = ["currentExp"],
         [nameof(BattlePassDetail.premiumPurchased)] = ["hasPremium", "premiumPurchased"],
