@@ -11,37 +11,6 @@ using static PassService;
 /// </summary>
 static class PassAnswers
 {
-    /// <summary>Fields that have another key, or several: the first of them counts that says something.</summary>
-    static readonly IReadOnlyDictionary<string, string[]> _keys = new Dictionary<string, string[]>
-    {
-        [nameof(BattlePassDetail.currentPassXp)] = ["currentExp"],
-        [nameof(BattlePassDetail.premiumPurchased)] = ["hasPremium", "premiumPurchased"],
-        [nameof(BattlePassDetail.freeClaimedLevel)] = ["claimedFreeRewards"],
-        [nameof(BattlePassDetail.premiumClaimedLevel)] = ["claimedPremiumRewards"],
-        [nameof(BattlePassDetail.tiers)] = ["tiers", "rewards"],
-        [nameof(BattlePassTierEntry.tier)] = ["level", "tier"],
-        [nameof(BattlePassTierEntry.xpRequired)] =
-        [
-            "xpRequired",
-            "xp",
-            "expRequired",
-            "requiredExp",
-            "requiredPassExp",
-            "passExpRequired",
-            "needExp",
-            "passExp",
-            "passExpNeed",
-            "needPassExp",
-            "needPassExpToNext",
-            "requiredXp",
-            "needXp",
-        ],
-        [nameof(BattlePassTierEntry.freeRewards)] = ["free", "freeRewards", "freeTrack"],
-        [nameof(BattlePassTierEntry.premiumRewards)] = ["premium", "premiumRewards", "premiumTrack"],
-        [nameof(BattlePassTierReward.type)] = ["id", "itemId", "key", "type"],
-        [nameof(BattlePassTierReward.amount)] = ["count", "amount"],
-    };
-
     public static List<BattlePassDetail>? ReadList(string? raw) =>
         Read(raw, static data =>
             Part(data, "seasons") is { ValueKind: JsonValueKind.Array } seasons
@@ -97,13 +66,48 @@ static class PassAnswers
         return pass;
     }
 
+    /// <summary>
+    /// The keys from which a field is filled: the first of them counts that says something. Most have only their own.
+    /// </summary>
+    static string[] KeysOf(string field) =>
+        field switch
+        {
+            nameof(BattlePassDetail.currentPassXp) => ["currentExp"],
+            nameof(BattlePassDetail.premiumPurchased) => ["hasPremium", "premiumPurchased"],
+            nameof(BattlePassDetail.freeClaimedLevel) => ["claimedFreeRewards"],
+            nameof(BattlePassDetail.premiumClaimedLevel) => ["claimedPremiumRewards"],
+            nameof(BattlePassDetail.tiers) => ["tiers", "rewards"],
+            nameof(BattlePassTierEntry.tier) => ["level", "tier"],
+            nameof(BattlePassTierEntry.xpRequired) =>
+            [
+                "xpRequired",
+                "xp",
+                "expRequired",
+                "requiredExp",
+                "requiredPassExp",
+                "passExpRequired",
+                "needExp",
+                "passExp",
+                "passExpNeed",
+                "needPassExp",
+                "needPassExpToNext",
+                "requiredXp",
+                "needXp",
+            ],
+            nameof(BattlePassTierEntry.freeRewards) => ["free", "freeRewards", "freeTrack"],
+            nameof(BattlePassTierEntry.premiumRewards) => ["premium", "premiumRewards", "premiumTrack"],
+            nameof(BattlePassTierReward.type) => ["id", "itemId", "key", "type"],
+            nameof(BattlePassTierReward.amount) => ["count", "amount"],
+            _ => [field],
+        };
+
     /// <summary>Fields of which nothing is said keep their value.</summary>
     static T Fill<T>(T record, JsonElement from)
         where T : class
     {
         if (from.ValueKind == JsonValueKind.Object)
             foreach (FieldInfo field in typeof(T).GetFields())
-                if (Find(from, _keys.GetValueOrDefault(field.Name) ?? [field.Name]) is { } value)
+                if (Find(from, KeysOf(field.Name)) is { } value)
                     field.SetValue(record, ValueOf(field.FieldType, value));
         return record;
     }
