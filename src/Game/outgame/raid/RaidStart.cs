@@ -17,8 +17,8 @@ static class RaidStart
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
     /// <summary>
-    /// Begins the fight, or refuses, since much may have changed while the button was shown. Party and season are looked
-    /// at by <see cref="RaidRuns.Prepare"/>.
+    /// Begins the fight, or refuses, since much may have changed while the button was shown. The party and the season's
+    /// file are looked at by <see cref="RaidRuns.Prepare"/>.
     /// </summary>
     public static async Task StartSelectedRunAsync(BorderBlockadePopupController wall)
     {

@@ -2,7 +2,7 @@ using System.Collections.Immutable;
 
 /// <summary>
 /// What a note of a song brings, and whatever is different for that: its strikes, its look, and the words for it. All
-/// rules about striking it follow from its strikes. Whatever moves in a way of its own is drawn by <see cref="SongFoe"/>.
+/// rules about striking it follow from its strikes. A kind that moves in its own way is drawn by <see cref="SongFoe"/>.
 /// </summary>
 abstract class NoteKind
 {

@@ -1,7 +1,7 @@
 /// <summary>A foe that falls at one strike.</summary>
 sealed class PlainNote : NoteKind
 {
-    /// <summary>The looks take turns. The turn of one that other kinds have for themselves goes to the plain one.</summary>
+    /// <summary>The looks take turns. The turn of one that is for another kind goes to the plain one.</summary>
     public override MoonCollectEnemyVisual LookOf(
         MoonCollectSettings settings,
         MoonCollectEnemyVisual[] roster,
