@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -164,10 +165,12 @@ sealed class PassReads : IForgetsAccount
     }
 
     /// <summary>Another record of the same pass. It gets all fields that have the same name there.</summary>
-    public static T As<T>(object pass)
-        where T : class
+    public static T As<T>(BattlePass pass)
+        where T : new()
     {
-        WireJson json = Game.Own<WireJson>();
-        return json.Read<T>(json.Write(pass))!; // A pass never reads as null.
+        T other = new();
+        foreach (FieldInfo field in typeof(T).GetFields())
+            field.SetValue(other, pass.GetType().GetField(field.Name)?.GetValue(pass) ?? field.GetValue(other));
+        return other;
     }
 }
