@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 using OutGame.Backend;
 
@@ -20,6 +19,8 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         borderBlockadeButton;
 
     readonly RaidPrizes _prizes = new();
+
+    EndClock EndClock => field ??= new(remainTimeText, hasSign: true);
 
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
@@ -67,7 +68,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         Refresh();
     }
 
-    protected override void Shown() => Run(Co_Count());
+    protected override void Update() => EndClock.Look(Clock);
 
     void Refresh()
     {
@@ -100,13 +101,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         int most = Math.Max(0, season?.dailyDropCap ?? 0);
         dropProgressText.Value = string.Create(Texts.Writing, $"{count:N0}/{most:N0}");
         dropProgressBar.filled = Math.Min(1, (float)count / Math.Max(1, most));
-        ShowTime();
-    }
-
-    void ShowTime()
-    {
-        if (Season is { } season)
-            RaidWords.TellTimeLeft(remainTimeText, season);
+        EndClock.Show(season?.endsAtUtcMs);
     }
 
     void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview) => Refresh();
@@ -130,14 +125,5 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         }
         else if (granted.grantedAmount > 0 && RaidCoins.ItemOf(granted.rewardItemId, null) is { } coin)
             PopupCanvasManager.Instance.OpenRewardPopup([new(coin, granted.grantedAmount)]);
-    }
-
-    IEnumerator Co_Count()
-    {
-        while (IsOpen)
-        {
-            ShowTime();
-            yield return Wait.RealSeconds(1);
-        }
     }
 }
