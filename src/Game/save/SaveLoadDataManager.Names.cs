@@ -54,6 +54,24 @@ public partial class SaveLoadDataManager
 
     public void InvalidatePersistedActiveRunSnapshot() => Checkpoints.Forget();
 
+    /// <summary>Merges the server's copy with the save of this device: see <see cref="SaveMerge"/>.</summary>
+    /// <returns>False for a text that holds no save. Then nothing has changed.</returns>
+    /// <exception cref="WireJsonException">The text can't be read. Nothing has changed either.</exception>
+    public bool OverwriteFromCloudJson(string? json, bool saveToDisk, bool preservePendingLimitedPackageNormalRunEnd)
+    {
+        if (string.IsNullOrWhiteSpace(json))
+            return false;
+        GameSaveData current = Checkpoints.ToKeep();
+        if (SaveMerge.Read(Text, json, current) is not { } copy)
+            return false;
+        Replace(
+            SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(current, copy, preservePendingLimitedPackageNormalRunEnd)
+        );
+        if (saveToDisk)
+            SaveGame();
+        return true;
+    }
+
     /// <summary>Always true.</summary>
     public bool RefreshPersistedActiveRunServerSessionSnapshot(string reason)
     {

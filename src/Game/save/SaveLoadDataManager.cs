@@ -299,27 +299,16 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     }
 
     /// <summary>
-    /// Merges the server's copy with the save of this device: see <see cref="SaveMerge"/>. The live run stays as it is,
-    /// so the game has to begin anew.
+    /// Puts a save in place that was merged with the one here. The live run stays as it is, so the game has to begin
+    /// anew.
     /// </summary>
-    /// <returns>False for a text that holds no save. Then nothing has changed.</returns>
-    /// <exception cref="WireJsonException">The text can't be read. Nothing has changed either.</exception>
-    public bool OverwriteFromCloudJson(string? json, bool saveToDisk, bool preservePendingLimitedPackageNormalRunEnd)
+    public void Replace(GameSaveData merged)
     {
-        if (string.IsNullOrWhiteSpace(json))
-            return false;
-        // This includes a run that waits for the player's answer while a camp is played in its place.
-        GameSaveData current = Checkpoints.ToKeep();
-        if (SaveMerge.Join(Text, current, json, preservePendingLimitedPackageNormalRunEnd) is not { } merged)
-            return false;
         CurrentGameData = merged;
         Continues.Forget();
         Checkpoints.KeepAsSaved();
         Repair();
         PreferredLanguage.ApplyTo(Local);
-        if (saveToDisk)
-            SaveGame();
-        return true;
     }
 
     /// <summary>Deletes the file too.</summary>

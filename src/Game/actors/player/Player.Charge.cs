@@ -3,6 +3,9 @@ using Engine;
 
 /// <summary>
 /// The hero charges its skill while a press is held, and lets it go with all that the charge has earned.
+/// <see cref="SkillCharge"/> counts the charge and calls <see cref="StartCasting"/>, and at its end
+/// <see cref="PerformSkillActionFromCasting"/> or <see cref="CancelCasting"/>. Whoever holds a press for something else
+/// overrides these three, as a <see cref="ChannellingPlayer"/> does.
 /// </summary>
 public partial class Player
 {

@@ -50,7 +50,7 @@ public sealed partial class PlayerController
     public void Hunt(Ref<Enemy> foe)
     {
         if (!IsPressed && foe.Now?.ThisGrid is { } stands)
-            Errands.Hunt(foe, stands, Glance.Now);
+            Errands.Send(new HuntErrand(this, stands, foe, Glance.Now));
     }
 
     /// <inheritdoc cref="Errands.Speak"/>
@@ -112,7 +112,7 @@ public sealed partial class PlayerController
     public void VirtualMoveCancel(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (HeldPress.Now is { } press && press.Way == dir)
+        if (HeldPress.Now is { } press && press.HeldWay == dir)
             HeldPress.End(press);
     }
 
@@ -120,7 +120,7 @@ public sealed partial class PlayerController
     public void VirtualMoveAbort(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (HeldPress.Now is { } press && press.Way == dir)
+        if (HeldPress.Now is { } press && press.HeldWay == dir)
             HeldPress.Abort(press);
     }
 

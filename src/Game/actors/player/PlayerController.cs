@@ -9,7 +9,8 @@ using Engine;
 /// (<see cref="FloorPresses"/>).
 /// </item>
 /// <item>
-/// <see cref="HeldPress"/>: at its end it is a tap that way, a click, or the end of a charge (<see cref="HeldSkill"/>).
+/// <see cref="HeldPress"/>: the newest one counts, and the hero charges his skill by it (<see cref="SkillCharge"/>).
+/// When it ends, <see cref="PressEnds"/> say whether that is a tap, the skill or nothing.
 /// </item>
 /// <item><see cref="Intents"/>: a tap or a skill waits until the hero is free, and the newest one counts.</item>
 /// <item><see cref="Taps"/>: what is on the cell ahead makes a tap a step, a blow or a touch.</item>
@@ -23,6 +24,11 @@ using Engine;
 /// seen when he decided on it. <see cref="StepsOut"/> of the red come before all else. <see cref="Flight"/> sees to it
 /// that whoever presses in time to leave it isn't hit, and <see cref="StepIntoRed"/> that nobody steps into it who
 /// can't have meant that.
+/// <para>
+/// A press that comes to nothing was dropped on this road: by <see cref="HeldPress.Begin"/> while the hero is locked
+/// (<see cref="InputLocks"/>) or where a lesson forbids it (<see cref="Allowed"/>), by <see cref="PressEnds"/>, by
+/// <see cref="Intents.Decide"/> for one that counts for more, or by <see cref="Taps"/> before red and food.
+/// </para>
 /// </remarks>
 public sealed partial class PlayerController : Component
 {
@@ -40,7 +46,7 @@ public sealed partial class PlayerController : Component
     internal Player Hero => field ??= Object.Need<Player>();
     internal HeldKeys Keys => field ??= new(this);
     internal HeldPress HeldPress => field ??= new(this);
-    internal HeldSkill HeldSkill => field ??= new(this);
+    internal PressEnds PressEnds => field ??= new(this);
     internal Intents Intents => field ??= new(this);
     internal Taps Taps => field ??= new(this);
     internal Errands Errands => field ??= new(this);
@@ -62,14 +68,9 @@ public sealed partial class PlayerController : Component
         Errands.End();
         Skill.Forget();
         if (Locks.IsDead)
-        {
             Hero.CancelCurrentAction();
-            Hero.HideChargeBar(true);
-        }
         else if (!IsSlipping)
             Hero.CancelCurrentActionAndIdle(false, true);
-        else if (Hero.CurrentState == CharacterState.Casting)
-            Hero.CancelCasting();
     }
 
     /// <summary>
@@ -112,10 +113,7 @@ public sealed partial class PlayerController : Component
         if (!Intents.LeadOut)
             Errands.GoOn();
         Intents.CarryOut();
-        HeldSkill.Charge();
-        // He has charged a skill that nobody wants any more.
-        if (Hero.CurrentState == CharacterState.Casting && !IsPressed && Intents.Next is null or { IsTap: true })
-            Hero.CancelCasting();
+        HeldPress.Charge();
     }
 
     protected override void LateUpdate() => Flight.TellFoes();

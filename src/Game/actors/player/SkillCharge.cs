@@ -4,6 +4,17 @@ using Engine;
 /// The charge of the skill, counted in stages: 1.5 is a full first stage and half of the second. It grows with the time
 /// for which a press is held. To that comes what steps and blows have gained before, if the hero has bonuses for them.
 /// </summary>
+/// <remarks>
+/// Each charge has one of these ends, and whatever ends it calls that:
+/// <list type="bullet">
+/// <item><see cref="LetGo"/>, and then <see cref="Release"/> as soon as the hero can: he uses the skill.</item>
+/// <item><see cref="FizzleOut"/>: it was let go too early.</item>
+/// <item>
+/// <see cref="BreakOff"/>: something else comes first, or has stopped him. What he has gained before is left.
+/// </item>
+/// <item><see cref="Forget"/>: play was interrupted. Nothing is left.</item>
+/// </list>
+/// </remarks>
 public sealed class SkillCharge(Player hero)
 {
     /// <summary>
@@ -37,7 +48,11 @@ public sealed class SkillCharge(Player hero)
 
     public bool CanBeReleased => IsHeld && WholeStages(Total) > 0;
 
-    bool CanGoOn => hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive;
+    /// <summary>Whether the hero has got something of this hold already: a full stage, or blows.</summary>
+    public bool IsOfUse => CanBeReleased || hero.IsHoldChannelActive;
+
+    /// <summary>Whether the hero charges, or strikes in place of that. Also while a skill waits to be used.</summary>
+    bool IsUnderWay => hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive;
 
     /// <summary>Adds to the charge, also while no press is held.</summary>
     public void Gain(float stages)
@@ -61,7 +76,7 @@ public sealed class SkillCharge(Player hero)
     public bool Begin()
     {
         hero.StartCasting();
-        IsHeld = CanGoOn;
+        IsHeld = IsUnderWay;
         if (!IsHeld)
             return false;
         _heldSince = hero.Clock.Time;
@@ -78,16 +93,18 @@ public sealed class SkillCharge(Player hero)
     /// <summary>Called in each step.</summary>
     public void GoOn()
     {
-        if (CanGoOn)
+        if (IsUnderWay)
         {
             Show(Total);
             Tick();
-            return;
         }
         // Something has stopped the hero, such as a stun. If the press is still held once he is free, it begins anew.
-        BreakOff();
-        hero.HideChargeBar(true);
+        else
+            BreakOff();
     }
+
+    /// <summary>The press is over. Its charge stays for <see cref="Release"/>.</summary>
+    public void LetGo() => IsHeld = false;
 
     /// <summary>Uses the skill, with all that the charge has earned.</summary>
     public void Release()
@@ -110,28 +127,39 @@ public sealed class SkillCharge(Player hero)
         _isFull = false;
     }
 
-    /// <summary>The press is over. Its charge stays for <see cref="Release"/>.</summary>
-    public void LetGo() => IsHeld = false;
+    /// <summary>Shows that the press was let go too early, also if the hero was too busy to begin.</summary>
+    public void FizzleOut()
+    {
+        hero.FizzleOut();
+        // Whether he had begun or not, the warrior parries then.
+        hero.CancelCasting();
+        BreakOff();
+    }
 
-    /// <summary>Ends a hold that came to nothing. Only what steps and blows have gained is left.</summary>
+    /// <summary>
+    /// Lets the hero stop charging, or forgets the skill that waits to be used. Only what steps and blows have gained
+    /// is left. Nothing happens to a hero who doesn't charge.
+    /// </summary>
     public void BreakOff()
     {
+        if (IsUnderWay)
+            hero.CancelCasting();
+        hero.HideChargeBar(true);
         IsHeld = _isFull = false;
         _stage = WholeStages(_gained);
+        // The blessings that wait for the next charge would miss its stages otherwise.
         _told = _gained;
     }
 
     /// <summary>
-    /// Also what steps and blows have gained. Whatever stops the hero from outside, such as a pause or ice, costs him
-    /// that.
+    /// Takes away also what steps and blows have gained. Whatever stops the hero from outside, such as a pause or ice,
+    /// costs him that.
     /// </summary>
     public void Forget()
     {
-        IsHeld = false;
-        _isFull = false;
-        _stage = 0;
+        _gained = 0;
+        BreakOff();
         _stageFullAt = null;
-        _gained = _told = 0;
     }
 
     public void Listen()

@@ -2,11 +2,27 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>
-/// Brings what a player has done on his other devices into the save of this one, at each sign-in.
-/// <see cref="PullFacts.Decide"/> says what happens to the save, and <see cref="PulledSave"/> does it.
-/// <see cref="SaveCopies"/> sends the save of this device to the server.
-/// </summary>
+/// <summary>Brings what a player has done on his other devices into the save of this one.</summary>
+/// <remarks>
+/// This is the way of a save from one device to another:
+/// <list type="number">
+/// <item>
+/// <see cref="SaveCopies"/> sends a copy to the server. The server refuses it if another device has sent one that
+/// isn't part of it. Then the next steps come first.
+/// </item>
+/// <item>
+/// Each sign-in asks this class for the other device's copy, and so does <see cref="CampFollower"/> when the player
+/// comes back to a camp that was left open.
+/// </item>
+/// <item>
+/// <see cref="PulledSave.Judge"/> compares both saves, and <see cref="PullFacts.Decide"/> says which one counts.
+/// </item>
+/// <item>
+/// <see cref="PulledSave.Carry"/> does that, mostly by <see cref="SaveMerge"/>. If the old save is being played,
+/// <see cref="CampExchange"/> first waits for the camp, and then begins the game anew.
+/// </item>
+/// </list>
+/// </remarks>
 public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, ICloudSave
 {
     public const string ForceLocalFreshStartOncePrefsKey = "cheat_force_local_fresh_start_once",

@@ -1,5 +1,5 @@
 /// <summary>The facts that decide what becomes of this device's save once the server was asked.</summary>
-/// <param name="IsStranger">The save is another player's, or the account is new and nobody has played here.</param>
+/// <param name="IsNotHis">The save here is another player's, or the account is new and nobody has played here.</param>
 /// <param name="HasAnswer">The server has answered, and not with a text that can't be read as a save.</param>
 /// <param name="HasText">The server has sent a save.</param>
 /// <param name="HasProgress">The server knows the account, with or without a save.</param>
@@ -12,7 +12,7 @@
 /// </param>
 /// <param name="IsFirstOfLink">The first start after a guest has got a login.</param>
 public readonly record struct PullFacts(
-    bool IsStranger,
+    bool IsNotHis,
     bool HasAnswer,
     bool HasText,
     bool HasProgress,
@@ -26,8 +26,8 @@ public readonly record struct PullFacts(
 {
     public PullDecision Decide()
     {
-        if (IsStranger)
-            return DecideForStranger();
+        if (IsNotHis)
+            return DecideForAnother();
         if (IsFirstOfLink && !IsForced)
             return PullDecision.KeepLinked;
         if (HasText)
@@ -39,7 +39,7 @@ public readonly record struct PullFacts(
         return HasProgress ? PullDecision.TakeProgress : PullDecision.Refuse;
     }
 
-    PullDecision DecideForStranger()
+    PullDecision DecideForAnother()
     {
         if (HasText)
             return PullDecision.Merge;

@@ -211,7 +211,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     async Task SendJoined(SaveCopyMark refused)
     {
         PulledSave other = await PulledSave.Judge(save, save.Identity.Owner, await ServerSnapshot.FetchAsync());
-        if (other.Join() is not { } both)
+        if (other.JoinForServer() is not { } both)
             return;
         // The save on the disk still has the refused mark. By it, the next start sees that its save is in this one.
         both.local.serverCopy.earlier.Add(refused.Name);

@@ -25,15 +25,6 @@ public static class SaveMerge
         return copy;
     }
 
-    /// <summary>
-    /// The save in the text, merged with the one of this device, which stays as it is. Null for a text without a save.
-    /// </summary>
-    /// <inheritdoc cref="Read" path="/exception"/>
-    public static GameSaveData? Join(SaveText text, GameSaveData current, string json, bool keepsRunEnd) =>
-        Read(text, json, current) is { } copy
-            ? MergeIncomingSnapshotWithAuthorityGuard(current, copy, keepsRunEnd)
-            : null;
-
     /// <summary>Changes the copy, and leaves the save of this device as it is.</summary>
     /// <param name="keepsRunEnd">
     /// Both saves are of the same player, who still has to be offered something after his last run here.
@@ -46,24 +37,18 @@ public static class SaveMerge
     {
         PlayTime.EnsureCounted(current);
         PlayTime.EnsureCounted(copy);
-        MergeAccount(current.server, copy.server);
+        GainsMerge.Merge(current, copy);
         StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
-        var camp = new CampHandover(current, copy);
+        var handover = new Handover(current, copy);
         // A device on which nobody has played has nothing to add.
         if (HasPlayed(current))
         {
             DeviceMerge.Merge(current.local, copy.local, keepsRunEnd);
             // Otherwise the preparations for the next run are in the copy already, or were used up there.
-            if (!new Handover(current, copy).IsLeftBehind)
-                RunMerge.KeepPrepared(
-                    current.activeRun,
-                    copy.activeRun,
-                    keepsGoods: camp.BringsGoods,
-                    keepsBoard: camp.BringsBoard,
-                    keepsPaid: camp.BringsBlessings
-                );
+            if (!handover.IsLeftBehind)
+                CampMerge.KeepPrepared(current.activeRun, copy.activeRun, handover.Camp);
         }
-        copy.local.serverCopy = camp.JoinMarks(copy);
+        copy.local.serverCopy = handover.JoinMarks(copy);
         return copy;
     }
 
@@ -73,27 +58,6 @@ public static class SaveMerge
     /// </summary>
     public static bool HasPlayed(GameSaveData save) =>
         save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
-
-    static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
-    {
-        // The other device's text had no such part, and got ours.
-        if (from == to)
-            return;
-        if (to.permanentLevels.Count == 0)
-            to.permanentLevels = [.. from.permanentLevels];
-        BlessingUnlocks.MergeFromBaseline(from, to);
-        to.astraContentUnlockTutorialDone |= from.astraContentUnlockTutorialDone;
-        to.shineCrystalFirstPurchaseGranted20 |= from.shineCrystalFirstPurchaseGranted20;
-        to.shineCrystalFirstPurchaseGranted120 |= from.shineCrystalFirstPurchaseGranted120;
-        to.shineCrystalFirstPurchaseGranted600 |= from.shineCrystalFirstPurchaseGranted600;
-        to.shineCrystalFirstPurchaseGranted1200 |= from.shineCrystalFirstPurchaseGranted1200;
-        to.shineCrystalFirstPurchaseGranted2000 |= from.shineCrystalFirstPurchaseGranted2000;
-        to.shineCrystalFirstPurchaseGranted5000 |= from.shineCrystalFirstPurchaseGranted5000;
-        to.shineCrystalFirstPurchaseStateLastSyncUtcTicks = Math.Max(
-            from.shineCrystalFirstPurchaseStateLastSyncUtcTicks,
-            to.shineCrystalFirstPurchaseStateLastSyncUtcTicks
-        );
-    }
 
     static HashSet<string> SectionsOf(string json)
     {

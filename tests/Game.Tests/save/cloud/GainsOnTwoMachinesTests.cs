@@ -12,15 +12,12 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
     [Fact]
     public void What_he_has_won_elsewhere_is_at_home_though_his_old_run_goes_on_there()
     {
-        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
-        Save.Local.initialCharacterSelected = true;
-        GoTo(Laptop);
-        GoTo(Home);
+        GoToAndFro();
         Driver.Server.IsCut = true;
         Enter();
         Climb(1);
         GoTo(Laptop);
-        Save.Local.unlockedBossBlessingItemIds.Add(6);
+        WinBlessings();
         GoTo(Home);
         AwaitQuestion();
         Assert.True(GameCloudSaveAdapter.Instance.BuildLastPullResult().skippedByLocalActiveRun);
@@ -28,7 +25,28 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
         AwaitCopy();
         GiveUp();
         GoTo(Home);
-        Assert.Equal([6], Save.Local.unlockedBossBlessingItemIds);
+        CheckBlessings();
+    }
+
+    /// <summary>
+    /// The run at home was open all the time, without a line. Its last copy is the first of which the server hears.
+    /// </summary>
+    [Fact]
+    public void What_he_has_won_elsewhere_is_at_home_though_he_closes_his_old_run_there()
+    {
+        GoToAndFro();
+        Driver.Server.IsCut = true;
+        Enter();
+        Climb(1);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        WinBlessings();
+        Machines.Close(Driver);
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        GoTo(Home);
+        Assert.Equal(1, Continue().Floor);
+        CheckBlessings();
     }
 
     /// <summary>The player has seen the victory, and may have played on since then.</summary>
@@ -333,6 +351,28 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
             );
             return keys.Count(static key => GenericEventRuntime.TryRecordPickup(Lantern(), 1, 0, key));
         }
+    }
+
+    /// <summary>Both machines know each other's save.</summary>
+    void GoToAndFro()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        GoTo(Laptop);
+        GoTo(Home);
+    }
+
+    /// <summary>Unlocks one of a boss, and finds another one.</summary>
+    static void WinBlessings()
+    {
+        Save.Local.unlockedBossBlessingItemIds.Add(6);
+        Save.Server.discoveredBlessingItemIds.Add(1003);
+    }
+
+    static void CheckBlessings()
+    {
+        Assert.Equal([6], Save.Local.unlockedBossBlessingItemIds);
+        Assert.Contains(1003, Save.Server.discoveredBlessingItemIds);
     }
 
     void WinLater()

@@ -7,7 +7,7 @@ using Xunit;
 /// The save of another machine comes with all its fields. What must not be lost here has to be merged, and nobody would
 /// notice a new field that was forgotten.
 /// </summary>
-public sealed class MergedFieldsTests
+public sealed class MergedFieldsTests : IDisposable
 {
     /// <summary>The fields of the player's own counters, and of all else that counts as he has left it last.</summary>
     const string FromOtherMachine = """
@@ -36,7 +36,7 @@ public sealed class MergedFieldsTests
 
         PlayerSave
         playerId playerType currentHp bingoClampedHp currentShield currentEnergy permanentStatPoints isDefeated
-        isReviveUsed isPassiveReviveUsed maxHpBonus lostBlessings
+        isReviveUsed isPassiveReviveUsed isUnhurtOver revivalAttack maxHpBonus lostBlessings
 
         RunInventory
         gold keys pickaxes items stones karmaShopSessionShieldAmount
@@ -70,20 +70,62 @@ public sealed class MergedFieldsTests
         karmaTutorialDone epicEquipLimitedPackageEligible deathCount clearCount
         """;
 
+    /// <summary>
+    /// The fields that this machine keeps when the other one's save replaces its own. But they never go into a save
+    /// whose run goes on: choices, settings, and records that the server may have set back.
+    /// </summary>
+    const string OfOneMachine = """
+        initialCharacterSelected campBonfireInteractCompleted selectedPlayerType characterSkinSelections
+        characterSupportLoadouts bestSurviveFloorsByStage lastRecordedCombatPower preferredLocaleCode
+        analyticsCumulativePlayTimeMs analyticsCumulativePlayTimeInitialized serverCopy
+        limitedPackagePendingNormalRunEnd limitedPackagePendingNormalRunEndedInDeath
+        limitedPackagePendingNormalRunEndStageNumber limitedPackagePendingNormalRunEndEventId
+        limitedPackageStepUpUsageSeenUid limitedPackageStepUpUsageRunId limitedPackageStepUpUsageRunCompleted
+        bgmVolume sfxVolume isBgmOn isSfxOn isVibrationOn isNoticeOn isNightEventNoticeOn
+        """;
+
+    /// <summary>Merging asks the game for its records.</summary>
+    readonly SavedGame _game = new SavedGame().Load();
+
+    /// <summary>A save in which each field holds something, merged into an empty one.</summary>
+    readonly GameSaveData _here = new(),
+        _merged = new();
+
+    public MergedFieldsTests()
+    {
+        Fill(_here.local);
+        Fill(_here.activeRun);
+        _here.activeRun.runInProgress = false;
+        Fill(_here.server);
+        SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(_here, _merged, keepsRunEnd: true);
+        DeviceMerge.KeepSettings(_here.local, _merged.local);
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>The run keeps the other machine's save away, and then its copy replaces that on the server.</summary>
+    [Fact]
+    public void All_that_was_won_comes_along_though_the_old_run_goes_on()
+    {
+        GameSaveData inRun = new();
+        GainsMerge.Merge(_here, inRun);
+        string[] known = OfOneMachine.Split((char[]?)null);
+        string[] lost =
+        [
+            .. Untouched(inRun.local).Except(Untouched(_merged.local)),
+            .. Untouched(inRun.server).Except(Untouched(_merged.server)),
+        ];
+        Assert.True(
+            lost.ToHashSet().SetEquals(known),
+            "These fields are lost while an old run goes on. Merge them in GainsMerge, or write them into the list "
+                + $"above if that is right: {string.Join(' ', lost.Except(known))}\n"
+                + $"These stand in that list, but are merged: {string.Join(' ', known.Except(lost))}"
+        );
+    }
+
     [Fact]
     public void Of_each_field_somebody_has_said_whose_value_counts()
     {
-        // Merging asks the game for its records.
-        using SavedGame game = new SavedGame().Load();
-        GameSaveData here = new(),
-            there = new();
-        Fill(here.local);
-        Fill(here.activeRun);
-        here.activeRun.runInProgress = false;
-        Fill(here.server);
-        SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
-        DeviceMerge.KeepSettings(here.local, there.local);
-
         foreach (string record in FromOtherMachine.Split("\n\n").Append(CorrectedByServer))
         {
             string[] words = record.Split((char[]?)null);
@@ -91,12 +133,12 @@ public sealed class MergedFieldsTests
             [
                 .. new object[]
                 {
-                    there.local,
-                    there.activeRun,
-                    there.activeRun.progress,
-                    there.activeRun.player,
-                    there.activeRun.inventory,
-                    there.server,
+                    _merged.local,
+                    _merged.activeRun,
+                    _merged.activeRun.progress,
+                    _merged.activeRun.player,
+                    _merged.activeRun.inventory,
+                    _merged.server,
                 }
                     .Where(merged => merged.GetType().Name == words[0])
                     .SelectMany(Untouched),
@@ -104,8 +146,8 @@ public sealed class MergedFieldsTests
             Assert.NotEmpty(lost);
             Assert.True(
                 lost.ToHashSet().SetEquals(words[1..]),
-                $"Another machine's save overwrites these fields of {words[0]}. Merge them in DeviceMerge, "
-                    + "RunMerge or SaveMerge, or write them into the list above if that is right: "
+                $"Another machine's save overwrites these fields of {words[0]}. Merge them in GainsMerge, "
+                    + "DeviceMerge or CampMerge, or write them into the list above if that is right: "
                     + $"{string.Join(' ', lost.Except(words))}\n"
                     + $"These stand in that list, but are merged: {string.Join(' ', words[1..].Except(lost))}"
             );

@@ -28,7 +28,7 @@ public sealed class PullDecisionTests
         Assert.Equal(
             expected,
             new PullFacts(
-                IsStranger: Is("stranger"),
+                IsNotHis: Is("stranger"),
                 HasAnswer: Is("answer"),
                 HasText: Is("text"),
                 HasProgress: Is("progress"),

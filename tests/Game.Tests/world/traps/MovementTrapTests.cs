@@ -97,4 +97,21 @@ public sealed class MovementTrapTests : IDisposable
             (room.Hero.ThisGrid.x, room.Hero.MoveSystem.isIceSlipping, room.Hero.MoveSystem.noJumpFlag)
         );
     }
+
+    /// <summary>A foe has pushed her there, and the key goes up before she stands again.</summary>
+    [Fact]
+    public void Ice_ends_the_arrows_of_whoever_is_pushed_onto_it()
+    {
+        using var room = new TrapRoom("archer");
+        for (int x = 1; x <= 3; x++)
+            room.Put<IceTrap>("ice", x, 4);
+        room.Driver.KeyDown(Key.D);
+        room.Driver.StepUntil(() => room.Hero.IsHoldChannelActive, maxSeconds: 1);
+        room.Hero.MoveSystem.PushMoveTo(room.Driver[3, 4]);
+        room.Driver.StepUntil(() => room.Hero.MoveSystem.isIceSlipping, maxSeconds: 1);
+        room.Driver.KeyUp(Key.D);
+        room.Driver.StepUntil(() => !room.Hero.MoveSystem.isIceSlipping, maxSeconds: 3);
+        room.Driver.Run(0.1f);
+        Assert.False(room.Hero.IsHoldChannelActive);
+    }
 }

@@ -17,7 +17,7 @@ abstract record ClickMeaning(Grid Goal, Vector2 Aim)
 
     /// <summary>Sends the hero. Called when the press has ended as a click.</summary>
     /// <param name="glance">What the player had seen when he pressed.</param>
-    public abstract void Follow(Errands errands, Glance glance);
+    public abstract void Follow(PlayerController steering, Glance glance);
 
     /// <summary>The way in which the hero charges if the press is held.</summary>
     /// <param name="from">The cell to which he still steps before that.</param>

@@ -33,13 +33,12 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
             ? foe
             : null;
 
-    public override void Follow(Errands errands, Glance glance)
-    {
-        if (Foe.Now is { IsDie: false })
-            errands.Hunt(Foe, Goal, glance);
-        else
-            errands.StrikeAir(Goal, glance);
-    }
+    public override void Follow(PlayerController steering, Glance glance) =>
+        steering.Errands.Send(
+            Foe.Now is { IsDie: false }
+                ? new HuntErrand(steering, Goal, Foe, glance)
+                : new AirErrand(steering, Goal, glance)
+        );
 
     public override Direction ChargeWay(Grid? from) =>
         from is { IsFree: true } && Foe.Now?.ThisGrid is { } foe

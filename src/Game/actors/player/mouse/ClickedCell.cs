@@ -28,12 +28,12 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
         return (thing ?? GroundAt(click)) is { } goal ? new ClickedCell(goal, click.AimAtMouse) : null;
     }
 
-    public override void Follow(Errands errands, Glance glance)
+    public override void Follow(PlayerController steering, Glance glance)
     {
         if (HasOpened)
-            errands.StrikeAir(Goal, glance);
+            steering.Errands.Send(new AirErrand(steering, Goal, glance));
         else
-            errands.Use(Goal, glance);
+            steering.Errands.Use(Goal, glance);
     }
 
     /// <summary>

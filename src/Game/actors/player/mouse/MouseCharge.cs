@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// The mouse while the hero charges by it: he turns with it, and when it is let go, that may have been a click all the
-/// same. Slow hands charge for a moment before each click, and whoever has to get away doesn't wait for his skill.
+/// same. Slow hands charge for a moment before each click.
 /// </summary>
 sealed class MouseCharge(ClickReader reader)
 {
@@ -26,7 +26,7 @@ sealed class MouseCharge(ClickReader reader)
             seen = view.Camera.ToWorld(place);
         Grid? foe = SeenFoes.StandingAt(seen)?.ThisGrid;
         // A slow click out of the red may be on a face, and isn't over yet.
-        bool isAimed = foe is not null && !view.Hero.thisController.HeldPress.IsTap(press);
+        bool isAimed = foe is not null && view.Hero.thisController.PressEnds.Of(press) != PressEnd.Tap;
         if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)
             return null;
         _aimedFrom = place;
@@ -37,23 +37,12 @@ sealed class MouseCharge(ClickReader reader)
     public void End(Press press, Vector2 place, RoomView view)
     {
         bool hasMoved = Vector2.Distance(place, _from) > Moved;
-        if (reader.FindRefuge(place, view) is { } refuge && IsMeant(refuge))
+        PressEnds ends = view.Hero.thisController.PressEnds;
+        if (reader.FindRefuge(place, view) is { } refuge && ends.IsFlight(press, refuge, hasMoved))
             press.BecomeClick(refuge);
-        else if (hasMoved && view.Hero.thisController.HeldPress.IsTap(press))
+        else if (hasMoved && ends.Of(press) == PressEnd.Tap)
             // The player has gone on to something else, maybe to a button before the room.
             press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Read(place, view))
                 ?? new ClickedCell(view.Own);
-
-        bool IsMeant(Grid refuge)
-        {
-            Player hero = view.Hero;
-            bool isNewGoal = hasMoved && refuge != press.Click?.Goal,
-                // Two steps away a mouse that rests may be on the face of a foe.
-                isBeside = refuge.StepsTo(view.Own) == 1,
-                // A charge that would hit somebody now counts for more.
-                wouldHit =
-                    (hero.IsHoldChannelActive || hero.thisController.IsChargeSkillReadyToRelease()) && hero.ReachesFoe;
-            return isNewGoal || isBeside && !wouldHit;
-        }
     }
 }

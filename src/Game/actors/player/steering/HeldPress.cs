@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The press that counts now, by a key as well as by a finger or the mouse, and what it means when it ends: a tap, or a
-/// skill that is let go.
+/// The press that counts now, by a key as well as by a finger or the mouse. The hero charges his skill by it once it is
+/// long enough. <see cref="PressEnds"/> say what comes of it in the end, and here that is done.
 /// </summary>
 sealed class HeldPress(PlayerController steering)
 {
@@ -12,19 +12,14 @@ sealed class HeldPress(PlayerController steering)
     /// </summary>
     const float SlipSeconds = 0.05f;
 
-    /// <summary>Not every hand is quick. Only where no foe is left may a click last longer than this.</summary>
-    const float SlowTapSeconds = 0.42f;
-
     /// <summary>Null for none.</summary>
     public Press? Now { get; private set; }
 
     /// <summary>The press has lasted for so long that the hero charges by it, as soon as he can.</summary>
-    public bool IsHolding => Now is { IsLong: true } && MayHold;
+    public bool IsHolding => Now is { IsLong: true } && PressEnds.MayHold;
 
     /// <summary>The press that counts, if it would be a tap when it ended now; else null.</summary>
-    public Press? Tap => Now is { } press && IsTap(press) ? press : null;
-
-    static bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial;
+    public Press? Tap => Now is { } press && steering.PressEnds.Of(press) == PressEnd.Tap ? press : null;
 
     Player Hero => steering.Hero;
 
@@ -40,7 +35,7 @@ sealed class HeldPress(PlayerController steering)
             return;
         }
         steering.Errands.End();
-        if (!steering.Allowed.Permits(press.Way))
+        if (!steering.Allowed.Permits(press.HeldWay))
         {
             // A click may still lead the hero on another way than the one in which he would charge.
             if (press.Click is null)
@@ -50,54 +45,34 @@ sealed class HeldPress(PlayerController steering)
         if (Now is { } before && !steering.Clock.IsRealOver(before.Glance.PressedAt + SlipSeconds))
             before.Spend();
         Now = press;
-        Hero.Gather(press.Way);
+        Hero.Gather(press.HeldWay);
         HapticManager.Play(HapticType.HitLight);
     }
 
     /// <summary>
-    /// Quick hands press the next key before they let go of the last one, and mean two steps. So a press that another
-    /// has replaced can still be a tap, but nothing else.
+    /// Call it in each step: the hero charges by a press that is long enough. What was decided before comes first.
     /// </summary>
-    public void End(Press press)
+    public void Charge()
     {
-        if (!steering.Listens)
+        if (
+            !Skill.IsHeld
+            && IsHolding
+            && Now is { } press
+            && steering.Intents.Due is null
+            && Hero.IsActionEnable()
+            && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
+        )
         {
-            steering.FlushInputsAndActions();
-            return;
-        }
-        bool counts = press == Now;
-        if (counts)
-            Now = null;
-        if (IsTap(press))
-        {
-            // Also the errand of a click that was let go since this press began.
-            if (counts)
+            if (press.HeldWay != Direction.Common)
+                Hero.Direction = press.HeldWay;
+            if (Skill.Begin())
+            {
+                steering.Intents.TakeBack();
                 steering.Errands.End();
-            DoTap(press);
+            }
         }
-        else if (counts)
-            steering.HeldSkill.LetGo(press);
-    }
-
-    /// <summary>Whether that press is a tap if it ends now. If it isn't, it was held to charge.</summary>
-    public bool IsTap(Press press)
-    {
-        if (press.IsSpent)
-            return false;
-        // Whoever hasn't learnt to charge yet only presses the key for longer.
-        if (!MayHold)
-            return true;
-        bool isShort = !press.Lasts(SlowTapSeconds),
-            hasCharged = Skill.CanBeReleased || Hero.IsHoldChannelActive;
-        // Nobody means to charge there, and a click shows where it leads.
-        if (!PlayerController.MayFight)
-            return isShort || press.Click is not null && !hasCharged;
-        // Nobody would begin to charge when something is about to land on the hero.
-        if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
-            return isShort;
-        // A key that goes down while the hero charges takes the charge over: its end lets the skill go, in the way in
-        // which he looks. A click shows where it leads, so only a charge that is of use already counts for more.
-        return press.Click is null ? !press.IsLong && !Skill.IsHeld : isShort && !hasCharged;
+        if (Skill.IsHeld)
+            Skill.GoOn();
     }
 
     /// <summary>
@@ -105,11 +80,66 @@ sealed class HeldPress(PlayerController steering)
     /// </summary>
     public void Turn(Press press, Direction to)
     {
-        if (press != Now || !IsHolding || to == Direction.Common || to == press.Way || !steering.Allowed.Permits(to))
+        if (
+            press != Now
+            || !IsHolding
+            || to == Direction.Common
+            || to == press.HeldWay
+            || !steering.Allowed.Permits(to)
+        )
             return;
         press.TurnTo(to);
         if (Skill.IsHeld)
             Hero.Direction = to;
+    }
+
+    public void End(Press press)
+    {
+        if (!steering.Listens)
+        {
+            steering.FlushInputsAndActions();
+            return;
+        }
+        PressEnd end = steering.PressEnds.Of(press);
+        bool counts = press == Now;
+        if (counts)
+            Now = null;
+        switch (end)
+        {
+            case PressEnd.Nothing:
+                break;
+            case PressEnd.Tap:
+                // Also the errand of a click that was let go since this press began.
+                if (counts)
+                    steering.Errands.End();
+                Skill.BreakOff();
+                // A click names the place that the player wants, so it is kept however early it comes.
+                if (press.Click is { } click)
+                    click.Follow(steering, press.Glance);
+                else
+                    steering.Intents.TryDecide(PlayerController.ActionType.Tap, press);
+                break;
+            case PressEnd.Skill:
+                // The hero has charged in place of the step that may still wait, which would now keep him from using
+                // the skill.
+                steering.Intents.Forget();
+                if (steering.Intents.TryDecide(PlayerController.ActionType.HoldAndRelease, press))
+                    Skill.LetGo();
+                else
+                    Skill.BreakOff();
+                break;
+            case PressEnd.EndOfBlows:
+                Game.Own<HeroBlows>().Strike();
+                Skill.BreakOff();
+                steering.Intents.TakeBack();
+                break;
+            case PressEnd.Fizzle:
+                steering.Intents.TakeBack();
+                Skill.FizzleOut();
+                // The player may have meant a step.
+                Game.Own<Sight>().ExpectStep();
+                break;
+        }
     }
 
     /// <summary>
@@ -126,9 +156,6 @@ sealed class HeldPress(PlayerController steering)
         )
             return;
         press.Spend();
-        // Otherwise the end of the press would only end the shots, and take the step back.
-        if (Hero.IsHoldChannelActive)
-            Hero.CancelCasting();
         Skill.BreakOff();
         steering.Errands.Use(refuge, press.Glance);
     }
@@ -145,17 +172,5 @@ sealed class HeldPress(PlayerController steering)
         if (Now is { } press)
             press.Spend();
         Now = null;
-    }
-
-    void DoTap(Press press)
-    {
-        if (Skill.IsHeld)
-            steering.HeldSkill.BreakOff();
-        Hero.HideChargeBar(true);
-        // A click names the place that the player wants, so it is kept however early it comes.
-        if (press.Click is { } click)
-            click.Follow(steering.Errands, press.Glance);
-        else
-            steering.Intents.TryDecide(new(PlayerController.ActionType.Tap, press.Way, press.Glance));
     }
 }

@@ -11,9 +11,6 @@ sealed class Intents(PlayerController steering)
 
     readonly StepsOut _stepsOut = new(steering.Hero);
 
-    /// <summary>Null for none.</summary>
-    public BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
-
     /// <summary>
     /// What the hero is to do as soon as he can; null for nothing, or while the press that isn't over yet leads better
     /// out of the red.
@@ -38,14 +35,20 @@ sealed class Intents(PlayerController steering)
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
     public bool LeadOut => _stepsOut.IsWayOut(Goal);
 
+    /// <summary>Null for none.</summary>
+    BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
+
     Player Hero => steering.Hero;
 
-    /// <summary>Decides as a key does. False when that comes too early in a step or blow, and is dropped.</summary>
-    public bool TryDecide(BufferedIntent intent)
+    /// <summary>
+    /// Decides on what a key or a finger has asked for. False when that comes too early in a step or blow, and is
+    /// dropped.
+    /// </summary>
+    public bool TryDecide(PlayerController.ActionType type, Press press)
     {
         bool isKept = InputBufferSettings.Keeps(Hero);
         if (isKept)
-            Decide(intent);
+            Decide(new(type, press.HeldWay, press.Glance));
         return isKept;
     }
 
@@ -89,7 +92,7 @@ sealed class Intents(PlayerController steering)
 
     public void Forget()
     {
-        // Its charge would else count as told already, and the blessings that wait for the next one would miss stages.
+        // Until it is used he still holds back the skill.
         if (Next is { IsTap: false })
             steering.Skill.BreakOff();
         _waiting.Clear();
@@ -98,12 +101,14 @@ sealed class Intents(PlayerController steering)
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {
+        // Once the red has gone the newest decision counts again, and he doesn't walk on.
+        if (_waiting.Count > 1 && Hero.ThisGrid is { } stands && !Red.Endangers(stands))
+            _waiting.RemoveRange(0, _waiting.Count - 1);
         if (Due is not { } intent)
             return;
         if (!steering.Allowed.Permits(intent.Type))
         {
             Forget();
-            Hero.HideChargeBar(true);
             return;
         }
         if (

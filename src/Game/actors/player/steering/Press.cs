@@ -13,13 +13,14 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// <summary>In game time, as the charge of a skill is.</summary>
     double _since = Game.Current.Clock.Time;
 
-    bool _hasTurned;
-
     /// <summary>The way in which it began. Whoever was told of that hears of its end by the same name.</summary>
     public Direction BegunWay { get; } = way;
 
-    /// <summary>The way in which it leads, or in which the hero charges by it.</summary>
-    public Direction Way { get; private set; } = way;
+    /// <summary>
+    /// The way in which the hero looks and charges while it is held. That says nothing of where a click sends him: see
+    /// <see cref="TapGoalFrom"/>.
+    /// </summary>
+    public Direction HeldWay { get; private set; } = way;
 
     /// <summary>What the player had seen when he decided on it.</summary>
     public Glance Glance { get; private set; } = Glance.Now;
@@ -49,9 +50,12 @@ sealed class Press(Direction way, ClickMeaning? click = null)
 
     public void Spend() => IsSpent = true;
 
-    public void TurnTo(Direction way) => (Way, _hasTurned) = (way, true);
+    public void TurnTo(Direction way) => HeldWay = way;
 
-    /// <summary>The cell to which a tap would lead the hero from there; null for none.</summary>
-    public Grid? GoalFrom(Grid cell) =>
-        !_hasTurned && Click is { IsBlow: false } click ? click.Goal : Character.Ahead(cell, Way);
+    /// <summary>
+    /// The cell to which it leads the hero from there if it ends as a tap; null for none. A mouse that has turned him
+    /// since means the cell that lies ahead.
+    /// </summary>
+    public Grid? TapGoalFrom(Grid cell) =>
+        HeldWay == BegunWay && Click is { IsBlow: false } click ? click.Goal : Character.Ahead(cell, HeldWay);
 }

@@ -28,13 +28,13 @@ public sealed class ScreenPresses
         if (!isSlip)
             AbortNow();
         // The developers' gesture also knows two ways that are held at once.
-        DevTopicUnlockController.NotifyVirtualMoveStart(press.Way);
+        DevTopicUnlockController.NotifyVirtualMoveStart(press.BegunWay);
         if (isSlip)
             return;
         _steered = PlayingNow;
         Now = press;
         _steered.Now?.HeldPress.Begin(press);
-        Begun?.Invoke(press.Way);
+        Begun?.Invoke(press.BegunWay);
     }
 
     /// <summary>Call it while the finger still moves: the press counts as held only once it rests.</summary>

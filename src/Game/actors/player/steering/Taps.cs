@@ -19,9 +19,8 @@ sealed class Taps(PlayerController steering)
         // A click on the very middle of the hero leads nowhere.
         if (tap.Dir == Direction.Common)
             return true;
-        // The tap may have come in the very step in which the skill was let go.
-        if (Hero.CurrentState == CharacterState.Casting)
-            Hero.CancelCasting();
+        // He may have begun to charge while the tap had to wait.
+        steering.Skill.BreakOff();
         if (Hero.ThisGrid is not { } cell)
             return true;
         if (Character.Ahead(cell, tap.Dir) is not { } target)
@@ -42,7 +41,6 @@ sealed class Taps(PlayerController steering)
 
         bool mayBeStep = Refuge.IsOpen(target, tap.Glance);
         Hero.Direction = tap.Dir;
-        Hero.HideChargeBar(true);
         Do(deed, tap, cell, target, met.Entity);
         // Also if the hero has stopped or struck: the player relies on his step until he sees otherwise.
         if (mayBeStep && deed == Deed.Refuse)

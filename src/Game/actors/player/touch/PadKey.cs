@@ -47,7 +47,7 @@ public sealed class PadKey : Touchable
     protected override void LateUpdate() => ShowLight();
 
     /// <summary>Also for swipes and the mouse.</summary>
-    void ShowLight() => light.Object.IsOn = Presses.Now?.Way == Way;
+    void ShowLight() => light.Object.IsOn = Presses.Now?.HeldWay == Way;
 
     void LetGo(Pointer pointer)
     {

@@ -25,7 +25,7 @@ public sealed class VirtualController : Component
     static ScreenPresses Presses => Game.Own<ScreenPresses>();
 
     /// <summary>The way in which a press of the screen steers, by the pad or not; null for none.</summary>
-    public Direction? Held => Presses.Now?.Way;
+    public Direction? Held => Presses.Now?.HeldWay;
 
     /// <summary>Whether a key is marked. Players who never touch the pad must see that too.</summary>
     public bool ShowsBetterWay { get; private set; }
@@ -35,7 +35,7 @@ public sealed class VirtualController : Component
 
     /// <summary>Only the direction that is held can be let go.</summary>
     public void ReleaseDirectionalInput(Direction direction) =>
-        Presses.End(Presses.Now is { } press && press.Way == direction ? press : new(direction));
+        Presses.End(Presses.Now is { } press && press.HeldWay == direction ? press : new(direction));
 
     /// <summary>As if nothing had been pressed, whoever did it.</summary>
     public void AbortDirectionalInput() => Presses.AbortNow();

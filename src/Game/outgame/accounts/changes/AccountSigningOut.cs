@@ -6,6 +6,9 @@ namespace OutGame.Auth;
 sealed class AccountSigningOut(AuthManager auth)
     : AccountChange<bool>(auth, AccountRestartFlow.Logout, AuthRuntimeContext.Instance.FirebaseUid)
 {
+    /// <summary>Why it has failed, for those who have to hear of that; null if it hasn't.</summary>
+    public Exception? Problem { get; private set; }
+
     protected override string Doing => "UI_Auth_RequestInProgress_Info";
     protected override bool Failed => false;
     protected override bool IsLeaving => true;
@@ -21,6 +24,9 @@ sealed class AccountSigningOut(AuthManager auth)
         return End(true, "signin.left");
     }
 
-    protected override AccountEnd<bool> Explain(Exception problem) =>
-        GiveUp(false, "UI_Auth_RequestFailed_Info", $"logout_exception:{problem.GetType().Name}");
+    protected override AccountEnd<bool> Explain(Exception problem)
+    {
+        Problem = problem;
+        return GiveUp(false, "UI_Auth_RequestFailed_Info", $"logout_exception:{problem.GetType().Name}");
+    }
 }

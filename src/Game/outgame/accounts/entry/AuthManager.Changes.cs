@@ -1,3 +1,4 @@
+using System.Runtime.ExceptionServices;
 using Engine;
 using OutGame.Backend;
 using OutGame.Boot;
@@ -74,7 +75,14 @@ public sealed partial class AuthManager
     public void RestartToTitleKeepingSession(string reason) => AuthRestarts.FromBoot(reason);
 
     /// <summary>The player may come back with his login. A guest's key stays on this device.</summary>
-    public Task SignOutAndReloadAsync() => new AccountSigningOut(this).Run();
+    /// <remarks>Whoever waits for it hears of a failure, which the player has read by then.</remarks>
+    public async Task SignOutAndReloadAsync()
+    {
+        AccountSigningOut leaving = new(this);
+        await leaving.Run();
+        if (leaving.Problem is { } problem)
+            ExceptionDispatchInfo.Throw(problem);
+    }
 
     public void SignOutAndReload() => SignOutAndReloadAsync().Watch("signing out");
 

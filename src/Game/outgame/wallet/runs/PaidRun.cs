@@ -36,7 +36,14 @@ sealed class PaidRun
     public static void Know(string runId)
     {
         ActiveRunData run = Save.Continues.Find(runId) ?? Save.ActiveRun;
-        if (run.runId == runId && run.runStartedAtTicks <= 0)
+        if (run.runId == runId)
+            Know(run);
+    }
+
+    /// <inheritdoc cref="Know(string)"/>
+    public static void Know(ActiveRunData run)
+    {
+        if (run.runStartedAtTicks <= 0)
             run.runStartedAtTicks = Game.Current.Clock.GetUtcNow().UtcTicks;
     }
 

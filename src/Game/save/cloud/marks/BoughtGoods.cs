@@ -16,7 +16,7 @@ sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
         ActiveRunData run = save.activeRun;
         bool isInRun = run.runInProgress && run.progress.gameMode == GameModeType.Normal;
         var goods = new RunInventory();
-        RunMerge.KeepBought(run.inventory, goods);
+        CampMerge.KeepBought(run.inventory, goods);
         return new(
             save.local.normalRunCount - (isInRun ? 1 : 0),
             Fingerprint.Of(goods),

@@ -15,7 +15,7 @@ abstract record CopiedPlace
                 Continues.Used(run)
             );
         var prepared = new ActiveRunData();
-        RunMerge.KeepPrepared(run, prepared);
+        CampMerge.KeepPrepared(run, prepared);
         return new PlaceInCamp(Fingerprint.Of(prepared));
     }
 

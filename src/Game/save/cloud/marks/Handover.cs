@@ -1,11 +1,15 @@
 /// <summary>
-/// Says whether another device has gone on from what lies here. For that, the save here remembers its newest copy
+/// Says what two devices have from each other. For that, the save here remembers its newest copy
 /// (<see cref="NewestCopy"/>), and the other device's save names the copies on which it is built. docs/copies.md shows
 /// both while a player goes to and fro.
 /// </summary>
 public sealed class Handover(GameSaveData here, GameSaveData there)
 {
     readonly NewestCopy _newest = NewestCopy.Of(here.local);
+
+    /// <summary>Read at once, since the merge changes the other save step by step.</summary>
+    readonly BoughtGoods _bought = BoughtGoods.Of(here),
+        _boughtThere = BoughtGoods.Of(there);
 
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
     public bool IsLeftBehind => WasTaken && _newest.Place == CopiedPlace.Of(here.activeRun);
@@ -39,6 +43,27 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         && Left(here.activeRun) is { } left
         && left.TimesContinued < Continues.LimitOf(GameModeType.Normal);
 
+    /// <summary>Ask for it before the camps are merged.</summary>
+    public CampFacts Camp
+    {
+        get
+        {
+            // What was bought here, as the other device knows it.
+            BoughtGoods? known = _newest.Holders.Any(there.local.serverCopy.IsBuiltOn) ? _newest.Bought : null;
+            return new(
+                HasGoods: !_bought.IsUsedUp,
+                AreGoodsKnown: _bought.Goods == known?.Goods,
+                HasNewBlessing: _bought.Blessings.Except(known?.Blessings ?? []).Any(),
+                HasStone: HasStone(here),
+                HasStoneThere: HasStone(there),
+                // If it has no copy of the goods, it doesn't know of the last run here either. With as many runs as
+                // here, it then has had one of its own.
+                HadRun: known is null || _bought.Runs > known.Runs,
+                HadRunThere: known is null ? _boughtThere.Runs >= _bought.Runs : _boughtThere.Runs > known.Runs
+            );
+        }
+    }
+
     /// <summary>Whether the other save is built on the newest copy from here.</summary>
     bool WasTaken
     {
@@ -50,8 +75,33 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         }
     }
 
+    /// <summary>What the merged save knows of the copies of this device.</summary>
+    public SaveCopyMark JoinMarks(GameSaveData merged)
+    {
+        SaveCopyMark mine = here.local.serverCopy,
+            other = there.local.serverCopy;
+        // If the merge has added goods that were bought here, no copy has them yet.
+        NewestCopy newest = BoughtGoods.Of(merged).AreAllIn(_boughtThere)
+            ? new(_newest.Place, _boughtThere, other.Name)
+            : new(_newest.Place);
+        return new()
+        {
+            device = mine.device,
+            number = mine.number,
+            // The copy may only have passed on a third one, of which this save must know, too.
+            earlier = other.from.Length > 0 ? [.. mine.earlier, other.from] : [.. mine.earlier],
+            seen = mine.seen,
+            from = other.Name,
+            fromRun = merged.activeRun.runId,
+            run = newest.ToString(),
+        };
+    }
+
     static (int Floor, int Seconds) Progress(ActiveRunData run) =>
         (run.progress.currentFloorInStage, run.runtimePlaySeconds);
+
+    static bool HasStone(GameSaveData save) =>
+        save.activeRun.player.ownedBlessings.Exists(CampBoard.IsStoneOfResonance);
 
     /// <summary>Where that run stood in the newest copy from here; null if it isn't there, or no normal run.</summary>
     PlaceInRun? Left(ActiveRunData run) =>

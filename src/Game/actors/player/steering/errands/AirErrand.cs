@@ -6,15 +6,16 @@ using Engine;
 /// </summary>
 sealed class AirErrand(PlayerController steering, Grid gap, Glance glance) : Errand(steering, gap, glance)
 {
-    protected override bool GoOnFrom(Grid cell)
+    protected override Errand? GoOnFrom(Grid cell)
     {
         if (Goal.StepsTo(cell) != 1 || Red.Endangers(cell))
-            return false;
-        if (!Hero.IsActionEnable())
-            return true;
-        Finish(cell);
-        return false;
+            return null;
+        return Hero.IsActionEnable() ? Finish(cell) : this;
     }
 
-    protected override void Finish(Grid cell) => Steering.Errands.Strike(PlayerController.WayTo(cell, Goal));
+    protected override Errand? Finish(Grid cell)
+    {
+        Steering.Errands.Strike(PlayerController.WayTo(cell, Goal));
+        return null;
+    }
 }

@@ -2,14 +2,16 @@ using Engine;
 
 /// <summary>
 /// Something for which the hero goes by himself, since the player has clicked on it. At each cell he taps the next one,
-/// as a key would. Each kind says how it ends.
+/// as a key would. Each kind has a class that says how it ends, and <see cref="ClickMeaning.Follow"/> sends him on it
+/// by <see cref="Errands.Send"/>.
 /// </summary>
 /// <param name="goal">The cell to which he goes, or on which he uses or strikes something.</param>
 abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 {
-    protected Grid Goal { get; set; } = goal;
+    public Grid Goal { get; protected set; } = goal;
 
-    protected Glance Glance => glance;
+    /// <summary>What the player had seen when he clicked.</summary>
+    public Glance Glance => glance;
 
     /// <summary>The foe whom he follows; null for none.</summary>
     protected virtual Enemy? Quarry => null;
@@ -18,80 +20,81 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     protected Player Hero => steering.Hero;
 
-    /// <summary>Call it in each step. False once he has nothing more to do.</summary>
-    public bool GoOn()
+    /// <summary>
+    /// Call it in each step. Returns the errand with which he goes on: this one, another, or null once he has nothing
+    /// more to do.
+    /// </summary>
+    public Errand? GoOn()
     {
         // A lesson can hold the hero for a while. Afterwards he goes on, if it lets him go this way.
         if (steering.Allowed.PermitsNoWay)
-            return true;
+            return this;
         if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
-            return true;
+            return this;
         return GoOnFrom(cell);
     }
 
-    /// <summary>The hero stands on that cell, and can step or strike. False once he has nothing more to do.</summary>
-    protected virtual bool GoOnFrom(Grid cell)
+    /// <summary>Like <see cref="GoOn"/>, once the hero can step or strike.</summary>
+    /// <param name="cell">The cell on which he stands.</param>
+    protected virtual Errand? GoOnFrom(Grid cell)
     {
         if (Goal.StepsTo(cell) > 1)
             return Approach(cell);
-        if (!IsReadyFor(Goal, cell))
-            return true;
-        Finish(cell);
-        return false;
+        return IsReadyFor(Goal, cell) ? Finish(cell) : this;
     }
 
     /// <summary>
-    /// What he does in the end, from a cell beside the goal. He does it through <see cref="Errands"/>, which ask the
-    /// lesson first.
+    /// What he does in the end, from a cell beside the goal or on it. He does it through <see cref="Errands"/>, which
+    /// ask the lesson first. Returns the errand that follows; null for none.
     /// </summary>
-    protected abstract void Finish(Grid cell);
+    protected abstract Errand? Finish(Grid cell);
 
-    /// <summary>Goes nearer to a goal that isn't beside him yet. False if he has to stop.</summary>
-    bool Approach(Grid cell)
+    /// <summary>
+    /// Strikes or uses what is on that cell. One click means a cracked wall until it is open, also if he was sent to
+    /// somebody behind it.
+    /// </summary>
+    protected Errand? Use(Grid cell, Grid next) =>
+        TryTap(cell, next) && next.GridEntity is Wall { CurrentDurability: > 1 } wall
+            ? new WallErrand(steering, next, wall, glance)
+            : null;
+
+    /// <summary>Shows that something bars the way to that cell, and ends the errand.</summary>
+    protected Errand? StopBefore(Grid cell, Grid next)
+    {
+        steering.Errands.Bump(PlayerController.WayTo(cell, next));
+        return null;
+    }
+
+    /// <summary>Goes nearer to a goal that isn't beside him yet.</summary>
+    Errand? Approach(Grid cell)
     {
         Grid? next = FindNext(cell);
         if (next is not null && (next.GridEntity ?? next.ReservedBy) is Character other)
         {
+            if (Quarry is not null || other is not Enemy)
+                return this;
             // By the time that foe has gone, the player wants something else.
-            bool isBarred = Quarry is null && other is Enemy;
-            if (isBarred)
-                Hero.Bump(PlayerController.WayTo(cell, next));
-            return !isBarred;
+            Hero.Bump(PlayerController.WayTo(cell, next));
+            return null;
         }
         if (!IsReadyFor(next, cell))
-            return true;
+            return this;
+        if (next is { IsTrapped: false, IsFree: true })
+            return TryTap(cell, next) ? this : null;
         // Where only a wound or a blow leads on, the hero stops, and the player decides. A second click means that he
         // shall strike.
-        bool isOpen = next is { IsTrapped: false, IsFree: true },
-            isToldOf = next is not null && next == steering.Errands.Barrier.Cell;
-        if (!isToldOf)
-            steering.Errands.Barrier.Tell(next, Goal, isHunt: Quarry is not null);
-        return TryTap(cell, next ?? Goal, isMeant: isOpen || isToldOf) && isOpen;
+        Barrier barrier = steering.Errands.Barrier;
+        if (next is not null && next == barrier.Cell)
+            return Use(cell, next);
+        barrier.Tell(next, Goal, isHunt: Quarry is not null);
+        return StopBefore(cell, next ?? Goal);
     }
 
     /// <summary>Whether the hero can go on now. Only a step may cut short a blow.</summary>
     bool IsReadyFor(Grid? next, Grid cell) =>
         next is { IsFree: true } ? StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
 
-    /// <summary>
-    /// Taps that cell. False if a lesson forbids it, or if the player doesn't mean it: then the hero only bumps against
-    /// it.
-    /// </summary>
-    protected bool TryTap(Grid cell, Grid next, bool isMeant)
-    {
-        Direction way = PlayerController.WayTo(cell, next);
-        if (!isMeant)
-        {
-            steering.Errands.Bump(way);
-            return false;
-        }
-        if (!steering.Errands.TryTap(way, glance.OfHero))
-            return false;
-        // One click means a cracked wall until it is open, also if he was sent to somebody behind it.
-        if (next.GridEntity is Wall { CurrentDurability: > 1 } wall)
-            steering.Errands.Replace(this, new WallErrand(steering, next, wall, glance));
-        return true;
-    }
+    bool TryTap(Grid cell, Grid next) => steering.Errands.TryTap(PlayerController.WayTo(cell, next), glance.OfHero);
 
     /// <summary>
     /// The next cell of the way; null if there is none. It is looked for anew at each step, since somebody may have got

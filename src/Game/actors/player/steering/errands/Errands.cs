@@ -16,9 +16,11 @@ sealed class Errands(PlayerController steering)
     /// <summary>Call it in each step.</summary>
     public void GoOn()
     {
+        Errand? errand = Current,
+            next = errand?.GoOn();
         // A lesson that hears of his step may have sent him elsewhere.
-        if (Current is { } errand && !errand.GoOn() && Current == errand)
-            End();
+        if (Current == errand)
+            Current = next;
     }
 
     public void End() => Current = null;
@@ -26,47 +28,29 @@ sealed class Errands(PlayerController steering)
     /// <summary>Takes up an errand that was ended with everything else.</summary>
     public void Resume(Errand? errand) => Current = errand;
 
-    /// <summary>Goes on with another, unless that one has ended by now.</summary>
-    public void Replace(Errand errand, Errand by)
-    {
-        if (Current == errand)
-            Current = by;
-    }
-
-    /// <summary>
-    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is. A step beside
-    /// him is decided at once, as by a key; all else is an errand.
-    /// </summary>
-    public void Use(Grid goal, Glance glance)
+    /// <summary>Sends the hero off, in place of all that he was to do. Does nothing where a lesson keeps him.</summary>
+    public void Send(Errand errand)
     {
         if (!MaySend)
             return;
-        if (Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
-        {
-            Send(goal, glance, new UseErrand(steering, goal, glance));
-            return;
-        }
-        End();
-        Barrier.ForgetUnlessBefore(goal);
-        steering.Flight.NoteClick(goal, glance);
-        TryTap(PlayerController.WayTo(cell, goal), glance);
-    }
-
-    /// <summary>Sends the hero to strike a foe once, as soon as he stands beside it.</summary>
-    /// <param name="stands">The cell on which the player strikes at it.</param>
-    public void Hunt(Ref<Enemy> foe, Grid stands, Glance glance)
-    {
-        if (MaySend)
-            Send(stands, glance, new HuntErrand(steering, stands, foe, glance));
+        steering.Intents.TakeBack();
+        Barrier.ForgetUnlessBefore(errand.Goal);
+        steering.Flight.NoteClick(errand.Goal, errand.Glance);
+        Current = errand;
     }
 
     /// <summary>
-    /// Lets the hero strike where nobody is any more, if that is beside him. One press too many does no more than that.
+    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
     /// </summary>
-    public void StrikeAir(Grid gap, Glance glance)
+    public void Use(Grid goal, Glance glance)
     {
-        if (MaySend)
-            Send(gap, glance, new AirErrand(steering, gap, glance));
+        var errand = new UseErrand(steering, goal, glance);
+        Send(errand);
+        if (Current != errand || Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
+            return;
+        // A single step is decided at once, as by a key.
+        End();
+        TryTap(PlayerController.WayTo(cell, goal), glance);
     }
 
     /// <summary>
@@ -130,12 +114,4 @@ sealed class Errands(PlayerController steering)
 
     void Decide(Direction way, Glance glance) =>
         steering.Intents.Decide(new(PlayerController.ActionType.Tap, way, glance, IsChosen: true));
-
-    void Send(Grid goal, Glance glance, Errand errand)
-    {
-        steering.Intents.TakeBack();
-        Barrier.ForgetUnlessBefore(goal);
-        steering.Flight.NoteClick(goal, glance);
-        Current = errand;
-    }
 }

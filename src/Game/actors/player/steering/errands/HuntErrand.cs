@@ -23,18 +23,14 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
         return null;
     }
 
-    protected override bool GoOnFrom(Grid cell)
+    protected override Errand? GoOnFrom(Grid cell)
     {
         if (Quarry is not { IsDie: false } quarry || _wasBeside && Goal.GridEntity != quarry)
-        {
-            if (_wasBeside)
-                Steering.Errands.Replace(this, new AirErrand(Steering, Goal, Glance));
-            return false;
-        }
+            return _wasBeside ? new AirErrand(Steering, Goal, Glance) : null;
         if (quarry.ThisGrid is { } stands)
             Goal = SideOf(quarry, cell) ?? stands;
         return base.GoOnFrom(cell);
     }
 
-    protected override void Finish(Grid cell) => TryTap(cell, Goal, isMeant: true);
+    protected override Errand? Finish(Grid cell) => Use(cell, Goal);
 }

@@ -1,13 +1,12 @@
 /// <summary>He goes to that cell, and uses or breaks what stands there.</summary>
 sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Errand(steering, goal, glance)
 {
-    protected override bool GoOnFrom(Grid cell) => IsGateAwaited(cell) || base.GoOnFrom(cell);
+    protected override Errand? GoOnFrom(Grid cell) => IsGateAwaited(cell) ? this : base.GoOnFrom(cell);
 
-    protected override void Finish(Grid cell)
-    {
-        if (Goal != cell)
-            TryTap(cell, Goal, isMeant: !Goal.IsTrapped);
-    }
+    protected override Errand? Finish(Grid cell) =>
+        Goal == cell ? null
+        : Goal.IsTrapped ? StopBefore(cell, Goal)
+        : Use(cell, Goal);
 
     /// <summary>Whether he stands before a gate that is about to open.</summary>
     bool IsGateAwaited(Grid cell)

@@ -33,7 +33,7 @@ sealed class Flight(Player hero)
     /// The safe cell to which that press leads the hero if it ends now; null for none, or if something holds him.
     /// </summary>
     public Grid? RefugeOf(Press? tap) =>
-        hero is { ThisGrid: { } cell, IsHeldFast: false } && tap?.GoalFrom(cell) is { } goal
+        hero is { ThisGrid: { } cell, IsHeldFast: false } && tap?.TapGoalFrom(cell) is { } goal
             ? Refuge.Towards(goal, cell, tap.Glance)
             : null;
 

@@ -21,12 +21,12 @@ sealed class StepsOut(Player hero)
             && intent.IsTap
             && hero.ThisGrid is { } cell
             && Red.Endangers(cell)
-            && Worth(press.Way, press.Glance) > Worth(intent.Dir, intent.Glance);
+            && Worth(press.TapGoalFrom(cell), press.Glance) > Worth(Character.Ahead(cell, intent.Dir), intent.Glance);
 
         // No step, one through more of the red or without having seen it, or one out of it.
-        int Worth(Direction way, Glance glance) =>
-            Refuge.FreeAhead(cell, way) is not { } next ? 0
-            : Red.Endangers(next) || !glance.MayFlee(cell) ? 1
+        int Worth(Grid? goal, Glance glance) =>
+            goal is not { IsFree: true } ? 0
+            : Red.Endangers(goal) || !glance.MayFlee(cell) ? 1
             : 2;
     }
 

@@ -297,4 +297,20 @@ public sealed class FlightTests : RedGround
         ground.Run(0.5f);
         Assert.Equal((ground[4, 3], health), (hero.ThisGrid, hero.CurrentHp));
     }
+
+    /// <summary>The button is still held, and she has begun to charge by it.</summary>
+    [Fact]
+    public void A_long_click_past_more_red_sends_the_hero_off_as_soon_as_the_blow_comes_down()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground, "mage");
+        ground.Open<FixedCanvasManager>();
+        SceneObject red = DangerArea.Show(ground[4, 4], 0.8f);
+        DangerArea.Show(ground[4, 3], 3);
+        ground.Run(0.5f);
+        ground.Touch(InputEvent.Mouse, PlaceOf(ground, 5, 3));
+        ground.StepUntil(() => hero.thisController.isCharging, maxSeconds: 0.25f);
+        ground.StepUntil(() => !red.IsActive, maxSeconds: 0.15f);
+        ground.StepUntil(() => hero.ThisGrid == ground[5, 3], maxSeconds: 0.7f);
+    }
 }

@@ -133,4 +133,46 @@ public sealed class StepsOutTests : RedGround
         ground.StepUntil(() => hero.ThisGrid != ground[4, 4], maxSeconds: 0.5f);
         Assert.Equal(ground[4, 3], hero.ThisGrid);
     }
+
+    /// <summary>
+    /// No single step leads out, and he is still busy when the red goes with its foe. Then the last press counts, as
+    /// anywhere else.
+    /// </summary>
+    [Fact]
+    public void Of_several_steps_out_of_the_red_one_is_left_once_it_has_gone()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        List<SceneObject> red = [];
+        for (int x = 2; x <= 7; x++)
+        for (int y = 2; y <= 6; y++)
+            red.Add(DangerArea.Show(ground[x, y], 5));
+        ground.Run(0.42f);
+        Keep(ground, hero, Busy.UsingSkill);
+        foreach (Key key in (Key[])[Key.D, Key.D, Key.S])
+        {
+            ground.Press(key, 0.09f);
+            ground.Run(0.08f);
+        }
+        red.ForEach(Pool.Return);
+        ground.Run(1);
+        Assert.Equal(ground[4, 3], hero.ThisGrid);
+    }
+
+    /// <summary>The face of the foe whom he strikes covers the cell to which he clicks away.</summary>
+    [Fact]
+    public void A_click_past_a_foe_out_of_the_red_comes_before_a_blow_that_waits()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        ground.Open<FixedCanvasManager>();
+        ground.Put<Enemy>("sparring-foe", 5, 4).ChildTransform.LocalScale *= 3;
+        DangerArea.Show(ground[4, 4], 3);
+        ground.Run(0.42f);
+        Keep(ground, hero, Busy.UsingSkill);
+        ground.Press(Key.D, 0.09f);
+        ground.Run(0.41f);
+        ground.Tap(PlaceOf(ground, 5, 5), 0.15f, InputEvent.Mouse);
+        ground.StepUntil(() => hero.ThisGrid == ground[4, 5], maxSeconds: 0.05f);
+    }
 }

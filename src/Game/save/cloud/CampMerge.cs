@@ -7,29 +7,21 @@
 /// keep those. So only a new field of the save may be added: an old one would change each fingerprint, and what was
 /// used up on another device would come back.
 /// </remarks>
-static class RunMerge
+static class CampMerge
 {
     /// <summary>Adds the preparations for the next run in one save to those in another.</summary>
-    /// <param name="keepsGoods">See <see cref="CampHandover.BringsGoods"/>.</param>
-    /// <param name="keepsBoard">See <see cref="CampHandover.BringsBoard"/>.</param>
-    /// <param name="keepsPaid">See <see cref="CampHandover.BringsBlessings"/>.</param>
-    public static void KeepPrepared(
-        ActiveRunData from,
-        ActiveRunData to,
-        bool keepsGoods = true,
-        bool keepsBoard = true,
-        bool keepsPaid = true
-    )
+    /// <param name="camp">Says which of them are brought along; null for all.</param>
+    public static void KeepPrepared(ActiveRunData from, ActiveRunData to, CampFacts? camp = null)
     {
         // Things that were found in a run don't belong into another one.
         if (from.runInProgress || to.runInProgress)
             return;
-        if (keepsGoods)
+        if (camp?.BringsGoods ?? true)
             KeepBought(from.inventory, to.inventory);
-        if (keepsBoard)
+        if (camp?.BringsBoard ?? true)
             SavedBoards.KeepCamp(from, to);
         KeepCamp(from.progress, to.progress);
-        KeepWaiting(from.progress, to.progress, keepsPaid);
+        KeepWaiting(from.progress, to.progress, keepsPaid: camp?.BringsBlessings ?? true);
     }
 
     /// <summary>

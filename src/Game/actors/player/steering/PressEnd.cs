@@ -1,0 +1,80 @@
+/// <summary>What comes of a press when it ends.</summary>
+enum PressEnd
+{
+    /// <summary>It has had its effect, or another press has replaced it.</summary>
+    Nothing,
+
+    /// <summary>The hero steps, strikes or touches, or does what a click means.</summary>
+    Tap,
+
+    /// <summary>He uses the skill that he has charged.</summary>
+    Skill,
+
+    /// <summary>He stops striking. Some heroes do that for as long as a press is held, in place of a charge.</summary>
+    EndOfBlows,
+
+    /// <summary>It was too long for a tap, and too short for a skill.</summary>
+    Fizzle,
+}
+
+/// <summary>
+/// Says what comes of a press, by how long it was and by what the hero has charged. All that tells a tap from a charge
+/// stands here.
+/// </summary>
+sealed class PressEnds(PlayerController steering)
+{
+    /// <summary>Not every hand is quick. Only where no foe is left may a click last longer than this.</summary>
+    const float SlowTapSeconds = 0.42f;
+
+    /// <summary>Whoever hasn't learnt to charge yet only presses the key for longer.</summary>
+    public static bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial;
+
+    Player Hero => steering.Hero;
+
+    SkillCharge Skill => steering.Skill;
+
+    /// <summary>
+    /// What comes of that press if it ends now. Quick hands press the next key before they let go of the last one, and
+    /// mean two steps. So a press that another has replaced can still be a tap, but nothing else.
+    /// </summary>
+    public PressEnd Of(Press press) =>
+        IsTap(press) ? PressEnd.Tap
+        : press != steering.HeldPress.Now ? PressEnd.Nothing
+        : Hero.IsHoldChannelActive ? PressEnd.EndOfBlows
+        : Skill.CanBeReleased ? PressEnd.Skill
+        : Skill.IsHeld || !press.IsSpent ? PressEnd.Fizzle
+        : PressEnd.Nothing;
+
+    /// <summary>
+    /// Whether the mouse sends the hero to that safe cell if it is let go there now, though he may have charged by it
+    /// for long. Whoever has to get away doesn't wait for his skill.
+    /// </summary>
+    /// <param name="hasMoved">Whether the player has moved the mouse since the press began.</param>
+    public bool IsFlight(Press press, Grid refuge, bool hasMoved)
+    {
+        if (hasMoved && refuge != press.Click?.Goal)
+            return true;
+        // A charge that would hit somebody now counts for more.
+        bool wouldHit = Skill.IsOfUse && Hero.ReachesFoe;
+        // Two steps away a mouse that rests may be on the face of a foe.
+        return !wouldHit && Hero.ThisGrid?.StepsTo(refuge) == 1;
+    }
+
+    bool IsTap(Press press)
+    {
+        if (press.IsSpent)
+            return false;
+        if (!MayHold)
+            return true;
+        bool isShort = !press.Lasts(SlowTapSeconds);
+        // Nobody means to charge there, and a click shows where it leads.
+        if (!PlayerController.MayFight)
+            return isShort || press.Click is not null && !Skill.IsOfUse;
+        // Nobody would begin to charge when something is about to land on the hero.
+        if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
+            return isShort;
+        // A key that goes down while the hero charges takes the charge over: its end lets the skill go, in the way in
+        // which he looks. A click shows where it leads, so only a charge that is of use already counts for more.
+        return press.Click is null ? !press.IsLong && !Skill.IsHeld : isShort && !Skill.IsOfUse;
+    }
+}
