@@ -118,8 +118,8 @@ public sealed class LootTable
     static double Draw(IChance? generator) => generator?.NextDouble() ?? Game.Of<IChance>().Part();
 
     /// <summary>
-    /// Adds a coin with a draw of its own to the list. One that the table holds twice is rolled once, with the sum of both weights,
-    /// but weights that its event gives replace those of the table.
+    /// Adds a coin with a draw of its own to the list. One that the table holds twice is rolled once, with the sum of
+    /// both weights, but weights that its event gives replace those of the table.
     /// </summary>
     void Gather(List<Currency> currencies, Item item, float weight)
     {

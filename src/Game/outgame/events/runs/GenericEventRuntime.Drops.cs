@@ -3,8 +3,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// The coins of events that foes drop. The loot asks here before a coin drops, and reports when one is picked up. When
-/// two events use the same coin, it counts for neither.
+/// The coins of events that foes drop. <see cref="EventLoot"/> asks here before one drops, and reports when one is
+/// picked up. When two events use the same coin, it counts for neither.
 /// </summary>
 public static partial class GenericEventRuntime
 {

@@ -6,8 +6,8 @@ using OutGame.Backend;
 
 /// <summary>
 /// How far the player came in all challenge chapters except the first, whose progress is part of the save, and the
-/// claims for their rewards. Those that aren't paid yet are sent again at each start, and whenever a screen asks for the
-/// progress.
+/// claims for their rewards. Those that aren't paid yet are sent again at each start, and whenever a screen asks for
+/// the progress.
 /// </summary>
 public static class ChallengeChapterProgressService
 {

@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Claims the rewards of waves that were won. Claims that aren't paid yet are sent again at each start, and whenever the
-/// screen of the waves asks how far the player came.
+/// Claims the rewards of waves that were won. Claims that aren't paid yet are sent again at each start, and whenever
+/// the screen of the waves asks how far the player came.
 /// </summary>
 public static class WaveModeProgressService
 {

@@ -162,7 +162,8 @@ public sealed class ShellTests : IDisposable
         room.Driver.Server.Instead = new Dictionary<string, string>
         {
             ["eventShellGetStatus"] = """
-                {"ok":true,"data":{"ok":true,"eventActive":true,"dailyDropCount":58,"dailyDropCap":60,"monsterDropWeight":1}}
+                {"ok":true,"data":{"ok":true,"eventActive":true,
+                "dailyDropCount":58,"dailyDropCap":60,"monsterDropWeight":1}}
                 """,
         };
         room.Driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true));
