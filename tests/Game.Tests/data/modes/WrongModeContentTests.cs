@@ -20,19 +20,26 @@ public sealed class WrongModeContentTests
         (
             "campaign/catalog/catalog.json",
             """
-            { "chapters": ["one", "two"],
+            { "chapters": ["one", "two", "three"],
               "starRewardMilestones": [{ "rewardId": "a" }, { "rewardId": "a" }, {}] }
             """,
             [
                 "1: two chapters are called main_001",
+                "1: main_003 would pay like earlier stages: "
+                    + "its normalStarSeedRewardStartOrderOverride must be 31 or more",
                 "2: two rewards are called \"a\"",
                 "2: the reward \"\" needs a name, stars and an amount",
             ]
         ),
         ("campaign/chapters/one.json", """{ "chapterId": "main_001" }""", []),
         (
+            "campaign/chapters/three.json",
+            """{ "chapterId": "main_003", "normalStageBlocks": ["short"], "normalStarSeedRewardStartOrderOverride": 30 }""",
+            []
+        ),
+        (
             "campaign/chapters/two.json",
-            """{ "normalStageNodes": [{ "stageIndex": 3 }] }""",
+            """{ "normalStageNodes": [{ "stageIndex": 3 }], "normalStarSeedRewardStartOrderOverride": 31 }""",
             ["1: there is no Normal stage 3"]
         ),
         (
