@@ -271,7 +271,7 @@ public static partial class CampaignProgressService
         return new()
         {
             route = CloneRoute(route),
-            amount = DungeonEntryUiDataProvider.GetSatietyCost(multiplier),
+            amount = RunEntry.PriceOf(multiplier),
             selectedCharacterType = hero,
             idempotencyKey = "campaignStart:" + run.runId,
             clientRunId = run.runId,
@@ -296,8 +296,7 @@ public static partial class CampaignProgressService
     static RewardSettlement.Entry TicketsLeft(int count) =>
         RewardSettlement.Entry.Of(ItemIDType.AccelerationTicket, count);
 
-    static int Normalize(int multiplier) =>
-        Math.Clamp(multiplier, 1, UserCurrencyManager.Rules.stamina.highestMultiplier);
+    static int Normalize(int multiplier) => UserCurrencyManager.Rules.stamina.Limit(multiplier);
 
     static string NewKey(string what) => string.Create(CultureInfo.InvariantCulture, $"{what}:{Guid.NewGuid():N}");
 

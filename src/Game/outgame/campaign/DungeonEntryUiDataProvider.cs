@@ -1,6 +1,6 @@
 /// <summary>
-/// What screens show about entering a stage: which one comes next, how far the player got there, what it costs and what
-/// it pays. "Lesson" means the tutorial, which may be the first stage. "Legacy" in a name means stages that are
+/// What screens show about entering a stage: which one comes next, how far the player got there, and what it
+/// pays. "Lesson" means the tutorial, which may be the first stage. "Legacy" in a name means stages that are
 /// numbered without regard to chapters.
 /// </summary>
 public static partial class DungeonEntryUiDataProvider
@@ -15,9 +15,6 @@ public static partial class DungeonEntryUiDataProvider
     static StageManager Stages => StageManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static int HighestCleared => Save.Server.highestNormalStageCleared;
-
-    /// <summary>The price of the usual reward, in satiety.</summary>
-    public static int BaseSatietyCost => RunEntry.Price;
 
     // The stages of the normal mode, numbered from 0 without regard to chapters.
 
@@ -39,7 +36,7 @@ public static partial class DungeonEntryUiDataProvider
     public static void ClearNormalStageSelection(bool saveImmediately) =>
         Stages.ClearSelectedNormalRunStartStage(saveImmediately);
 
-    // Prices and rewards.
+    // Stages that were cleared before, which may pay less.
 
     public static bool IsLegacyStageNavigationUnlocked() => HighestCleared >= LegacyStageNavigationUnlockHnsc;
 
@@ -51,24 +48,6 @@ public static partial class DungeonEntryUiDataProvider
 
     public static float GetRewardScaleForStageIndex(int globalStageIndex) =>
         IsLegacyStageReplay(globalStageIndex) ? LegacyStageRewardScale : 1;
-
-    public static bool IsNormalStage3ClearedForEntryMultiplier() =>
-        HighestCleared + 1 >= UserCurrencyManager.Rules.stamina.multipliersFromStage;
-
-    public static bool IsX2Unlocked() => IsNormalStage3ClearedForEntryMultiplier();
-
-    public static bool IsUnlocked(int multiplier) =>
-        multiplier switch
-        {
-            1 => true,
-            2 => IsX2Unlocked(),
-            4 => IsX4Unlocked(),
-            _ => false,
-        };
-
-    public static bool IsX4Unlocked() => IsX2Unlocked() && ShopManager.Instance.IsFullnessActive;
-
-    public static int GetSatietyCost(int multiplier) => BaseSatietyCost * Math.Max(1, multiplier);
 
     // One stage.
 

@@ -56,11 +56,12 @@ public sealed class WrongModeContentTests
             """
             { "heroes": { "breakthroughs": [1, 1, 1, 1, 1], "breakthroughsOfManyStars": [1, 1, 1, 1, 1] },
               "dailyKeys": { "rootKey": 3, "RootKey": 3 },
-              "modeEntries": [{ "mode": "Stardust", "key": "rotKey" }],
+              "modeEntries": [{ "mode": "Stardust", "key": "rotKey" }], "stamina": { "stakes": [{ "times": 2 }] },
               "fragmentsForBox": 0 }
             """,
             [
                 "2: there is no key \"RootKey\"",
+                "3: the first stake is a single one for everybody, and each other is higher",
                 "3: there is no key \"rotKey\"",
                 "4: fragmentsForBox: expected fragmentsForBox > 0, found 0",
             ]

@@ -20,7 +20,7 @@ public static class StageSweep
     {
         if (!CampaignProgressService.IsStageCleared(route))
             return;
-        int price = DungeonEntryUiDataProvider.GetSatietyCost(multiplier);
+        int price = RunEntry.PriceOf(multiplier);
         SweepPopup.Ask(
             () => SatietyPurse.ShortageFor(price),
             () => isFree() ? Take(catalog, route, multiplier, show) : Task.CompletedTask,
