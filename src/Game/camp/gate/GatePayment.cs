@@ -52,7 +52,7 @@ sealed class GatePayment(StairGate gate)
         using (gate.HoldHero())
         {
             told.BeginWait();
-            start = CampaignProgressService.StartRunAsync(route, multiplier, patience.Token);
+            start = CampaignRuns.Start(route, multiplier, patience.Token);
             try
             {
                 yield return Wait.Ended(start, LongestStartSeconds);

@@ -80,12 +80,8 @@ public static partial class DungeonEntryUiDataProvider
     {
         int best = Save.GetLocalBestSurviveFloor1Based(stageType, globalStageIndex);
         // Runs that began on the map are kept under another key.
-        if (
-            CampaignProgressService.TryGetSurvivalStageKey(
-                new() { chapterId = StageManager.FirstChapterId, stageIndex = globalStageIndex },
-                out int key
-            )
-        )
+        var route = new CampaignStageRoute { chapterId = StageManager.FirstChapterId, stageIndex = globalStageIndex };
+        if (BestFloors.KeyOf(route) is { } key)
             best = Math.Max(best, Save.GetLocalBestSurviveFloor1Based(stageType, key));
         return WithClear(best, HighestCleared >= globalStageIndex, SettingAt(globalStageIndex));
     }
@@ -109,10 +105,7 @@ public static partial class DungeonEntryUiDataProvider
 
     internal static int BestFloorOf(CampaignStageRoute route, StageSetting setting) =>
         WithClear(
-            Save.GetLocalBestSurviveFloor1Based(
-                setting.stageType,
-                CampaignProgressService.TryGetSurvivalStageKey(route, out int key) ? key : null
-            ),
+            Save.GetLocalBestSurviveFloor1Based(setting.stageType, BestFloors.KeyOf(route)),
             CampaignProgressService.IsStageCleared(route),
             setting
         );

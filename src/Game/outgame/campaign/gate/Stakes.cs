@@ -10,6 +10,5 @@ static class Stakes
     public static bool IsOpen(Stake stake) =>
         HasReachedStage(stake) && (!stake.isForMembers || ShopManager.Instance.IsFullnessActive);
 
-    public static bool HasReachedStage(Stake stake) =>
-        SaveLoadDataManager.Instance.Server.highestNormalStageCleared + 1 >= stake.fromStage;
+    public static bool HasReachedStage(Stake stake) => OlderCount.HighestCleared + 1 >= stake.fromStage;
 }
