@@ -6,6 +6,16 @@ public sealed class WrongModeContentTests
     static readonly (string File, string Text, string[] Mistakes)[] _wrong =
     [
         (
+            "ads/manifest.json",
+            """
+            { "placements": [
+              { "placement": "OptionBanner" }, { "placement": "GameoverInterstitial" }, { "placement": "ShopMcReroll" },
+              { "placement": "ShopKarmaReroll" }, { "placement": "SatietyCharge" }, { "placement": "DailySupplyBox" },
+              { "placement": "EventModeEntry" }] }
+            """,
+            ["1: Revive has no line"]
+        ),
+        (
             "astra/upgrades/costs.json",
             """
             { "costRules": [{ "maxTotalLevel": 50 },
