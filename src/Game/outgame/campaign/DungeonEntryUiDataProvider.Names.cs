@@ -15,6 +15,8 @@ public static partial class DungeonEntryUiDataProvider
 
     public static int GetDisplayFloorNumber(StageType stageType) => GetDisplayRepeatCycleOneBased(stageType);
 
+    public static bool IsSpecialDungeonHudMode(GameModeType mode) => SpecialMode.Of(mode) is { Title: not null };
+
     public static int BaseSatietyCost => RunEntry.Price;
 
     public static int GetSatietyCost(int multiplier) => RunEntry.PriceOf(multiplier);

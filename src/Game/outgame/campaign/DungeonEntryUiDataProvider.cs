@@ -1,7 +1,7 @@
 /// <summary>
-/// What screens show about entering a stage: which one comes next, how far the player got there, and what it
-/// pays. "Lesson" means the tutorial, which may be the first stage. "Legacy" in a name means stages that are
-/// numbered without regard to chapters.
+/// What screens show about entering a stage: which one comes next, how far the player got there, and what it pays.
+/// "Lesson" means the tutorial, which may be the first stage. "Legacy" in a name means stages that are numbered without
+/// regard to chapters.
 /// </summary>
 public static partial class DungeonEntryUiDataProvider
 {
@@ -124,8 +124,6 @@ public static partial class DungeonEntryUiDataProvider
         stageType == StageType.Tutorial ? "" : ToRomanNumeral(GetDisplayRepeatCycleOneBased(stageType));
 
     // Special modes show their own name in place of a stage's.
-
-    public static bool IsSpecialDungeonHudMode(GameModeType mode) => SpecialMode.Of(mode) is { Title: not null };
 
     public static bool TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)
     {

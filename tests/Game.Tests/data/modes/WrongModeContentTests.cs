@@ -49,8 +49,11 @@ public sealed class WrongModeContentTests
         ),
         (
             "campaign/chapters/two.json",
-            """{ "normalStageNodes": [{ "stageIndex": 3 }], "normalStarSeedRewardStartOrderOverride": 31 }""",
-            ["1: there is no Normal stage 3"]
+            """
+            { "normalStageNodes": [{ "stageIndex": 3 }], "normalStarSeedRewardStartOrderOverride": 31,
+              "defaultObjectives": [{}, {}, {}, {}] }
+            """,
+            ["1: there is no Normal stage 3", "2: the map has no room for more than three stars"]
         ),
         (
             "campaign/stages/short.json",
