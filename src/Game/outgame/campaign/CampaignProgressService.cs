@@ -50,7 +50,9 @@ public static partial class CampaignProgressService
 
     public static EntryState GetEntryState(CampaignStageRoute route) => ClearedStages.Now.EntryOf(route);
 
-    /// <summary>Whether the player chooses his stage on the map, and may go back to those that he has cleared.</summary>
+    /// <summary>
+    /// Whether the player chooses his stage on the map, and may go back to those that he has cleared.
+    /// </summary>
     public static bool IsStageSelectionUnlocked() => ClearedStages.Now.MayGoBack;
 
     // What the server tells.

@@ -44,7 +44,10 @@ public sealed class WrongModeContentTests
         ("campaign/chapters/one.json", """{ "chapterId": "main_001" }""", []),
         (
             "campaign/chapters/three.json",
-            """{ "chapterId": "main_003", "normalStageBlocks": ["short"], "normalStarSeedRewardStartOrderOverride": 30 }""",
+            """
+            { "chapterId": "main_003", "normalStageBlocks": ["short"],
+              "normalStarSeedRewardStartOrderOverride": 30 }
+            """,
             []
         ),
         (

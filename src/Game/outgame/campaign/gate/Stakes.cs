@@ -1,4 +1,6 @@
-/// <summary>What the player may stake on a run. What each stake needs stands in <see cref="StaminaRules.stakes"/>.</summary>
+/// <summary>
+/// What the player may stake on a run. What each stake needs stands in <see cref="StaminaRules.stakes"/>.
+/// </summary>
 static class Stakes
 {
     public static IReadOnlyList<Stake> All => Rules.stakes;

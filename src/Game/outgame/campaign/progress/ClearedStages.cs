@@ -14,7 +14,9 @@ readonly struct ClearedStages(CampaignProgressData told, int own)
         HighestOf(CampaignProgressService.Chapter1Id, CampaignDifficulty.Normal)
         >= CampaignProgressService.StageSelectionUnlockHighestIndex;
 
-    /// <summary>Whether the server has told how far he is, also with what was cleared before there were chapters.</summary>
+    /// <summary>
+    /// Whether the server has told how far he is, also with what was cleared before there were chapters.
+    /// </summary>
     public bool AreKnown =>
         told.legacyMigrationCompleted
         && FindTold(told, CampaignProgressService.Chapter1Id, CampaignDifficulty.Normal) is not null;
