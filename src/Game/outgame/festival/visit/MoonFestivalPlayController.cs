@@ -13,11 +13,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed partial class MoonFestivalPlayController : Component
 {
-    /// <summary>
-    /// How long to wait for a cover to hide the screen. If another cover has replaced it, it never calls back.
-    /// </summary>
-    public const float LongestCoverSeconds = 12;
-
     // Set by Create, before anything else happens.
     GenericEventResources _resources = null!;
     GenericEventStatus _status = null!;
@@ -170,7 +165,7 @@ public sealed partial class MoonFestivalPlayController : Component
             return;
         _hadPopup = null;
         // Changes nothing if the song has ended and its result is already written down.
-        _client?.PrepareFinish(SongEnd.Left, 0, 0);
+        _client?.PrepareFinish(EventRunEnd.Left, 0, 0);
         StopListeningToApplication();
         HideServerLoading();
         EndBreak();
