@@ -21,4 +21,16 @@ public sealed class ClickedCellTests : MouseGround
             Driver.Run(3);
         }
     }
+
+    /// <summary>It had covered that place, and the mouse still rests there.</summary>
+    [Fact]
+    public void Once_a_wall_has_fallen_a_click_means_the_cell_behind_it()
+    {
+        ItemManager.Instance.AddPickaxes(1);
+        Wall wall = Driver.Put<Wall>("breakable-wall", 4, 5);
+        Click(4, 5.6f, 1);
+        Assert.False(wall.IsAlive);
+        Click(4, 5.6f, 1);
+        Assert.Equal(new Vector2Int(4, 6), Cell);
+    }
 }
