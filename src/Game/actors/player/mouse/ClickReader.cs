@@ -19,7 +19,7 @@ sealed class ClickReader
     /// <summary>Where the last click was, on the canvas.</summary>
     Vector2 _place;
 
-    /// <summary>What the last click meant, and its real time; null once the mouse has moved.</summary>
+    /// <summary>What the last click meant, and its real time; null once the mouse points elsewhere.</summary>
     (ClickMeaning Meaning, double At)? _last;
 
     static Clock Clock => Game.Current.Clock;
@@ -33,6 +33,9 @@ sealed class ClickReader
     }
 
     public void ForgetViews() => _views.Clear();
+
+    /// <summary>The next click goes on with nothing, also if the mouse hasn't moved since the last one.</summary>
+    public void ForgetClick() => _last = null;
 
     /// <summary>What the click means; null where there is no floor.</summary>
     /// <param name="place">On the canvas.</param>
