@@ -46,9 +46,7 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
         );
 
     public override Direction ChargeWay(Grid? from) =>
-        from is { IsFree: true } && Foe.Now?.ThisGrid is { } foe
-            ? PlayerController.WayTo(from, foe)
-            : base.ChargeWay(from);
+        from is { IsFree: true } && Foe.Now?.ThisGrid is { } foe ? DirUtil.WayTo(from, foe) : base.ChargeWay(from);
 
     static ClickedBlow? At(Enemy foe, RoomClick click) =>
         (HuntErrand.SideOf(foe, click.Own) ?? foe.ThisGrid) is { } struck

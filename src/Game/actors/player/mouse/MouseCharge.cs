@@ -30,7 +30,7 @@ sealed class MouseCharge(ClickReader reader)
         if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)
             return null;
         _aimedFrom = place;
-        return PlayerController.ConvertInputToDirection(ChargeAim.At(foe, seen, view.Hero, view.Own));
+        return DirUtil.ConvertInputToDirection(ChargeAim.At(foe, seen, view.Hero, view.Own));
     }
 
     /// <summary>Call it before the press ends there. What the mouse has moved to counts for more.</summary>

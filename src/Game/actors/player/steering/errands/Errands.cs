@@ -50,7 +50,7 @@ sealed class Errands(PlayerController steering)
             return;
         // A single step is decided at once, as by a key.
         End();
-        TryTap(PlayerController.WayTo(cell, goal), glance);
+        TryTap(DirUtil.WayTo(cell, goal), glance);
     }
 
     /// <summary>
