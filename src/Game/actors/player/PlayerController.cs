@@ -59,6 +59,18 @@ public sealed partial class PlayerController : Component
 
     bool IsSlipping => Hero.MoveSystem.isIceSlipping;
 
+    /// <summary>
+    /// Call it when the player wants something else now: whatever he has asked for before ends. Only out of the red the
+    /// hero still steps first. A tap alone doesn't need it, since <see cref="Intents.Decide"/> says what it replaces.
+    /// </summary>
+    internal void TakeBack()
+    {
+        Errands.End();
+        Skill.BreakOff();
+        if (!Intents.LeadOut)
+            Intents.Forget();
+    }
+
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
     public void FlushInputsAndActions()
     {
@@ -109,9 +121,7 @@ public sealed partial class PlayerController : Component
             return;
         }
         HeldPress.LeaveStruckCell();
-        // Out of the red he steps first.
-        if (!Intents.LeadOut)
-            Errands.GoOn();
+        Errands.GoOn();
         Intents.CarryOut();
         HeldPress.Charge();
     }

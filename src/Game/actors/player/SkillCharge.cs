@@ -72,13 +72,13 @@ public sealed class SkillCharge(Player hero)
 
     public void GainSeconds(float seconds) => Gain(seconds / StageSeconds);
 
-    /// <summary>Begins a hold. False when the hero can't charge now.</summary>
-    public bool Begin()
+    /// <summary>Begins a hold, if the hero can charge now.</summary>
+    public void Begin()
     {
         hero.StartCasting();
         IsHeld = IsUnderWay;
         if (!IsHeld)
-            return false;
+            return;
         _heldSince = hero.Clock.Time;
         _stageFullAt = null;
         _stage = WholeStages(_gained);
@@ -87,7 +87,6 @@ public sealed class SkillCharge(Player hero)
         if (_gained <= 0)
             hero.UpdateChargeBar(0, 1);
         _nextTick = 0;
-        return true;
     }
 
     /// <summary>Called in each step.</summary>
