@@ -37,9 +37,11 @@ sealed class ClickReader
     /// <summary>The next click goes on with nothing, also if the mouse hasn't moved since the last one.</summary>
     public void ForgetClick() => _last = null;
 
-    /// <summary>What the click means; null where there is no floor.</summary>
+    /// <summary>
+    /// Takes a click, with which the next one may go on. Returns what it means; null where there is no floor.
+    /// </summary>
     /// <param name="place">On the canvas.</param>
-    public ClickMeaning? Read(Vector2 place, RoomView view)
+    public ClickMeaning? Take(Vector2 place, RoomView view)
     {
         if (Vector2.Distance(place, _place) >= Trembles)
         {
@@ -55,8 +57,12 @@ sealed class ClickReader
             && at >= Glance.Now.SeenAt
         )
             return step;
-        ClickMeaning? meaning = ClickMeaning.Of(AsSeen(place, view));
+        RoomClick click = AsSeen(place, view);
+        ClickMeaning? meaning = ClickMeaning.Of(click);
         _last = meaning is { } found ? (found, Clock.RealTime) : null;
+        // Scenery gives its dull knock right away, since the hero may be too far off to hit it.
+        if (meaning is null or ClickedCell { IsGround: true })
+            SeenThings.SceneryAt(click.Seen)?.Knock();
         return meaning;
     }
 

@@ -72,7 +72,7 @@ public sealed class FloorPresses : Component
         )
             return;
         bool wereWordsThere = TryHideWords(place);
-        if (_reader.Read(place, view) is not { } click)
+        if (_reader.Take(place, view) is not { } click)
             return;
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(click.Goal) is not null)

@@ -42,7 +42,7 @@ sealed class MouseCharge(ClickReader reader)
             press.BecomeClick(refuge);
         else if (hasMoved && ends.Of(press) == PressEnd.Tap)
             // The player has gone on to something else, maybe to a button before the room.
-            press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Read(place, view))
+            press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view))
                 ?? new ClickedCell(view.Own);
     }
 }
