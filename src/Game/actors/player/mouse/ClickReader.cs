@@ -71,8 +71,8 @@ sealed class ClickReader
     /// land on him when the player decided, there is none.
     /// </summary>
     /// <param name="place">On the canvas.</param>
-    public Grid? FindRefuge(Vector2 place, RoomView view) =>
-        Glance.Now.MayHaveSeenRed(view.Own) ? ClickedRefuge.At(AsSeen(place, view)) : null;
+    public Grid? RefugeUnder(Vector2 place, RoomView view) =>
+        Glance.Now.MayHaveSeenRed(view.Own) ? ClickedRefuge.CellOf(AsSeen(place, view)) : null;
 
     /// <summary>
     /// The click at the place that the player saw when deciding to click. That only matters while there are foes: then

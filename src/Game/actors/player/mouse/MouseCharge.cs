@@ -38,7 +38,7 @@ sealed class MouseCharge(ClickReader reader)
     {
         bool hasMoved = Vector2.Distance(place, _from) > Moved;
         PressEnds ends = view.Hero.thisController.PressEnds;
-        if (reader.FindRefuge(place, view) is { } refuge && ends.IsFlight(press, refuge, hasMoved))
+        if (reader.RefugeUnder(place, view) is { } refuge && ends.IsFlight(press, refuge, hasMoved))
             press.BecomeClick(refuge);
         else if (hasMoved && ends.Of(press) == PressEnd.Tap)
             // The player has gone on to something else, maybe to a button before the room.

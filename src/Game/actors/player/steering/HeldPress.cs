@@ -141,15 +141,9 @@ sealed class HeldPress(PlayerController steering)
     /// </summary>
     public void LeaveStruckCell()
     {
-        if (
-            Hero.ThisGrid is not { } cell
-            || !Red.IsHitting(cell)
-            || Tap is not { } press
-            || steering.Flight.RefugeOf(press) is not { } refuge
-        )
+        if (Tap is not { } press || steering.Flight.MustStepTo(press) is not { } refuge)
             return;
         press.Spend();
-        Skill.BreakOff();
         steering.Errands.Use(refuge, press.Glance);
     }
 
