@@ -54,7 +54,7 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
         thing.GridEntity is NamedFeature
         && thing != click.Cell
         && click.Cell is { IsFree: true }
-        && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true };
+        && PlayerController.MayFight;
 
     /// <summary>
     /// The clicked cell, or the gate whose arch was clicked on: it reaches far into the wall above and beside it.

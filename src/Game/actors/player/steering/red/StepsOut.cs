@@ -1,6 +1,24 @@
 using Engine;
 
 /// <summary>Which decisions lead the hero out of the red, and which of them comes first.</summary>
+/// <remarks>
+/// Out of the red comes before all else. These see to it, in the order in which a press meets them:
+/// <list type="number">
+/// <item><see cref="ClickedRefuge"/>: a click on a safe cell means that cell, whatever picture covers it.</item>
+/// <item>
+/// <see cref="PressEnds"/>: a slow press is a step and no charge, and a click takes him away from a charge.
+/// </item>
+/// <item>
+/// <see cref="Flight"/>: from then on he counts as gone. If a blow comes down before the press is over, he steps at once
+/// (<see cref="HeldPress.LeaveStruckCell"/>).
+/// </item>
+/// <item>
+/// <see cref="Intents"/> ask this class: a step that leads out is neither replaced nor taken back, and his errand waits.
+/// </item>
+/// <item><see cref="StepIntoRed"/>: whoever is safe isn't led into the red.</item>
+/// </list>
+/// Which cells save him, <see cref="Refuge"/> says.
+/// </remarks>
 sealed class StepsOut(Player hero)
 {
     /// <summary>Whether taps that end on that cell lead the hero out of the red.</summary>
