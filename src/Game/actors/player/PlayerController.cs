@@ -21,9 +21,8 @@ using Engine;
 /// </summary>
 /// <remarks>
 /// Fights are quicker than hands. So each press comes with a <see cref="Glance"/>, which tells what the player can have
-/// seen when he decided on it. <see cref="StepsOut"/> of the red come before all else. <see cref="Flight"/> sees to it
-/// that whoever presses in time to leave it isn't hit, and <see cref="StepIntoRed"/> that nobody steps into it who
-/// can't have meant that.
+/// seen when he decided on it. Steps out of the red come before all else: <see cref="StepsOut"/> lists who sees to
+/// that.
 /// <para>A press that comes to nothing was dropped at one of these places on its way:</para>
 /// <list type="bullet">
 /// <item>
@@ -54,8 +53,8 @@ public sealed partial class PlayerController : Component
     public Direction Ahead => Allowed.Way is { } only and not Direction.Common ? only : Hero.Direction;
 
     /// <summary>
-    /// False once the room has no living foe any more. Then nobody means to strike or to charge. The camp is no room,
-    /// and there the player may try both.
+    /// False once the room has no living foe any more. Then nobody means to strike or to charge. True where no room
+    /// counts the foes.
     /// </summary>
     internal static bool MayFight => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
 
@@ -76,9 +75,13 @@ public sealed partial class PlayerController : Component
     bool IsSlipping => Hero.MoveSystem.isIceSlipping;
 
     /// <summary>
-    /// Call it when the player wants something else now: whatever he has asked for before ends. Only out of the red the
-    /// hero still steps first. A tap alone doesn't need it, since <see cref="Intents.Decide"/> says what it replaces.
+    /// Call it when the player wants something else now: ends all that he has asked for before. Only out of the red the
+    /// hero still steps first.
     /// </summary>
+    /// <remarks>
+    /// He does so once a press charges or is let go in vain, and when a click sends the hero. A press that has only begun
+    /// ends no more than the errand. A tap of a key replaces what waits, as <see cref="Intents.Decide"/> says.
+    /// </remarks>
     internal void TakeBack()
     {
         Errands.End();

@@ -168,7 +168,7 @@ public sealed class SkillCharge(Player hero)
     {
         if (_gained <= 0 || !hero.UsesActiveSkillChargeBar)
             return false;
-        Fill(_gained);
+        FillBar(_gained);
         return WholeStages(_gained) > 0;
     }
 
@@ -204,7 +204,7 @@ public sealed class SkillCharge(Player hero)
         }
         if (!IsHeld)
             hero.ShowPassiveChargeBar();
-        Fill(total);
+        FillBar(total);
         _stage = whole;
         bool wasFull = _isFull;
         _isFull = whole >= most;
@@ -212,7 +212,7 @@ public sealed class SkillCharge(Player hero)
             hero.CompleteChargeBar(most);
     }
 
-    void Fill(float total)
+    void FillBar(float total)
     {
         int most = MostStages,
             whole = WholeStages(total);
