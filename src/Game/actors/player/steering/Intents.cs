@@ -87,7 +87,7 @@ sealed class Intents(PlayerController steering)
     public void CarryOut()
     {
         // Once the red has gone the newest decision counts again, and he doesn't walk on.
-        if (_waiting.Count > 1 && Hero.ThisGrid is { } stands && !Red.Endangers(stands))
+        if (_waiting.Count > 1 && !_stepsOut.AreNeeded)
             _waiting.RemoveRange(0, _waiting.Count - 1);
         if (Due is not { } intent)
             return;

@@ -33,6 +33,7 @@ sealed class Taps(PlayerController steering)
         Deed deed = DeedFor(IsBlowTooLate(tap, cell, target) ? TileCheckResult.BlockedByCharacter : met.Result);
         if (!Hero.IsActionEnable() && (deed.NeedsFreeHands || !Hero.CanInterruptAttackWithMove()))
             return false;
+        // He may strike whoever stands where a blow still comes down, but not go there.
         if (!deed.NeedsFreeHands && StepIntoRed.IsTooEarly(cell, target))
             return false;
         bool isMeant = !deed.LeadsThere || StepIntoRed.IsMeant(cell, target, tap.Glance),

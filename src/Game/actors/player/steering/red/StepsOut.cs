@@ -15,15 +15,20 @@ using Engine;
 /// <item>
 /// <see cref="Intents"/> ask this class: a step that leads out is neither replaced nor taken back, and his errand waits.
 /// </item>
-/// <item><see cref="StepIntoRed"/>: whoever is safe isn't led into the red.</item>
+/// <item>
+/// <see cref="Taps"/>: <see cref="StepIntoRed"/> leads nobody who is safe into the red. And what else would hold him up
+/// makes way for whoever isn't: <see cref="SparedFood"/>, and blows at a foe or a wall that has gone.
+/// </item>
 /// </list>
 /// Which cells save him, <see cref="Refuge"/> says.
 /// </remarks>
 sealed class StepsOut(Player hero)
 {
+    /// <summary>Whether the hero stands in the red.</summary>
+    public bool AreNeeded => hero.ThisGrid is { } cell && Red.Endangers(cell);
+
     /// <summary>Whether taps that end on that cell lead the hero out of the red.</summary>
-    public bool IsWayOut(Grid? end) =>
-        hero.ThisGrid is { } cell && Red.Endangers(cell) && end is { IsFree: true } && !Red.Endangers(end);
+    public bool IsWayOut(Grid? end) => AreNeeded && end is { IsFree: true } && !Red.Endangers(end);
 
     /// <summary>Whether that decision is a single step onto a safe cell.</summary>
     public bool IsStepOut(BufferedIntent intent) =>
