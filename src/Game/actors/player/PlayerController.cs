@@ -79,8 +79,8 @@ public sealed partial class PlayerController : Component
     /// hero still steps first.
     /// </summary>
     /// <remarks>
-    /// He does so once a press charges or is let go in vain, and when a click sends the hero. A press that has only begun
-    /// ends no more than the errand. A tap of a key replaces what waits, as <see cref="Intents.Decide"/> says.
+    /// He does so once a press charges or is let go in vain, and when a click sends the hero. A press that has only
+    /// begun ends no more than the errand. A tap of a key replaces what waits as <see cref="Intents"/> say.
     /// </remarks>
     internal void TakeBack()
     {
@@ -139,6 +139,7 @@ public sealed partial class PlayerController : Component
                 FlushInputsAndActions();
             return;
         }
+        // He does in the same step what these two decide, and charges only if nothing is due.
         HeldPress.LeaveStruckCell();
         Errands.GoOn();
         Intents.CarryOut();

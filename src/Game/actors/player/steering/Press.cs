@@ -7,7 +7,10 @@ using Engine;
 /// <param name="click">What the mouse points at; null for a key or a finger.</param>
 sealed class Press(Direction way, ClickMeaning? click = null)
 {
-    /// <summary>A press that lasts for so many seconds begins to charge.</summary>
+    /// <summary>
+    /// A press that lasts for so many seconds begins to charge. How long eye and hand need before a press is another
+    /// matter: see <see cref="Glance"/>.
+    /// </summary>
     const float HOLD_THRESHOLD = 0.2f;
 
     /// <summary>Not every hand is quick: where nobody means to charge, a tap may last longer by so much.</summary>

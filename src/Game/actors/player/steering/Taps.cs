@@ -127,8 +127,8 @@ sealed class Taps(PlayerController steering)
     }
 
     /// <summary>
-    /// Whether the tap was to strike a foe who has gone by now. But out of the red any step may be a flight, and a click
-    /// says itself whom it means.
+    /// Whether the tap was to strike a foe who has gone by now. But out of the red any step may be a flight, and a
+    /// click says itself whom it means.
     /// </summary>
     static bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
         !tap.IsChosen && target.IsFree && tap.Glance.MayHaveSeenFoe(target) && !Red.Endangers(cell);

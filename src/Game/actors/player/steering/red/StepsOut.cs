@@ -9,11 +9,12 @@ using Engine;
 /// <see cref="PressEnds"/>: a slow press is a step and no charge, and a click takes him away from a charge.
 /// </item>
 /// <item>
-/// <see cref="Flight"/>: from then on he counts as gone. If a blow comes down before the press is over, he steps at once
-/// (<see cref="HeldPress.LeaveStruckCell"/>).
+/// <see cref="Flight"/>: from then on he counts as gone. If a blow comes down before the press is over, he steps at
+/// once (<see cref="HeldPress.LeaveStruckCell"/>).
 /// </item>
 /// <item>
-/// <see cref="Intents"/> ask this class: a step that leads out is neither replaced nor taken back, and his errand waits.
+/// <see cref="Intents"/> ask this class: a step that leads out is neither replaced nor taken back, and his errand
+/// waits.
 /// </item>
 /// <item>
 /// <see cref="Taps"/>: <see cref="StepIntoRed"/> leads nobody who is safe into the red. And what else would hold him up
