@@ -34,13 +34,13 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
     }
 
     /// <summary>
-    /// The cell of the wall that the last click meant and that still stands, or else of the one of which the player was
-    /// told that it bars the way; null if it isn't beside the hero. Each blow shakes the view, so a second click might
-    /// miss it.
+    /// The cell of the wall that the last click meant, or else of the one of which the player was told that it bars the
+    /// way; null if it isn't beside the hero. Each blow shakes the view, so a second click might miss it. That goes for
+    /// a wall that has fallen, too, or the click might lead into an elevator behind it.
     /// </summary>
     static Grid? WallInReach(RoomClick click) =>
         click.Last is { } last
-        && (last is ClickedCell { _wall.Now: not null } ? last.Goal : click.Hero.thisController.Errands.Barrier.Cell)
+        && (last is ClickedCell { _wall: not null } ? last.Goal : click.Hero.thisController.Errands.Barrier.Cell)
             is { } wall
         && click.IsBeside(wall)
             ? wall

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Audio.SFX;
 using Engine;
 using Xunit;
@@ -22,15 +23,26 @@ public sealed class ClickedCellTests : MouseGround
         }
     }
 
-    /// <summary>It had covered that place, and the mouse still rests there.</summary>
+    /// <summary>The mouse rests, but the view goes with him.</summary>
     [Fact]
-    public void Once_a_wall_has_fallen_a_click_means_the_cell_behind_it()
+    public void Who_has_walked_by_keys_through_a_wall_that_he_opened_is_not_led_back()
     {
         ItemManager.Instance.AddPickaxes(1);
-        Wall wall = Driver.Put<Wall>("breakable-wall", 4, 5);
-        Click(4, 5.6f, 1);
+        Driver.Find<CameraController>().PrepareFollowTargetImmediate(Hero.Object);
+        Wall wall = Driver.Put<Wall>("breakable-wall", 4, 3);
+        Vector2 place = PlaceOf(4, 3);
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(1);
         Assert.False(wall.IsAlive);
-        Click(4, 5.6f, 1);
-        Assert.Equal(new Vector2Int(4, 6), Cell);
+        for (int steps = 0; steps < 2; steps++)
+        {
+            Driver.Press(Key.S);
+            Driver.Run(0.5f);
+        }
+        Driver.Run(1);
+        Grid? pointedAt = GridRepository.Instance.CellAt(Driver.Game.Drawing.Camera.ToWorld(place));
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(1);
+        Assert.Equal(pointedAt, Hero.ThisGrid);
     }
 }
