@@ -84,6 +84,8 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts facts)
             answer?.json,
             isStrangers ? NewSave.Create() : here // Nothing of a stranger's gets into his save.
         );
+        if (there is not null && !isStrangers)
+            save.Copies.GoBack(there);
         Handover? handover = there is null ? null : new(here, there);
         var facts = new PullFacts(
             IsNotHis: isStrangers || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),

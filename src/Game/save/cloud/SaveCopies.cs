@@ -98,6 +98,9 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
     }
 
+    /// <inheritdoc cref="CopyMarks.GoBack"/>
+    public void GoBack(GameSaveData there) => _marks.GoBack(save.Local.serverCopy, there.local.serverCopy);
+
     /// <summary>
     /// Sends the last copy when the game closes or its player signs out. A dead line holds him up only for a moment.
     /// </summary>
@@ -194,7 +197,6 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// <summary>Called when the server has a newer save of another device.</summary>
     async Task Refused(SaveCopyMark copy)
     {
-        _marks.TakeBack(copy, save.Local.serverCopy);
         if (_isFinishing)
         {
             await SendJoined(copy);

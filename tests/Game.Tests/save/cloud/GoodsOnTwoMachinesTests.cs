@@ -485,6 +485,72 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
+    /// <summary>
+    /// The server has the copy with what he bought, but the line breaks before home hears of it. He uses it up on the
+    /// laptop while home stands open.
+    /// </summary>
+    [Fact]
+    public void What_was_used_up_elsewhere_does_not_come_back_though_home_never_heard_that_its_copy_came()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        SendCopy();
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        LoseAnswerToCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+        GameDriver onLaptop = Driver;
+        Enter();
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        SendCopy();
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 100);
+        GoTo(Home);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
+        Machines.Stop(onLaptop);
+    }
+
+    /// <summary>He ends the run on the laptop, and then closes the game at home, where it is still open.</summary>
+    [Fact]
+    public void What_he_has_bought_elsewhere_stays_though_the_old_run_never_heard_that_its_copy_came()
+    {
+        Driver.WaitForPlay();
+        Enter();
+        Climb(1);
+        AwaitCopy();
+        Climb(2);
+        LoseAnswerToCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Assert.Equal(2, Continue().Floor);
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        Save.ActiveRun.inventory.karmaShopPermHp = 3;
+        Machines.Close(Driver);
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        GoTo(Laptop);
+        Assert.Equal(3, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
+
+    /// <summary>Sends a copy, and cuts the line before the server can say that it has come.</summary>
+    void LoseAnswerToCopy()
+    {
+        Driver.Server.Troubled = ["savePutCopy"];
+        Driver.Server.Behave(LineState.Lost);
+        Save.Copies.Want();
+        Driver.StepUntil(() => Driver.Server.LostAnswers == 0, 40);
+        Driver.Server.IsCut = true;
+        // He is still there when the game gives up waiting.
+        Driver.Run(30);
+    }
+
     /// <summary>Afterwards he is in the camp.</summary>
     void FallAndBuyAttack()
     {

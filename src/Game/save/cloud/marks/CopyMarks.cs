@@ -15,14 +15,20 @@ sealed class CopyMarks
     /// </summary>
     const string TakenPrefsKey = "save_copy_taken";
 
-    /// <summary>The mark of the newest copy that the server has from here, maybe since an earlier start.</summary>
-    SaveCopyMark _taken = new();
+    /// <summary>
+    /// The marks of all copies on which another device's save may be built, oldest first: the newest one that the server
+    /// is known to have, and those after it. One that got no answer may have come all the same.
+    /// </summary>
+    readonly List<SaveCopyMark> _shared = [];
 
     /// <summary>
     /// The name that all copies of this start of the game share; null before the first one. Two devices may have begun
     /// with the same folder, and their copies must not look alike.
     /// </summary>
     string? _name;
+
+    /// <summary>How many copies have that name. No number is given twice, even after <see cref="GoBack"/>.</summary>
+    int _made;
 
     static KeyValueStore Settings => Game.Of<KeyValueStore>();
 
@@ -32,16 +38,18 @@ sealed class CopyMarks
         SaveCopyMark mark = save.local.serverCopy;
         if (mark.device != _name)
             Rename(mark);
-        mark.number++;
+        mark.number = ++_made;
         var bought = BoughtGoods.Of(save);
         mark.run = new NewestCopy(CopiedPlace.Of(save.activeRun), bought, HoldersOf(bought, save.local)).ToString();
-        return mark.Copy();
+        SaveCopyMark copy = mark.Copy();
+        _shared.Add(copy);
+        return copy;
     }
 
     /// <summary>Called when the server has taken the copy of that mark.</summary>
     public void Accept(SaveCopyMark taken, SaveCopyMark mark)
     {
-        _taken = taken;
+        _shared.RemoveAll(older => older.device != taken.device || older.number < taken.number);
         Settings.SetText(TakenPrefsKey, taken.Name);
         // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
         if (mark.seen == SaveCopyMark.Any)
@@ -64,27 +72,30 @@ sealed class CopyMarks
     }
 
     /// <summary>
-    /// Called when the server has refused the copy of that mark. The save counts again as the one before it.
+    /// Called when the server has sent another device's save. All copies from here that aren't part of that are lost,
+    /// so the save here counts again as the newest one that is.
     /// </summary>
-    public void TakeBack(SaveCopyMark refused, SaveCopyMark mark)
+    public void GoBack(SaveCopyMark mark, SaveCopyMark there)
     {
-        // A newer copy is on its way.
-        if (mark.Name != refused.Name)
+        // No copy of this save was made since the game has started.
+        if (mark.device != _name)
             return;
-        mark.device = _taken.device;
-        mark.number = _taken.number;
-        mark.earlier = _taken.earlier;
-        mark.run = _taken.run;
+        SaveCopyMark newest = _shared.FindLast(copy => there.IsBuiltOn(copy.Name)) ?? _shared[0];
+        mark.device = newest.device;
+        mark.number = newest.number;
+        mark.earlier = newest.earlier;
+        mark.run = newest.run;
     }
 
     void Rename(SaveCopyMark mark)
     {
-        _taken = mark.Copy();
+        _shared.Clear();
+        _shared.Add(mark.Copy());
         if (mark.device.Length > 0)
             mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
         _name = IdentityService.NewSecret()[..16];
         mark.device = _name;
-        mark.number = 0;
+        _made = 0;
     }
 
     /// <summary>
