@@ -240,6 +240,9 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts facts)
     void Skip()
     {
         Join(save.CurrentGameData);
+        // The server has refused the last copy from here. Now it takes one in place of the other save.
+        if (!IsNeededLater)
+            save.Copies.Want();
         Own();
     }
 

@@ -125,30 +125,13 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
-    /// <summary>
-    /// The laptop stands open in the camp meanwhile. When it is closed, it passes on what the server has of his run.
-    /// </summary>
     /// <param name="isLate">Whether the server has heard by then that the run is over.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Nothing_is_lost_in_Hazels_shop_when_the_other_machine_is_closed(bool isLate)
     {
-        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
-        GoTo(Laptop);
-        GameDriver onLaptop = Driver,
-            atHome = Start(Home);
-        Play(atHome);
-        Enter();
-        Climb(1);
-        AwaitCopy();
-        FallIntoShop(karma: 2);
-        if (isLate)
-            AwaitCopy();
-        Play(onLaptop);
-        Machines.Close(onLaptop);
-        Play(atHome);
-        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        BuyWhileLaptopIsClosed(isLate);
         ComeBack();
         Driver.Run(10);
         Assert.Equal((null, 1), (Driver.Game.Application.RestartScene, Save.Runtime.karmaLevelPoints));
@@ -156,6 +139,21 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Driver.Run(10);
         GoTo(Home);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>The server refuses the first copy with it, and nothing else happens in the camp at home.</summary>
+    [Fact]
+    public void What_he_has_bought_is_on_the_laptop_though_that_was_closed_meanwhile()
+    {
+        BuyWhileLaptopIsClosed(isLate: false);
+        Run.ProceedCampToLobby();
+        AwaitCopy();
+        AwaitCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Machines.Stop(atHome);
     }
 
     /// <summary>The run is still open at home when he has fallen on the laptop and has been to Hazel there.</summary>
@@ -549,6 +547,30 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Driver.Server.IsCut = true;
         // He is still there when the game gives up waiting.
         Driver.Run(30);
+    }
+
+    /// <summary>
+    /// The laptop stands open in the camp during a run at home. When it is closed, it passes on what the server has of
+    /// that run. The player is with Hazel at home by then, and buys something.
+    /// </summary>
+    /// <param name="isLate">Whether the server has heard by then that the run is over.</param>
+    void BuyWhileLaptopIsClosed(bool isLate)
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        GoTo(Laptop);
+        GameDriver onLaptop = Driver,
+            atHome = Start(Home);
+        Play(atHome);
+        Enter();
+        Climb(1);
+        AwaitCopy();
+        FallIntoShop(karma: 2);
+        if (isLate)
+            AwaitCopy();
+        Play(onLaptop);
+        Machines.Close(onLaptop);
+        Play(atHome);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
     }
 
     /// <summary>Afterwards he is in the camp.</summary>
