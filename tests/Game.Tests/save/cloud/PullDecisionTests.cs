@@ -4,28 +4,29 @@ public sealed class PullDecisionTests
 {
     /// <summary>The words name the facts that are true. All others are false.</summary>
     [Theory]
-    [InlineData("stranger answer text", PullDecision.Merge)]
-    [InlineData("stranger", PullDecision.Wait)]
-    [InlineData("stranger forced", PullDecision.Wait)]
-    [InlineData("stranger answer progress forced", PullDecision.TakeProgress)]
-    [InlineData("stranger answer forced", PullDecision.Refuse)]
-    [InlineData("stranger answer run link", PullDecision.BeginAnew)]
-    [InlineData("answer text link", PullDecision.KeepLinked)]
-    [InlineData("answer text link forced", PullDecision.Merge)]
-    [InlineData("answer text", PullDecision.Merge)]
-    [InlineData("answer text run", PullDecision.Skip)]
-    [InlineData("answer text ended", PullDecision.Skip)]
-    [InlineData("answer text run newer", PullDecision.Merge)]
-    [InlineData("answer text run forced", PullDecision.Merge)]
-    [InlineData("answer text run preferred", PullDecision.Merge)]
-    [InlineData("answer progress forced", PullDecision.TakeProgress)]
-    [InlineData("answer forced", PullDecision.Refuse)]
-    [InlineData("answer progress", PullDecision.Keep)]
-    [InlineData("forced", PullDecision.Keep)]
-    [InlineData("run", PullDecision.Keep)]
-    public void Each_answer_has_one_consequence(string known, PullDecision expected)
+    [InlineData("stranger answer text", typeof(MergeSaves))]
+    [InlineData("stranger", typeof(KeepStrangers))]
+    [InlineData("stranger forced", typeof(KeepStrangers))]
+    [InlineData("stranger answer progress forced", typeof(TakeProgress))]
+    [InlineData("stranger answer forced", typeof(RefuseEmpty))]
+    [InlineData("stranger answer run link", typeof(TakeProgress))]
+    [InlineData("answer text link", typeof(KeepLinked))]
+    [InlineData("answer text link forced", typeof(MergeSaves))]
+    [InlineData("answer text", typeof(MergeSaves))]
+    [InlineData("answer text run", typeof(SkipCopy))]
+    [InlineData("answer text ended", typeof(SkipCopy))]
+    [InlineData("answer text run ended-there", typeof(SkipCopyForNow))]
+    [InlineData("answer text run newer", typeof(MergeSaves))]
+    [InlineData("answer text run forced", typeof(MergeSaves))]
+    [InlineData("answer text run preferred", typeof(MergeSaves))]
+    [InlineData("answer progress forced", typeof(TakeProgress))]
+    [InlineData("answer forced", typeof(RefuseEmpty))]
+    [InlineData("answer progress", typeof(KeepSave))]
+    [InlineData("forced", typeof(KeepSave))]
+    [InlineData("run", typeof(KeepSave))]
+    public void Each_answer_has_one_consequence(string known, Type expected)
     {
-        Assert.Equal(
+        Assert.IsType(
             expected,
             new PullFacts(
                 IsNotHis: Is("stranger"),
@@ -35,6 +36,7 @@ public sealed class PullDecisionTests
                 IsForced: Is("forced"),
                 HasRun: Is("run"),
                 HasEndedHere: Is("ended"),
+                HasEndedThere: Is("ended-there"),
                 HasNewerRun: Is("newer"),
                 PrefersCopy: Is("preferred"),
                 IsFirstOfLink: Is("link")
