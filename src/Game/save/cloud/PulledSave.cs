@@ -27,9 +27,9 @@ public sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts f
     public required string? Problem { get; init; }
 
     /// <summary>
-    /// The other device's save in the answer. Only decisions that <see cref="PullFacts.HasText"/> allows may ask for it.
+    /// The other device's save in the answer. Decisions ask for it only if they need <see cref="PullFacts.HasText"/>.
     /// </summary>
-    public GameSaveData There => there!; // They are made for it.
+    public GameSaveData There => there!; // Without a text they aren't made.
 
     /// <summary>Whether the player has learnt or won something elsewhere that opens more of his camp.</summary>
     public bool HasOpenedMore
@@ -61,14 +61,18 @@ public sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts f
         ServerSnapshot.Apply(Answer, appliesHighest: false, owner: null);
         // Without a text, the server has nothing that this save lacks.
         if (Answer is { json.Length: 0 })
-            save.Local.serverCopy.MarkTaken(Answer.updatedAtUtc);
+            save.Local.serverCopy.MarkSeen(Answer.updatedAtUtc);
     }
 
     /// <summary>
     /// Called when all that counts of the other device's save is in this one. The server then takes this one in place
     /// of it.
     /// </summary>
-    public void MarkSeen(GameSaveData both) => both.local.serverCopy.MarkTaken(Answer!.updatedAtUtc); // It has brought the other save.
+    public void MarkSeen(GameSaveData both)
+    {
+        string sentAt = Answer!.updatedAtUtc; // It has brought the other save.
+        both.local.serverCopy.MarkSeen(sentAt);
+    }
 
     public void PutStrangersAside()
     {
@@ -76,7 +80,7 @@ public sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts f
             save.ChangeOwner(uid);
     }
 
-    /// <summary>Makes the save that is here now the one of this account, with all that the server knows of it.</summary>
+    /// <summary>Makes the save here the one of this account, with all that the server knows of the player.</summary>
     public PullEnd Establish()
     {
         ServerSnapshot.Apply(Answer, appliesHighest: true, uid);

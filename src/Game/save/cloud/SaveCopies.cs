@@ -180,7 +180,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             if (answer.Said is null)
                 Replace();
             else if (answer.Said.ok)
-                _marks.Accept(copy.mark, save.Local.serverCopy);
+                _marks.Confirm(copy.mark, save.Local.serverCopy);
             else
                 await Refused(copy.mark);
         }

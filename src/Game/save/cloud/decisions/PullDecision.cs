@@ -13,8 +13,8 @@ public abstract class PullDecision
     public abstract PullEnd Carry(PulledSave pulled);
 
     /// <summary>
-    /// What the server gets in place of the other device's save when the game closes before <see cref="Carry"/>. Null if
-    /// that must stay there, or if there is none. The save here stays as it is.
+    /// What the server gets in place of the other device's save if the game closes before <see cref="Carry"/>. Null if
+    /// the other one must stay there, or if there is none. The save here isn't changed.
     /// </summary>
     public abstract GameSaveData? JoinForServer(PulledSave pulled);
 }

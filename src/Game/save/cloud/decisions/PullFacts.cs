@@ -6,7 +6,7 @@
 /// <param name="IsForced">The player has switched to this account, so its save counts more than the one here.</param>
 /// <param name="HasRun">A run is in progress here that hasn't gone on elsewhere.</param>
 /// <param name="HasEndedHere">A run has ended here, and the other device has only passed on a copy of it.</param>
-/// <param name="HasEndedThere">The run that goes on here, or waits for the player, has ended on the other device.</param>
+/// <param name="HasEndedThere">The run that is in progress here has ended on the other device.</param>
 /// <param name="HasNewerRun">The same run came further on another device.</param>
 /// <param name="PrefersCopy">
 /// The server's save counts more than a run in progress here. Only others who build on this game ask for that.

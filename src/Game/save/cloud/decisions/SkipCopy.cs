@@ -1,6 +1,6 @@
 /// <summary>
-/// The server has another device's save, but the run that is in progress here, or has ended here, counts more. Only what
-/// was won there is brought along.
+/// The server has another device's save, but the run that is in progress here, or has ended here, counts more. Only
+/// what was won there is brought along.
 /// </summary>
 public sealed class SkipCopy : PullDecision
 {

@@ -10,14 +10,15 @@ sealed class CopyMarks
     const int RememberedStarts = 16;
 
     /// <summary>
-    /// The name of the last copy that the server has taken. It isn't in the save, which is on the disk before its copy
-    /// is sent, and is the last one when the game closes. If this name gets lost, the next start sends one copy more.
+    /// The name of the last copy of which the server has said that it came. It isn't in the save, which is on the disk
+    /// before its copy is sent, and is the last one when the game closes. If this name gets lost, the next start sends
+    /// one copy more.
     /// </summary>
-    const string TakenPrefsKey = "save_copy_taken";
+    const string ArrivedPrefsKey = "save_copy_taken";
 
     /// <summary>
-    /// The marks of all copies on which another device's save may be built, oldest first: the newest one that the server
-    /// is known to have, and those after it. One that got no answer may have come all the same.
+    /// The marks of all copies on which another device's save may be built, oldest first: the newest one of which the
+    /// server has said that it came, and those after it. An answer may have got lost.
     /// </summary>
     readonly List<SaveCopyMark> _shared = [];
 
@@ -46,11 +47,12 @@ sealed class CopyMarks
         return copy;
     }
 
-    /// <summary>Called when the server has taken the copy of that mark.</summary>
-    public void Accept(SaveCopyMark taken, SaveCopyMark mark)
+    /// <summary>Called when the server has said that a copy came.</summary>
+    /// <param name="mark">The one in the save here.</param>
+    public void Confirm(SaveCopyMark copy, SaveCopyMark mark)
     {
-        _shared.RemoveAll(older => older.device != taken.device || older.number < taken.number);
-        Settings.SetText(TakenPrefsKey, taken.Name);
+        _shared.RemoveAll(older => older.device != copy.device || older.number < copy.number);
+        Settings.SetText(ArrivedPrefsKey, copy.Name);
         // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
         if (mark.seen == SaveCopyMark.Any)
             mark.AskAgain();
@@ -67,14 +69,15 @@ sealed class CopyMarks
         if (mark.run.Length == 0)
             return bought is { IsUsedUp: true, Blessings: [] };
         // Without a name of its own, this save came from another device's copy.
-        return (mark.device.Length == 0 || mark.Name == Settings.GetText(TakenPrefsKey))
+        return (mark.device.Length == 0 || mark.Name == Settings.GetText(ArrivedPrefsKey))
             && $"{bought}" == $"{NewestCopy.Of(save.local).Bought}";
     }
 
     /// <summary>
-    /// Called when the server has sent another device's save. All copies from here that aren't part of that are lost,
-    /// so the save here counts again as the newest one that is.
+    /// Called when the server has sent another device's save. Copies from here that came too late for that are lost, so
+    /// the save here counts again as the newest one with which the player has gone on there.
     /// </summary>
+    /// <param name="mark">The one in the save here.</param>
     public void GoBack(SaveCopyMark mark, SaveCopyMark there)
     {
         // No copy of this save was made since the game has started.
