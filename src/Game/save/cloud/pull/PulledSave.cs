@@ -2,7 +2,7 @@ using OutGame.Auth;
 
 /// <summary>
 /// One answer of the server beside the save of this device. <see cref="PullJudge"/> has found out what that means, and
-/// changed nothing. <see cref="Carry"/> does what was decided, maybe later.
+/// changed nothing but the mark of the copies from here. <see cref="Carry"/> does what was decided, maybe later.
 /// </summary>
 public sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts facts, GameSaveData? there)
 {
