@@ -11,6 +11,15 @@ public sealed class AchievementList : ContentRecord, IChecked
 
     public void Check(ContentCheck check)
     {
+        foreach ((int place, Achievement one) in achievements.Index())
+            if (AchievedTotals.Has(one.counts) == one.onAFloor > 0)
+                check.Mistake(
+                    one.onAFloor > 0
+                        ? $"{one.id}: AchievedTotals has {one.counts}, so \"onAFloor\" limits nothing"
+                        : $"{one.id}: nobody counts {one.counts}; devices do it with \"onAFloor\", or AchievedTotals",
+                    nameof(achievements),
+                    place
+                );
         // All steps of one that repeats are alike, so its first is enough.
         foreach (Achievement one in achievements)
             check.That(
@@ -54,7 +63,7 @@ public sealed class Achievement
 
     /// <summary>
     /// For what the player's device counts: how many there can be on one floor, which limits what the server believes.
-    /// 0 for what the server counts itself.
+    /// 0 for what follows from the account's progress.
     /// </summary>
     public int onAFloor;
 

@@ -1,4 +1,7 @@
-/// <summary>What a step of the reward track gives.</summary>
+/// <summary>
+/// What a step of the reward track gives. For a new one the compiler asks in <see cref="AstraStats"/> whether it raises
+/// a stat. Whatever else it changes asks `AstraManager.GetTotalRewardValue`.
+/// </summary>
 public enum AstraRewardType
 {
     None = 0,

@@ -147,9 +147,8 @@ sealed class Achievements
         account.Content.Get<AchievementList>(AchievementList.ResourceName);
 
     static int TotalOf(Account account, Achievement achievement) =>
-        achievement.onAFloor > 0
-            ? account.Get<Achievements>().told.GetValueOrDefault($"{achievement.counts}")
-            : AchievedTotals.Of(account, achievement.counts);
+        new AccountTotals(account).Of(achievement.counts)
+        ?? account.Get<Achievements>().told.GetValueOrDefault($"{achievement.counts}");
 
     static AchievementStateResponse Tell(Account account, List<AchievementGrantedRewardFb> granted, string error = "")
     {

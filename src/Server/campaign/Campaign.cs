@@ -21,14 +21,7 @@ static class Campaign
 
     /// <param name="stageIndex">Below 0 for the stage after the highest one that was cleared.</param>
     public static CampaignStageRoute FirstChapter(Account account, int stageIndex) =>
-        new()
-        {
-            chapterId = FirstChapterId,
-            stageIndex =
-                stageIndex >= 0
-                    ? stageIndex
-                    : Math.Min(HighestNormal(account) + 1, Chapters.LastNormal(account, FirstChapterId)),
-        };
+        new() { chapterId = FirstChapterId, stageIndex = stageIndex >= 0 ? stageIndex : NextAtGate(account) };
 
     public static bool IsFirstChapter(CampaignStageRoute route) =>
         route is { chapterId: FirstChapterId, difficulty: CampaignDifficulty.Normal };
@@ -105,15 +98,9 @@ static class Campaign
     public static float Scale(Account account, CampaignStageRoute route) =>
         OldStages.ScaleOf(route.stageIndex, Highest(account, route));
 
-    /// <summary>
-    /// The reward scale of a stage that was chosen in the list of normal stages. How old a stage is counts from the
-    /// next one to be played there; once all are cleared, that is the last one.
-    /// </summary>
-    public static float ListedScale(Account account, CampaignStageRoute route) =>
-        OldStages.ScaleOf(
-            route.stageIndex,
-            Math.Min(HighestNormal(account), Chapters.LastNormal(account, FirstChapterId) - 1)
-        );
+    /// <inheritdoc cref="OldStages.ScaleAtGate"/>
+    public static float ScaleAtGate(Account account, CampaignStageRoute route) =>
+        OldStages.ScaleAtGate(route.stageIndex, NextAtGate(account));
 
     /// <summary>
     /// How many star seeds a run earns with these floors; none if the content no longer has its chapter.
@@ -223,6 +210,10 @@ static class Campaign
                 && metrics.playerHitCount <= objective.intValue,
             _ => false,
         };
+
+    /// <summary>The first normal stage that isn't cleared; once all are, the last one.</summary>
+    static int NextAtGate(Account account) =>
+        Math.Min(HighestNormal(account) + 1, Chapters.LastNormal(account, FirstChapterId));
 
     /// <summary>The highest stage of the track that was cleared; -1 for none.</summary>
     static int Highest(Account account, CampaignStageRoute route) =>

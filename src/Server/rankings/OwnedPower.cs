@@ -163,24 +163,10 @@ sealed class OwnedPower
         AstraUpgrades upgrades = account.Get<AstraUpgrades>();
         AstraProgressionConfig astra = account.Content.Get<AstraProgressionConfig>(AstraProgressionConfig.ResourcePath);
         Add(_given, StatType.Attack, ModifierType.Const, upgrades.attack * astra.attackBonusPerLevel);
-        Add(
-            _given,
-            StatType.Hp,
-            ModifierType.Const,
-            upgrades.health * astra.hpBonusPerLevel + Astra.Given(account, AstraRewardType.MaxHpFlat)
-        );
-        Add(_given, StatType.CriticalRate, ModifierType.Const, Astra.Given(account, AstraRewardType.CritChanceFlat));
-        foreach (
-            (AstraRewardType gift, StatType stat) in (ReadOnlySpan<(AstraRewardType, StatType)>)
-                [
-                    (AstraRewardType.MoveSpeedPercent, StatType.MoveSpeed),
-                    (AstraRewardType.CritDamagePercent, StatType.CriticalDamage),
-                    (AstraRewardType.BossDamagePercent, StatType.BossDamage),
-                    (AstraRewardType.SkillDamagePercent, StatType.SkillDamage),
-                    (AstraRewardType.NormalAttackDamagePercent, StatType.NormalAttackDamage),
-                ]
-        )
-            Add(_given, stat, ModifierType.Const, Astra.Given(account, gift) / 100);
+        Add(_given, StatType.Hp, ModifierType.Const, upgrades.health * astra.hpBonusPerLevel);
+        foreach (AstraRewardType gift in Enum.GetValues<AstraRewardType>())
+            if (AstraStats.Of(gift, Astra.Given(account, gift)) is var (stat, type, amount))
+                Add(_given, stat, type, amount);
         foreach (HeroStory story in account.Content.All<HeroStory>())
             if (story.statReward is { } reward && story.IsReached(account))
                 Add(_given, reward.statType, reward.modifierType, reward.amount);

@@ -61,7 +61,7 @@ static class Runs
     /// <summary>The reward scale that the game has shown to the player, but no more than the stage pays now.</summary>
     static float ScaleOf(Account account, RunWish wish)
     {
-        float now = wish.IsListed ? Campaign.ListedScale(account, wish.Route) : Campaign.Scale(account, wish.Route);
+        float now = wish.IsListed ? Campaign.ScaleAtGate(account, wish.Route) : Campaign.Scale(account, wish.Route);
         return Math.Min(Math.Clamp(wish.Scale, StarSeedReward.LeastScale, 1), now);
     }
 

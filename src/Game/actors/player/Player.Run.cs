@@ -45,6 +45,8 @@ public partial class Player
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         bool isInRun = save.ActiveRun.runInProgress;
         SaveLoadDataManager.PlayerRuntime kept = save.GetPlayerRuntime(playerIndex);
+        if (!isInRun)
+            kept.ForgetRun();
         // A new life begins with full health, which must not be written over what the run has kept.
         _runtimeRef = null;
         StopListeningToHealth();
@@ -61,7 +63,7 @@ public partial class Player
         CancelCurrentActionAndIdle(false, true);
         // The hero may have died in its last life.
         thisController.UnlockInputAfterDeathRecovery();
-        bool wasDefeated = RestoreMarks(kept, isInRun);
+        bool wasDefeated = RestoreMarks(kept);
         RestoreVitals(kept, isInRun);
         ListenToHealth();
         HeroCheats.ApplyTo(this);
@@ -117,13 +119,10 @@ public partial class Player
     }
 
     /// <summary>
-    /// Restores which of its revivals the hero has used up in this run; outside of a run none of that counts. True if
-    /// the hero lay dead when the game was closed.
+    /// Restores whether the hero has used up its way back. True if it lay dead when the game was closed.
     /// </summary>
-    bool RestoreMarks(SaveLoadDataManager.PlayerRuntime kept, bool isInRun)
+    bool RestoreMarks(SaveLoadDataManager.PlayerRuntime kept)
     {
-        if (!isInRun)
-            kept.isDefeated = kept.isReviveUsed = kept.isPassiveReviveUsed = false;
         _isReviveUsed = kept.isReviveUsed;
         ResurrectionAvailable = !_isReviveUsed;
         return kept.isDefeated;

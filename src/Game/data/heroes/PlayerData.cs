@@ -50,6 +50,9 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
         return skin?.slotIcon ?? skin?.picture ?? slotIcon;
     }
 
+    /// <summary>Null for a look without a name of its own.</summary>
+    public TextRecord? GetSkinTitle(int skinIndex) => Skin(skinIndex)?.title;
+
     public Picture GetSlotIcon(int skinIndex) => GetSkinIcon(skinIndex);
 
     public Template GetSkinPrefab(int skinIndex) =>
@@ -87,6 +90,9 @@ public sealed class PlayerSkinData
 
     /// <summary>For a skin without a <see cref="prefab"/>: the hero's own template, with this picture.</summary>
     public Picture? picture;
+
+    /// <summary>Stands under the hero's name when the player gets this look, in place of the hero's title.</summary>
+    public TextRecord? title;
     public int unlockPrice;
     public bool purchaseDisabled;
 }

@@ -17,8 +17,7 @@ public sealed class AchievementCheat
                 or AchievementTriggerType.ClearStageChapter2
                 or AchievementTriggerType.ClearChapterChapter2;
 
-    public static bool IsAuthorityBackedAchievementType(AchievementTriggerType counts) =>
-        ForeseenTotals.Of(SaveLoadDataManager.Instance.Server, counts) is not null;
+    public static bool IsAuthorityBackedAchievementType(AchievementTriggerType counts) => AchievedTotals.Has(counts);
 
     public async Task Add(AchievementManager achievements, Achievement achievement, string name)
     {

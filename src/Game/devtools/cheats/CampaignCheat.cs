@@ -48,7 +48,10 @@ public sealed class CampaignCheat
             IsUnderWay = false;
         }
         if (answer.Granted is { campaignProgress: not null } granted && granted.highestNormalStageCleared >= last)
+        {
+            CampaignProgressService.Take(granted.campaignProgress, answer.Asked);
             Take(SaveLoadDataManager.Instance, granted);
+        }
         else
             Tell(
                 answer.IsUnanswered ? "cheat.progress.unanswered"
@@ -59,7 +62,6 @@ public sealed class CampaignCheat
 
     static void Take(SaveLoadDataManager save, MergeHighestNormalStageClearedResponse answer)
     {
-        CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false);
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
         save.Progress.completedStageIndices = [.. Enumerable.Range(0, answer.highestNormalStageCleared + 1)];
         save.Progress.gameMode = GameModeType.Normal;

@@ -116,14 +116,9 @@ public sealed class PlaygroundPass : Component
             // The server doesn't accept a victory so soon after the start, so it is asked until it does, or until
             // nobody looks at this screen any more.
             await Task.Delay(TimeSpan.FromSeconds(1), Clock, Lifetime);
-            cleared = await BackendClients.Campaign.ConfirmClearAsync(
-                new() { route = next, runId = begun.runId },
-                CancellationToken.None
-            );
+            cleared = await CampaignProgressService.ConfirmClearAsync(begun.runId, next);
         } while (cleared.error == "ERR_RUN_SESSION_PENDING");
-        if (cleared.ok)
-            CampaignProgressService.ApplyAuthoritativeProgress(cleared.campaignProgress, saveImmediately: false);
-        else
+        if (!cleared.ok)
             Log.Warning($"[pass] no clear: {cleared.error}");
     }
 
@@ -163,12 +158,13 @@ public sealed class PlaygroundPass : Component
         const string Chapter = CampaignProgressService.Chapter2Id;
         if (!CampaignProgressService.TryGetTrack(Chapter, CampaignDifficulty.Normal, out _))
         {
-            var answer = await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(
-                CampaignProgressService.LegacyChapterOneNormalLastStageIndex,
-                CancellationToken.None
+            var answer = await BackendClient.Ask(
+                BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(
+                    CampaignProgressService.LegacyChapterOneNormalLastStageIndex,
+                    CancellationToken.None
+                )
             );
-            if (answer.ok)
-                CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false);
+            CampaignProgressService.Take(answer.Granted?.campaignProgress, answer.Asked);
         }
         await ClearStage(Chapter);
     }

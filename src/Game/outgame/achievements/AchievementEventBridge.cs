@@ -10,10 +10,10 @@ public sealed class AchievementEventBridge : Component
     RoomController? _room;
     HealthSystem? _health;
 
-    /// <summary>True from the hero's appearance until he is hurt or a boss has fallen.</summary>
-    bool _isUnhurt;
-
     static AchievementManager Achievements => AchievementManager.Instance;
+
+    /// <summary>The hero as the run keeps him, so that a closed game makes no difference.</summary>
+    static SaveLoadDataManager.PlayerRuntime Kept => SaveLoadDataManager.Instance.Runtime.player1;
 
     protected override void Enabled()
     {
@@ -55,22 +55,18 @@ public sealed class AchievementEventBridge : Component
             _health.OnDamaged += Suffer;
     }
 
-    void Appeared(Player hero)
-    {
-        Watch(hero.HealthSystem);
-        _isUnhurt = true;
-    }
+    void Appeared(Player hero) => Watch(hero.HealthSystem);
 
     /// <summary>A hit that the shield absorbs counts as being hurt, too.</summary>
-    void Suffer(DamageInfo hit) => _isUnhurt &= hit.Taken == 0;
+    static void Suffer(DamageInfo hit) => Kept.isUnhurtOver |= hit.Taken > 0;
 
     void Died(Enemy enemy)
     {
         if (enemy is not EnemyBoss || !AchievementManager.IsNormalModeAchievementRun())
             return;
-        if (_isUnhurt)
+        if (!Kept.isUnhurtOver)
             Achievements.UpdateProgress(AchievementTriggerType.KillBossWithoutHit, 1);
-        _isUnhurt = false;
+        Kept.isUnhurtOver = true;
         if (
             _health is { IsAlive: true, CurrentHp: > 0 and var left, MaxHp: var most }
             && left <= MathF.Ceiling(most * LastBreath)

@@ -12,17 +12,19 @@ public sealed partial class AchievementManager
     const string Unknown = "unknown";
     const string AlreadyClaimed = "ALREADY_CLAIMED";
 
+    bool _isTelling;
+
     /// <summary>
     /// Sends the server what was counted since the last report. During a run, the totals go along with the report of
     /// that run.
     /// </summary>
     public Task FlushPendingProgressAsync()
     {
-        if (!_isUntold || _isTelling)
+        if (!_counted.IsUntold || _isTelling)
             return Task.CompletedTask;
         if (!BackendFeatureFlags.UseAchievementProgressSettlementOnly || !RunSessionReportBuffer.HasAnyActive)
             return ForceFlushProgressAsync();
-        foreach (AchievementProgressEntryFb entry in Counted())
+        foreach (AchievementProgressEntryFb entry in CountedTotals.Report())
             RunSessionReportBuffer.RecordAchievementProjection(
                 entry.triggerType,
                 entry.progress,
@@ -30,7 +32,7 @@ public sealed partial class AchievementManager
                 Server.achievementLastSyncedAtTicks
             );
         RunSessionReportBuffer.PersistNow();
-        _isUntold = false;
+        _counted.MarkTold();
         return Task.CompletedTask;
     }
 
@@ -41,7 +43,7 @@ public sealed partial class AchievementManager
             return;
         RefreshFromSaveCache(emitEvents: true);
         _isTelling = true;
-        List<AchievementProgressEntryFb> counted = Counted();
+        List<AchievementProgressEntryFb> counted = CountedTotals.Report();
         var report = new AchievementReportRequest
         {
             catalogId = Catalog,
@@ -69,7 +71,7 @@ public sealed partial class AchievementManager
     /// </returns>
     public async Task<(string? Error, Dictionary<string, int> Rewards)> ClaimRewardAsync(string achievementId, int step)
     {
-        List<AchievementProgressEntryFb> counted = Counted();
+        List<AchievementProgressEntryFb> counted = CountedTotals.Report();
         ServerAnswer<AchievementStateResponse> answer = await BackendClient.Ask(
             ExecuteQueuedClaimAsync(achievementId, step, Catalog, Guid.NewGuid().ToString("N"), CancellationToken.None)
         );
@@ -108,7 +110,7 @@ public sealed partial class AchievementManager
     {
         // The server decides by the stages that it knows of, so it has to hear of them first.
         await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct);
-        List<AchievementProgressEntryFb> counted = Counted();
+        List<AchievementProgressEntryFb> counted = CountedTotals.Report();
         long since = Server.achievementLastSyncedAtTicks;
         return step > 0
             ? await BackendClients.Achievement.ClaimTierAsync(
@@ -142,17 +144,6 @@ public sealed partial class AchievementManager
             "" => Unknown,
             _ => refusal,
         };
-
-    static List<AchievementProgressEntryFb> Counted() =>
-        [
-            .. Server
-                .achievementProgressEntries.Where(static entry => entry.progress > 0)
-                .Select(static entry => new AchievementProgressEntryFb
-                {
-                    triggerType = (int)entry.triggerType,
-                    progress = entry.progress,
-                }),
-        ];
 
     async Task ReadAll()
     {

@@ -2,27 +2,18 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// The player's achievements. What only the device sees, such as fights and finds, is counted here and reported to the
-/// server. All other totals follow from the save (see <see cref="ForeseenTotals"/>). Totals and claims are kept in the
-/// save, so they always belong to the account that plays.
+/// The player's achievements. Each counts one thing and pays for the steps on the way. What only devices see is in
+/// <see cref="CountedTotals"/>, all else follows from the account's progress (<see cref="AchievedTotals"/>).
 /// </summary>
 public sealed partial class AchievementManager : Singleton<AchievementManager>, IForgetsAccount
 {
-    /// <summary>How many steps of each achievement were done at the last look, so that new ones are noticed.</summary>
-    readonly Dictionary<string, int> _done = [];
+    readonly CountedTotals _counted = new();
+    readonly ForeseenTotals _foreseen = new();
     readonly ClaimedSteps _claimed = new();
 
-    /// <summary>
-    /// The server's totals where it has accepted less than was counted here. It may accept the rest once it has the
-    /// reports of all runs.
-    /// </summary>
-    readonly Dictionary<AchievementTriggerType, int> _doubted = [];
+    /// <summary>How many steps of each achievement were done at the last look, so that new ones are noticed.</summary>
+    readonly Dictionary<string, int> _done = [];
     AchievementList? _list;
-    bool _isUnsaved,
-        _isTelling;
-
-    /// <summary>The server doesn't know yet of everything that was counted here.</summary>
-    bool _isUntold;
 
     /// <summary>Raised with the achievement and its step, as "id_step".</summary>
     public event Action<string>? OnAchievementCompleted;
@@ -41,9 +32,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>, 
 
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
-    public int GetTotalProgress(AchievementTriggerType counts) =>
-        ForeseenTotals.Of(Server, counts)
-        ?? Math.Min(StoredTotal(counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
+    public int GetTotalProgress(AchievementTriggerType counts) => _foreseen.Of(counts) ?? _counted.Of(counts);
 
     /// <summary>The first step whose reward waits, or else the one that the player is working on.</summary>
     public (int Step, int Total, bool CanClaim) GetFocus(Achievement achievement)
@@ -56,8 +45,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>, 
         return (Math.Min(done + 1, achievement.Steps), total, false);
     }
 
-    public bool IsClaimed(string achievementId, int step) =>
-        _claimed.Of(Server).TryGetValue(achievementId, out HashSet<int>? steps) && steps.Contains(step);
+    public bool IsClaimed(string achievementId, int step) => _claimed.Has(achievementId, step);
 
     public bool IsCompleted(Achievement achievement) =>
         !GetFocus(achievement).CanClaim
@@ -70,10 +58,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>, 
     {
         if (amount < 1 || All.FirstOrDefault(one => one.counts == counts && one.onAFloor > 0) is not { } achievement)
             return;
-        int before = StoredTotal(counts),
-            now = (int)Math.Min((long)before + amount, int.MaxValue);
-        Raise(counts, now);
-        _isUntold = true;
+        (int before, int now) = _counted.Add(counts, amount);
         _done.TryAdd(achievement.id, achievement.DoneAt(before));
         Compare(achievement, now, emitEvents: true);
         OnProgressChanged.Tell("achievements");
@@ -97,24 +82,22 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>, 
         // Some refusals tell nothing but their reason.
         if (state.definitionEntries.Count == 0)
             return;
-        bool isBehind = TakeTotals(state.progressEntries, sent);
-        TakeClaims(state.claimStates);
+        bool hasNews = _counted.Take(state, sent) | _claimed.Take(state.claimStates);
         if (state.achievementScore > Server.achievementScore)
         {
             Server.achievementScore = state.achievementScore;
-            Server.achievementNameplateTier = AchievementNameplateRules.ComputeTierIndexFromScore(
-                state.achievementScore
-            );
-            _isUnsaved = true;
+            Server.achievementNameplateTier = AchievementRanks.IndexOf(state.achievementScore);
+            hasNews = true;
         }
-        // Nothing is written for an answer without news.
-        if (_isUnsaved)
+        // An answer without news changes nothing, not even the time of the last one.
+        if (hasNews)
+        {
             Server.achievementLastSyncedAtTicks = Math.Max(
                 Server.achievementLastSyncedAtTicks,
                 state.lastSyncedAtTicks
             );
-        // A server that refuses a report hasn't kept the totals in it.
-        _isUntold = isBehind || !state.ok;
+            SaveLoadDataManager.Instance.SaveAccountSoon();
+        }
         RefreshFromSaveCache(emitEvents: false);
     }
 
@@ -122,9 +105,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>, 
     public void ForgetAccount()
     {
         _done.Clear();
-        _doubted.Clear();
-        _isUntold = false;
-        _isUnsaved = false;
+        _counted.Forget();
     }
 
     protected override void Created()
@@ -136,78 +117,11 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>, 
         Game.Application.Quitting += Quit;
     }
 
-    /// <summary>Saves once per step, however much was counted in it.</summary>
-    protected override void LateUpdate()
-    {
-        if (!_isUnsaved || !SaveLoadDataManager.Instance.CanSave)
-            return;
-        _isUnsaved = false;
-        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
-    }
-
     protected override void Destroyed()
     {
         Game.Application.Paused -= Leave;
         Game.Application.Quitting -= Quit;
         base.Destroyed();
-    }
-
-    /// <returns>Whether any total of the server is lower than what was counted here.</returns>
-    bool TakeTotals(List<AchievementProgressEntryFb> entries, IReadOnlyList<AchievementProgressEntryFb>? sent)
-    {
-        bool isBehind = false;
-        foreach (Achievement achievement in All)
-        {
-            if (achievement.onAFloor == 0)
-                continue;
-            AchievementTriggerType counts = achievement.counts;
-            int told = entries.Find(entry => entry.triggerType == (int)counts)?.progress ?? 0;
-            isBehind |= StoredTotal(counts) > told;
-            if (sent?.FirstOrDefault(entry => entry.triggerType == (int)counts)?.progress > told)
-                _doubted[counts] = told;
-            else if (sent is not null)
-                _doubted.Remove(counts);
-            Raise(counts, told);
-        }
-        return isBehind;
-    }
-
-    void TakeClaims(List<AchievementTierClaimFb> claims)
-    {
-        foreach (AchievementTierClaimFb claim in claims)
-        {
-            if (IsClaimed(claim.achievementId, claim.tierOrder))
-                continue;
-            Server.achievementClaimStates.Add(
-                new()
-                {
-                    achievementId = claim.achievementId,
-                    tierOrder = claim.tierOrder,
-                    claimedAtTicks =
-                        claim.claimedAtMs < 1 ? 0 : DateTimeOffset.FromUnixTimeMilliseconds(claim.claimedAtMs).UtcTicks,
-                }
-            );
-            _isUnsaved = true;
-        }
-    }
-
-    static int StoredTotal(AchievementTriggerType counts)
-    {
-        foreach (AchievementProgressEntry entry in Server.achievementProgressEntries)
-            if (entry.triggerType == counts)
-                return entry.progress;
-        return 0;
-    }
-
-    void Raise(AchievementTriggerType counts, int total)
-    {
-        if (total <= StoredTotal(counts))
-            return;
-        if (Server.achievementProgressEntries.Find(entry => entry.triggerType == counts) is { } known)
-            known.progress = total;
-        else
-            Server.achievementProgressEntries.Add(new() { triggerType = counts, progress = total });
-        _isUnsaved = true;
     }
 
     /// <summary>
@@ -230,35 +144,5 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>, 
     {
         Leave();
         return Task.CompletedTask;
-    }
-
-    /// <summary>
-    /// The claimed steps by achievement. The save has them in one long list, which would be slow to search for each
-    /// row. That list only grows, unless another save replaces it.
-    /// </summary>
-    sealed class ClaimedSteps
-    {
-        readonly Dictionary<string, HashSet<int>> _steps = new(StringComparer.OrdinalIgnoreCase);
-        List<AchievementClaimStateEntry>? _of;
-        int _count;
-
-        public Dictionary<string, HashSet<int>> Of(ServerAuthorityData server)
-        {
-            List<AchievementClaimStateEntry> claims = server.achievementClaimStates;
-            if (claims != _of)
-            {
-                _steps.Clear();
-                _count = 0;
-                _of = claims;
-            }
-            for (; _count < claims.Count; _count++)
-            {
-                string id = claims[_count].achievementId!; // Repairs leave out claims without one.
-                if (!_steps.TryGetValue(id, out HashSet<int>? steps))
-                    _steps[id] = steps = [];
-                steps.Add(claims[_count].tierOrder);
-            }
-            return _steps;
-        }
     }
 }

@@ -1,8 +1,13 @@
 using Engine;
 
-/// <summary>What the levels are worth, and the gifts that the player has reached so far.</summary>
+/// <summary>What the levels are worth, with the gifts that the player has reached so far.</summary>
 public sealed partial class AstraManager
 {
+    /// <summary>
+    /// Marks everything that the upgrades add to a hero's stats, so that it can be found and removed.
+    /// </summary>
+    static readonly object AstraSource = new();
+
     /// <summary>Can be set by a scene that has tables of its own.</summary>
     public AstraProgressionConfig? config;
     public AstraRewardTable? rewardTable;
@@ -52,6 +57,44 @@ public sealed partial class AstraManager
 
     /// <summary>How much more karma the player gains: 0.1 for a tenth more.</summary>
     public float GetKarmaGainBonusFraction() => GetTotalRewardValue(AstraRewardType.KarmaGainPercent) / 100;
+
+    public static bool IsStableCombatPowerSource(object? source) => ReferenceEquals(source, AstraSource);
+
+    /// <summary>Adds all bonuses to a hero's stats, in place of those that were added before.</summary>
+    public void ApplyPermanentUpgradesTo(AttributeSystem stats)
+    {
+        stats.RemoveAllModifiersFromSource(AstraSource, emitDirty: false);
+        Add(StatType.Hp, ModifierType.Const, GetHpBonusValue());
+        Add(StatType.Attack, ModifierType.Const, GetAttackBonusValue());
+        foreach (AstraRewardType gift in Enum.GetValues<AstraRewardType>())
+            if (AstraStats.Of(gift, GetTotalRewardValue(gift)) is var (stat, type, amount))
+                Add(stat, type, amount);
+        if (Save.Runtime.player1.revivalAttack is > 0 and var raised)
+            stats.AddModifier(StatType.Attack, new(raised, ModifierType.Percent, AstraSource, StatModifierLayer.Run));
+        stats.SetDirty();
+
+        void Add(StatType stat, ModifierType type, float amount)
+        {
+            if (amount > 0)
+                stats.AddActionModifier(stat, new(amount, type, AstraSource, StatModifierLayer.Meta));
+        }
+    }
+
+    public int ApplyHealingReceivedBonus(Player? player, int healAmount)
+    {
+        float percent = GetTotalRewardValue(AstraRewardType.HealingReceivedPercent);
+        if (player is null || healAmount < 1 || percent <= 0)
+            return healAmount;
+        return (int)MathF.Round((percent / 100 + 1) * healAmount);
+    }
+
+    /// <summary>Makes the hero's attack stronger until the run ends.</summary>
+    /// <param name="part">As a fraction: 0.05 is 5 %.</param>
+    internal void RaiseRevivalAttack(float part)
+    {
+        Save.Runtime.player1.revivalAttack += part;
+        OnAstraChanged.Tell("astra");
+    }
 
     static AstraProgressionConfig SharedConfig => Instance.Config;
 }

@@ -8,8 +8,9 @@ using OutGame.Backend;
 /// Permanent upgrades for all heroes of an account, seen in the camp as a plant. With star seeds the player buys levels
 /// of attack and health; every twenty levels there is a gift, which he has to look at before he can buy more.
 /// <para>
-/// This file does the buying. "Levels" decides what can be bought, "Tables" says what levels and gifts are worth, "Run"
-/// applies them to the hero in play, and "Server" keeps the levels in step with the server.
+/// This file does the buying. "Levels" decides what can be bought, "Tables" says what levels and gifts are worth and
+/// adds it to the heroes' stats, and "Server" keeps the levels in step with the server. What else gifts do in a run is
+/// in <see cref="AstraGiftsInPlay"/>.
 /// </para>
 /// </summary>
 public sealed partial class AstraManager : Singleton<AstraManager>
@@ -66,7 +67,7 @@ public sealed partial class AstraManager : Singleton<AstraManager>
         Save.Server.astraAttackLevel = 0;
         Save.Server.astraHpLevel = 0;
         Save.Server.astraAcknowledgedMilestoneTotalLevel = 0;
-        _runReviveAttackBonusFraction = 0;
+        Save.Runtime.player1.revivalAttack = 0;
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         OnAstraChanged.Tell("astra");

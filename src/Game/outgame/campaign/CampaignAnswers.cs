@@ -4,22 +4,18 @@ using OutGame.Backend;
 
 /// <summary>
 /// Makes sure that the newest progress of the campaign wins. Several requests may be under way at once, and their
-/// answers may arrive in any order. So each request gets a number, and an answer is refused when one to a later request
-/// was taken before it.
+/// answers may arrive in any order. So an answer is refused when one to a later request was taken before it.
 /// </summary>
 sealed class CampaignAnswers : IForgetsAccount
 {
-    /// <summary>The number of the last request.</summary>
-    int _asked;
+    // Moments, as the numbers of tickets.
 
-    /// <summary>The number of the request whose answer was taken last.</summary>
-    int _newest;
+    /// <summary>When the server was asked for the answer that was taken last, and when that was taken.</summary>
+    long _newest,
+        _taken;
 
-    /// <summary>How many answers were taken.</summary>
-    int _changes;
-
-    /// <summary>The number of the last request at the moment when an answer was last refused.</summary>
-    int? _askedAtRefusal;
+    /// <summary>When an answer was last refused.</summary>
+    long _refused;
     Task<CampaignGetProgressResponse>? _reading;
     CampaignStageObjectiveCatalog? _objectives;
 
@@ -30,7 +26,9 @@ sealed class CampaignAnswers : IForgetsAccount
     /// True when an answer was refused and no later request has been answered since: the refused one may have known
     /// something new.
     /// </summary>
-    public bool IsReadOwed => _newest <= _askedAtRefusal;
+    public bool IsReadOwed => _newest < _refused;
+
+    static long Now => RewardSettlement.CaptureReadTicket().Generation;
 
     public void ForgetAccount()
     {
@@ -39,21 +37,18 @@ sealed class CampaignAnswers : IForgetsAccount
         _objectives = null;
     }
 
-    public int Ask() => ++_asked;
-
     public void Tell() => Told.Tell("campaign");
 
     /// <summary>False when the answer to a later request was taken already.</summary>
-    /// <param name="question">The number of the request; null for progress that is newer than all answers.</param>
-    public bool TryTake(int? question)
+    public bool TryTake(RewardSettlement.ReadTicket asked)
     {
-        if (question < _newest)
+        if (asked.Generation < _newest)
         {
-            _askedAtRefusal = _asked;
+            _refused = Now;
             return false;
         }
-        _newest = question ?? _asked;
-        _changes++;
+        _newest = asked.Generation;
+        _taken = Now;
         return true;
     }
 
@@ -95,21 +90,19 @@ sealed class CampaignAnswers : IForgetsAccount
     async Task<CampaignGetProgressResponse> ReadNow()
     {
         CampaignGetProgressResponse answer;
-        int question,
-            changes;
+        RewardSettlement.ReadTicket asked;
         do
         {
-            question = Ask();
-            changes = _changes;
+            asked = RewardSettlement.CaptureReadTicket();
             answer = await BackendClients.Campaign.GetProgressAsync(CancellationToken.None);
         }
         // Another answer was taken meanwhile, and this one may not know yet what it told.
-        while (answer is { ok: true, campaignProgress: not null } && _changes != changes);
+        while (answer is { ok: true, campaignProgress: not null } && _taken > asked.Generation);
         if (answer is { ok: true, campaignProgress: { } progress })
         {
             if (answer.objectiveCatalog is { defaultObjectives.Count: > 0 } told)
                 _objectives = told;
-            CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: false, question);
+            CampaignProgressService.Take(progress, asked);
         }
         if (!StageBossKillService.HasAuthoritativeCounts)
             await StageBossKillService.RefreshAsync(CancellationToken.None);

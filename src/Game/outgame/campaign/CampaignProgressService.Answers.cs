@@ -7,22 +7,24 @@ public static partial class CampaignProgressService
     /// <inheritdoc cref="CampaignAnswers.IsReadOwed"/>
     public static bool IsReadOwed => Answers.IsReadOwed;
 
-    /// <summary>Called before each request whose answer holds the progress of the campaign. Gives its number.</summary>
-    public static int CountQuestion() => Answers.Ask();
+    /// <summary>For others, who have the progress but don't know when the server was asked for it.</summary>
+    public static void ApplyAuthoritativeProgress(CampaignProgressData? progress, bool saveImmediately) =>
+        Take(progress, RewardSettlement.CaptureReadTicket(), saveImmediately);
 
-    /// <param name="question">
-    /// The number of the request; left out, the progress is newer than all answers. If a later request was answered
-    /// before, the progress is ignored and the server is asked again.
-    /// </param>
-    public static void ApplyAuthoritativeProgress(
+    /// <summary>
+    /// Takes over the progress that an answer tells. If a later question was answered before, it is ignored, and the
+    /// server is asked again.
+    /// </summary>
+    /// <param name="asked">When the server was asked, as the answer says.</param>
+    public static void Take(
         CampaignProgressData? progress,
-        bool saveImmediately,
-        int? question = null
+        RewardSettlement.ReadTicket asked,
+        bool saveImmediately = false
     )
     {
         if (progress is null)
             return;
-        if (!Answers.TryTake(question))
+        if (!Answers.TryTake(asked))
         {
             ReadAheadAsync().Watch("reading the campaign");
             return;

@@ -18,7 +18,6 @@ public static partial class CampaignProgressService
     {
         CampaignStartRunRequest request = await PrepareRun(route, Normalize(rewardMultiplier));
         ActiveRunData run = Save.ActiveRun;
-        int question = CountQuestion();
         ServerAnswer<CampaignStartRunResponse> said = await BackendClient.Ask(
             BackendClients.Campaign.StartRunAsync(request, ct)
         );
@@ -39,7 +38,7 @@ public static partial class CampaignProgressService
             return answer;
         }
         UserCurrencyManager.Instance.Stamina.Take(answer.ToWalletSatietyResponse(), said.Asked, opensRun: true);
-        ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false, question);
+        Take(answer.campaignProgress, said.Asked);
         Save.Local.lastEnteredCampaignRoute = CloneRoute(route);
         run.campaignRoute = CloneRoute(route);
         run.normalStageIndex = route.stageIndex;
@@ -171,7 +170,7 @@ public static partial class CampaignProgressService
         if (string.IsNullOrEmpty(runId) || route is not { IsValid: true })
             throw new ArgumentException("A runId and valid campaign route are required.");
         await StageBossKillService.RecordBeforeSettlementAsync(runId, StageBossKillService.WasBossDefeated(runId), ct);
-        int question = CountQuestion();
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         CampaignConfirmClearResponse answer = await BackendClients.Campaign.ConfirmClearAsync(
             new()
             {
@@ -183,7 +182,7 @@ public static partial class CampaignProgressService
         );
         if (answer is not { ok: true, campaignProgress: { } progress })
             return answer;
-        ApplyAuthoritativeProgress(progress, saveImmediately: true, question);
+        Take(progress, asked, saveImmediately: true);
         if (measured is null)
             CampaignRunObjectiveTracker.CompleteRun(route);
         return answer;
@@ -229,7 +228,7 @@ public static partial class CampaignProgressService
     {
         if (candidates is not { Count: > 0 })
             throw new ArgumentException("At least one auto-clear candidate is required.", nameof(candidates));
-        int question = CountQuestion();
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         CampaignAutoClearStarsResponse answer = await BackendClients.Campaign.AutoClearStarsAsync(
             new()
             {
@@ -240,24 +239,15 @@ public static partial class CampaignProgressService
             ct
         );
         if (answer is { ok: true, campaignProgress: { } progress })
-            ApplyAuthoritativeProgress(progress, saveImmediately: true, question);
+            Take(progress, asked, saveImmediately: true);
         return answer;
     }
 
-    /// <summary>Takes over what the server has paid for stars.</summary>
-    /// <param name="question">See <see cref="CountQuestion"/>.</param>
-    /// <param name="isBalanceOld">The answer tells how many gems there were, not how many there are.</param>
-    public static void ApplyClaimStarRewardsResponse(
-        CampaignClaimStarRewardsResponse response,
-        int? question = null,
-        bool isBalanceOld = false
-    )
+    /// <summary>For others: takes over what the server has just paid for stars.</summary>
+    public static void ApplyClaimStarRewardsResponse(CampaignClaimStarRewardsResponse response)
     {
-        ApplyAuthoritativeProgress(response.campaignProgress, saveImmediately: false, question);
-        RewardSettlement.ApplyConfirmed(
-            [RewardSettlement.Entry.Of(ItemIDType.StarGem, response.newStarGemBalance, response.rewardAmount)],
-            freshGrant: !isBalanceOld
-        );
+        ApplyAuthoritativeProgress(response.campaignProgress, saveImmediately: false);
+        StarGiftMessage.TakeGems(response, isOld: false);
     }
 
     /// <summary>Gives the run its id and its seeds, and writes them to the disk before anything is paid.</summary>

@@ -1,10 +1,10 @@
 /// <summary>Members that only others call.</summary>
 public static partial class DungeonEntryUiDataProvider
 {
-    public static string GetStageDisplayName(StageType stageType) => StageNames.Of(stageType).Fallback;
+    public static string GetStageDisplayName(StageType stageType) => StageNames.Of(stageType).English;
 
     /// <summary>Empty for stages that needn't be cleared.</summary>
-    public static string ResolveStageClearQuestLocalizationKey(StageType stage) => StageNames.QuestOf(stage);
+    public static string ResolveStageClearQuestLocalizationKey(StageType stage) => StageNames.Of(stage).Task;
 
     public const string OxStringTableName = "OxStringTable";
 
@@ -19,7 +19,7 @@ public static partial class DungeonEntryUiDataProvider
     public static bool TryGetCurrentCampaignStageClearQuestText(out string text)
     {
         text = TryGetUpcomingCampaignStageContext(out _, out _, out StageSetting? setting)
-            ? UiLocalizationHelper.Find(StageNames.QuestOf(setting.stageType)) ?? ""
+            ? UiLocalizationHelper.Find(StageNames.Of(setting.stageType).Task) ?? ""
             : "";
         return text.Length > 0;
     }

@@ -22,11 +22,8 @@ public static partial class DungeonEntryUiDataProvider
         (1, "I"),
     ];
 
-    public static string GetLocalizedStageName(StageType stage)
-    {
-        (string? key, string fallback) = StageNames.Of(stage);
-        return UiLocalizationHelper.Find(key) ?? fallback;
-    }
+    public static string GetLocalizedStageName(StageType stage) =>
+        UiLocalizationHelper.Find(StageNames.Of(stage).Key) ?? StageNames.Of(stage).English;
 
     /// <summary>
     /// The stage's number and name, and how often the place has come by now, in Roman numerals: "12. Sewer II".
@@ -69,11 +66,11 @@ public static partial class DungeonEntryUiDataProvider
         )
             return "";
         if (TryGetUpcomingCampaignStageContext(out _, out _, out StageSetting? setting))
-            return StageNames.QuestOf(setting.stageType);
+            return StageNames.Of(setting.stageType).Task;
         bool isAtHome =
             StageManager.Instance.IsInCampMode
             || Save.CurrentStage is StageType.None or StageType.Tutorial or StageType.Camp;
-        return StageNames.QuestOf(isAtHome ? GetUpcomingStage() : Save.CurrentStage);
+        return StageNames.Of(isAtHome ? GetUpcomingStage() : Save.CurrentStage).Task;
     }
 
     // The campaign.
@@ -159,7 +156,7 @@ public static partial class DungeonEntryUiDataProvider
         if (stage == StageType.Tutorial)
             return "0. " + GetLocalizedStageName(stage);
         string cycle = string.IsNullOrEmpty(roman) ? "I" : roman;
-        return UiLocalizationHelper.Find(StageNames.FormatOf(stage), order, cycle)
+        return UiLocalizationHelper.Find(StageNames.Of(stage).Title, order, cycle)
             ?? $"{order}. {GetLocalizedStageName(stage)} {cycle}";
     }
 

@@ -47,7 +47,7 @@ public static partial class DungeonEntryUiDataProvider
     public static bool IsLegacyStageReplay(int globalStageIndex) =>
         IsLegacyStageNavigationUnlocked()
         && globalStageIndex >= 0
-        && globalStageIndex < GetFrontierNormalStageIndex() - FullRewardPreviousStageCount;
+        && OldStages.ScaleAtGate(globalStageIndex, GetFrontierNormalStageIndex()) < 1;
 
     public static float GetRewardScaleForStageIndex(int globalStageIndex) =>
         IsLegacyStageReplay(globalStageIndex) ? LegacyStageRewardScale : 1;

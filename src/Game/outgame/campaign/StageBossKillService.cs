@@ -3,32 +3,51 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// How often the account has beaten the boss of each stage. A count that was once confirmed never falls.
+/// How often the account has beaten the boss of each stage. The save keeps that with the progress of the campaign, and
+/// a count that was once confirmed never falls.
 /// </summary>
 public static class StageBossKillService
 {
     const string Retry = "BOSS_KILL_RETRY: ";
 
     /// <summary>Whether the server has told the counts, for this account and since the save was last read.</summary>
-    public static bool HasAuthoritativeCounts =>
-        Known.Owner is { } owner && Known.Uid == AuthRuntimeContext.Uid && owner == SaveLoadDataManager.Instance.Server;
+    public static bool HasAuthoritativeCounts => Game.Own<Told>().For == SaveLoadDataManager.Instance.Server;
 
-    static BossKillCounts Known => Game.Own<BossKillCounts>();
-
-    public static void InvalidateCache() => Known.Forget();
+    public static void InvalidateCache() => Game.Own<Told>().For = null;
 
     public static int GetCount(
         IReadOnlyList<StageBossKillCount>? counts,
         string? chapterId,
         CampaignDifficulty difficulty,
         int stageIndex
-    ) => BossKillCounts.Find(counts, chapterId, difficulty, stageIndex);
+    ) =>
+        (counts ?? [])
+            .Where(count =>
+                count.stageIndex == stageIndex && count.difficulty == difficulty && count.chapterId == chapterId
+            )
+            .Select(static count => count.bossKillCount)
+            .DefaultIfEmpty()
+            .Max();
 
     public static int GetCount(string chapterId, CampaignDifficulty difficulty, int stageIndex) =>
-        HasAuthoritativeCounts ? GetCount(Known.All, chapterId, difficulty, stageIndex) : 0;
+        GetCount(GetCountsSnapshot(), chapterId, difficulty, stageIndex);
 
+    /// <summary>Empty until the server has told them.</summary>
     public static List<StageBossKillCount> GetCountsSnapshot() =>
-        HasAuthoritativeCounts ? [.. Known.All.Select(BossKillCounts.Copy)] : [];
+        HasAuthoritativeCounts
+            ?
+            [
+                .. from stage in SaveLoadDataManager.Instance.Server.campaignProgress.stageStates
+                where stage.bossKillCount > 0
+                select new StageBossKillCount
+                {
+                    chapterId = stage.chapterId,
+                    difficulty = stage.difficulty,
+                    stageIndex = stage.stageIndex,
+                    bossKillCount = stage.bossKillCount,
+                },
+            ]
+            : [];
 
     public static bool MeetsRequirement(
         IReadOnlyList<StageBossKillCount>? counts,
@@ -64,11 +83,11 @@ public static class StageBossKillService
     /// <summary>Null while nobody is signed in.</summary>
     public static async Task<StageBossKillResponse?> RefreshAsync(CancellationToken ct = default)
     {
-        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
+        if (AuthRuntimeContext.Uid.Length == 0)
             return null;
         ServerAuthorityData owner = SaveLoadDataManager.Instance.Server;
         StageBossKillResponse answer = await BackendClients.StageBossKills.GetCountsAsync(ct);
-        Apply(answer, uid, owner);
+        Apply(answer, owner);
         return answer;
     }
 
@@ -83,11 +102,11 @@ public static class StageBossKillService
     {
         if (!bossDefeated)
             return;
-        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
+        if (AuthRuntimeContext.Uid.Length == 0)
             throw new InvalidOperationException(Retry + "authentication required");
         ServerAuthorityData owner = SaveLoadDataManager.Instance.Server;
         StageBossKillResponse answer = await BackendClients.StageBossKills.RecordAsync(runId, ct);
-        Apply(answer, uid, owner);
+        Apply(answer, owner);
     }
 
     /// <summary>Settles a run after telling the server of its boss.</summary>
@@ -103,14 +122,8 @@ public static class StageBossKillService
     }
 
     /// <summary>Called before this progress takes the place of the one in the save.</summary>
-    public static void PreserveConfirmedCounts(CampaignProgressData progress)
-    {
-        if (!HasAuthoritativeCounts)
-            return;
-        Known.Learn(SaveLoadDataManager.Instance.Server.campaignProgress);
-        Known.Learn(progress);
-        MergeConfirmedCounts(progress, Known.All);
-    }
+    public static void PreserveConfirmedCounts(CampaignProgressData progress) =>
+        MergeConfirmedCounts(progress, GetCountsSnapshot());
 
     public static void MergeConfirmedCounts(CampaignProgressData progress, IReadOnlyList<StageBossKillCount> counts)
     {
@@ -138,15 +151,15 @@ public static class StageBossKillService
     }
 
     /// <param name="owner">The part of the save for which the server was asked.</param>
-    static void Apply(StageBossKillResponse answer, string uid, ServerAuthorityData owner)
+    static void Apply(StageBossKillResponse answer, ServerAuthorityData owner)
     {
         if (answer is not { ok: true, counts: { } counts })
             throw new InvalidOperationException(Retry + "invalid server response");
         // The save may have been read anew while the server was asked.
         if (owner != SaveLoadDataManager.Instance.Server)
             throw new OperationCanceledException("Boss kill account context changed");
-        Known.Take(counts, uid, owner, keepsHigher: HasAuthoritativeCounts);
-        MergeConfirmedCounts(owner.campaignProgress, Known.All);
+        MergeConfirmedCounts(owner.campaignProgress, counts);
+        Game.Own<Told>().For = owner;
         ApplyBlessUnlocks(answer);
     }
 
@@ -162,5 +175,13 @@ public static class StageBossKillService
         if (news.Length > 0)
             BackendClients.Bless.InvalidateUnlocksCache();
         save.CampPriorities.Add(news);
+    }
+
+    sealed class Told : IForgetsAnswers
+    {
+        /// <summary>The part of the save for which the server has told the counts; null before that.</summary>
+        public ServerAuthorityData? For { get; set; }
+
+        void IForgetsAnswers.ForgetAnswers() => For = null;
     }
 }

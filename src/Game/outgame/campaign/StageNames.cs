@@ -1,81 +1,20 @@
 /// <summary>
-/// The names of stages and of special rooms: a key of the texts, and a name in English for a stage without a text.
+/// What a place is called: in English, for a screen that finds no text, and by the keys of its texts.
 /// </summary>
-public static class StageNames
+/// <param name="Key">Null for what no player ever enters.</param>
+/// <param name="Task">
+/// The quest to clear a stage of the campaign there; empty for places that aren't in the campaign.
+/// </param>
+/// <param name="Title">
+/// The name with blanks for the stage's number and for how often the place has come. Left out, the title is put
+/// together from these.
+/// </param>
+public sealed record StageNames(string English, string? Key, string Task = "", string? Title = null)
 {
-    public static (string? Key, string Fallback) Of(StageType stage) =>
-        stage switch
-        {
-            StageType.Tutorial => ("Chapter_Tutorial_Name", "Tutorial"),
-            StageType.Prison => ("Chapter_Dungeon_Name", "Dungeon"),
-            StageType.Camp => ("Chapter_Camp_Name", "Camp"),
-            StageType.Sewer => ("Chapter_Sewer_Name", "Sewer"),
-            StageType.Library => ("Chapter_Library_Name", "Library"),
-            StageType.Kitchen => ("Chapter_Kitchen_Name", "Kitchen"),
-            StageType.Training => ("Chapter_TrainingGround_Name", "Training Grounds"),
-            StageType.Harbor => ("Chapter_Harbor_Name", "Harbor"),
-            StageType.ClockTower => ("Chapter_ClockTower_Name", "Clock Tower"),
-            StageType.Garden => ("Chapter_Garden_Name", "Garden"),
-            StageType.ForbiddenForest => ("UI_ForbiddenForest_Name", "Forbidden Forest"),
-            StageType.Cethedral => ("Chapter_Cathedral_Name", "Cathedral"),
-            StageType.DesolateMausoleum => ("UI_DesolateMausoleum_Name", "Desolate Mausoleum"),
-            StageType.WhiteNightSnowfield => ("UI_WhiteNightSnowfield_Name", "White Night Snowfield"),
-            StageType.RedCanyon => ("UI_RedCanyon_Name", "Red Canyon"),
-            StageType.FadedRoyalCapital => ("UI_FadedRoyalCapital_Name", "Faded Royal Capital"),
-            StageType.Gate => ("Chapter_Gate_Name", "Gate"),
-            StageType.GoldenGhoul => ("UI_GoldenGhoulHideout_Name", "Golden Ghoul's Hideout"),
-            StageType.BorderBlockade => ("UI_BoundaryBlockadeBattle", nameof(StageType.BorderBlockade)),
-            StageType.Stardust => ("UI_Dungeon_Stardust", "Stardust Dungeon"),
-            StageType.StoneDaily => ("UI_SecretMine_Name", "Hidden Mine"),
-            StageType.TrialOfBlasphemer => ("stage.trial", "Trial"),
-            StageType.IcePuzzle => ("stage.ice-puzzle", "Ice puzzle"),
-            StageType.Sokoban => ("stage.box-puzzle", "Box puzzle"),
-            _ => (null, stage.ToString()),
-        };
+    /// <summary>The save of a newer release may name a place that this one doesn't know.</summary>
+    public static StageNames Of(StageType stage) => Enum.IsDefined(stage) ? OfKnown(stage) : new($"{stage}", null);
 
-    /// <summary>
-    /// The key of a title with blanks for the stage's number and for how often the place has come; null when there is
-    /// none.
-    /// </summary>
-    public static string? FormatOf(StageType stage) =>
-        stage switch
-        {
-            StageType.Prison => "Chapter_Dungeon_Format",
-            StageType.Sewer => "Chapter_Sewer_Format",
-            StageType.Library => "Chapter_Library_Format",
-            StageType.Kitchen => "Chapter_Kitchen_Format",
-            StageType.Training => "Chapter_TrainingGround_Format",
-            StageType.Harbor => "Chapter_Harbor_Format",
-            StageType.ClockTower => "Chapter_ClockTower_Format",
-            StageType.Garden => "Chapter_Garden_Format",
-            StageType.Cethedral => "Chapter_Cathedral_Format",
-            StageType.Gate => "Chapter_Gate_Format",
-            _ => null,
-        };
-
-    /// <summary>The key of the stage's task; empty for stages that needn't be cleared.</summary>
-    public static string QuestOf(StageType stage) =>
-        stage switch
-        {
-            StageType.Prison => "Quest_Prison_Title_1",
-            StageType.Sewer => "Quest_Sewer_Title_1",
-            StageType.Library => "Quest_Library_Title_1",
-            StageType.Kitchen => "Quest_Kitchen_Title_1",
-            StageType.Training => "Quest_TrainingGround_Title_1",
-            StageType.Harbor => "Quest_Harbor_Title_1",
-            StageType.ClockTower => "Quest_ClockTower_Title_1",
-            StageType.Garden => "Quest_Garden_Title_1",
-            StageType.ForbiddenForest => "Quest_ForbiddenForest_Title_1",
-            StageType.Cethedral => "Quest_Cathedral_Title_1",
-            StageType.DesolateMausoleum => "Quest_DesolateMausoleum_Title_1",
-            StageType.WhiteNightSnowfield => "Quest_WhiteNightSnowfield_Title_1",
-            StageType.RedCanyon => "Quest_RedCanyon_Title_1",
-            StageType.FadedRoyalCapital => "Quest_FadedRoyalCapital_Title_1",
-            StageType.Gate => "Quest_Gate_Title_1",
-            _ => "",
-        };
-
-    /// <summary>The key of a room's own name; null for a room that is called like its stage.</summary>
+    /// <summary>The key of a room's own name; null for a room that is called like its place.</summary>
     public static string? KeyOf(RoomType room) =>
         room switch
         {
@@ -86,4 +25,83 @@ public static class StageNames
             RoomType.TreasureBox => "SpecialRoom_ForgottenVault_Name",
             _ => null,
         };
+
+    /// <summary>The build fails when a place of the list has no line here.</summary>
+    static StageNames OfKnown(StageType stage) =>
+#pragma warning disable CS8524 // Only places of the list come here.
+        stage switch
+        {
+            StageType.None or StageType.Classic or StageType.PvP => new($"{stage}", null),
+            StageType.Tutorial => new("Tutorial", "Chapter_Tutorial_Name"),
+            StageType.Camp => new("Camp", "Chapter_Camp_Name"),
+            StageType.Prison => new(
+                "Dungeon",
+                "Chapter_Dungeon_Name",
+                "Quest_Prison_Title_1",
+                "Chapter_Dungeon_Format"
+            ),
+            StageType.Sewer => new("Sewer", "Chapter_Sewer_Name", "Quest_Sewer_Title_1", "Chapter_Sewer_Format"),
+            StageType.Library => new(
+                "Library",
+                "Chapter_Library_Name",
+                "Quest_Library_Title_1",
+                "Chapter_Library_Format"
+            ),
+            StageType.Kitchen => new(
+                "Kitchen",
+                "Chapter_Kitchen_Name",
+                "Quest_Kitchen_Title_1",
+                "Chapter_Kitchen_Format"
+            ),
+            StageType.Training => new(
+                "Training Grounds",
+                "Chapter_TrainingGround_Name",
+                "Quest_TrainingGround_Title_1",
+                "Chapter_TrainingGround_Format"
+            ),
+            StageType.Harbor => new("Harbor", "Chapter_Harbor_Name", "Quest_Harbor_Title_1", "Chapter_Harbor_Format"),
+            StageType.ClockTower => new(
+                "Clock Tower",
+                "Chapter_ClockTower_Name",
+                "Quest_ClockTower_Title_1",
+                "Chapter_ClockTower_Format"
+            ),
+            StageType.Garden => new("Garden", "Chapter_Garden_Name", "Quest_Garden_Title_1", "Chapter_Garden_Format"),
+            StageType.ForbiddenForest => new(
+                "Forbidden Forest",
+                "UI_ForbiddenForest_Name",
+                "Quest_ForbiddenForest_Title_1"
+            ),
+            StageType.Cethedral => new(
+                "Cathedral",
+                "Chapter_Cathedral_Name",
+                "Quest_Cathedral_Title_1",
+                "Chapter_Cathedral_Format"
+            ),
+            StageType.DesolateMausoleum => new(
+                "Desolate Mausoleum",
+                "UI_DesolateMausoleum_Name",
+                "Quest_DesolateMausoleum_Title_1"
+            ),
+            StageType.WhiteNightSnowfield => new(
+                "White Night Snowfield",
+                "UI_WhiteNightSnowfield_Name",
+                "Quest_WhiteNightSnowfield_Title_1"
+            ),
+            StageType.RedCanyon => new("Red Canyon", "UI_RedCanyon_Name", "Quest_RedCanyon_Title_1"),
+            StageType.FadedRoyalCapital => new(
+                "Faded Royal Capital",
+                "UI_FadedRoyalCapital_Name",
+                "Quest_FadedRoyalCapital_Title_1"
+            ),
+            StageType.Gate => new("Gate", "Chapter_Gate_Name", "Quest_Gate_Title_1", "Chapter_Gate_Format"),
+            StageType.GoldenGhoul => new("Golden Ghoul's Hideout", "UI_GoldenGhoulHideout_Name"),
+            StageType.BorderBlockade => new("BorderBlockade", "UI_BoundaryBlockadeBattle"),
+            StageType.Stardust => new("Stardust Dungeon", "UI_Dungeon_Stardust"),
+            StageType.StoneDaily => new("Hidden Mine", "UI_SecretMine_Name"),
+            StageType.TrialOfBlasphemer => new("Trial", "stage.trial"),
+            StageType.IcePuzzle => new("Ice puzzle", "stage.ice-puzzle"),
+            StageType.Sokoban => new("Box puzzle", "stage.box-puzzle"),
+        };
+#pragma warning restore CS8524
 }

@@ -35,13 +35,7 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
             );
     }
 
-    /// <param name="question">The number of the question, as <see cref="CampaignProgressService"/> counts them.</param>
-    public static ReconcileOutcome Settle(
-        QueueItem item,
-        CampaignClaimStarRewardsResponse answer,
-        ReadTicket asked,
-        int question
-    )
+    public static ReconcileOutcome Settle(QueueItem item, CampaignClaimStarRewardsResponse answer, ReadTicket asked)
     {
         if (answer.ok && !IsWhole(answer))
             return ReconcileOutcome.Retry;
@@ -59,13 +53,18 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
         void Write()
         {
             // A repeated answer doesn't know the stages that were cleared since the first one.
-            int told = answer.idempotent ? 0 : question;
+            CampaignProgressService.Take(answer.campaignProgress, answer.idempotent ? default : asked);
             if (answer.ok)
-                CampaignProgressService.ApplyClaimStarRewardsResponse(answer, told, isBalanceOld: isOld);
-            else if (answer.campaignProgress is { } progress)
-                CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: false, told);
+                TakeGems(answer, isOld);
         }
     }
+
+    /// <param name="isOld">The answer tells how many gems there were, not how many there are.</param>
+    public static void TakeGems(CampaignClaimStarRewardsResponse answer, bool isOld) =>
+        ApplyConfirmed(
+            [Entry.Of(ItemIDType.StarGem, answer.newStarGemBalance, answer.rewardAmount)],
+            freshGrant: !isOld
+        );
 
     protected override async Task<ExecuteResult> Send(
         QueueItem item,
@@ -79,14 +78,13 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
         bool areClearsKnown = await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct);
         if (!areClearsKnown)
             return ExecuteResult.Retry;
-        int question = CampaignProgressService.CountQuestion();
         (CampaignClaimStarRewardsResponse answer, ReadTicket asked) = await Hear(
             BackendClients.Campaign.ClaimStarRewardsAsync(
                 new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds },
                 ct
             )
         );
-        return ResultOf(Settle(item, answer, asked, question));
+        return ResultOf(Settle(item, answer, asked));
     }
 
     /// <summary>The gifts count as taken only as long as the claim waits, so they can be taken again.</summary>

@@ -1,22 +1,23 @@
-/// <summary>Whether some hero could be recruited or raised at once.</summary>
+/// <summary>Whether fragments could recruit a hero, or raise him, at once.</summary>
 public static class HeroNews
 {
+    static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
+
     public static bool HasAny()
     {
-        PlayerDatabase heroes = DataManager.Instance.PlayerDB;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         for (PlayerType hero = PlayerType.Warrior; hero < PlayerType.Total; hero++)
-        {
-            CharacterProgressSave known = save.GetCharacterProgress(hero);
-            bool isWon = known.isUnlocked;
-            if (isWon && known.breakthroughLevel >= HeroPrices.MostBreakthroughs)
-                continue;
-            int price = isWon
-                ? heroes.GetBreakthroughCost(hero, known.breakthroughLevel)
-                : heroes.GetUnlockFragmentCost(hero);
-            if (save.GetFragmentCount(hero) >= price)
+            if (CanGrow(hero, save.GetCharacterProgress(hero).isUnlocked, save.GetFragmentCount(hero)))
                 return true;
-        }
         return false;
+    }
+
+    /// <param name="fragments">Those of that hero that aren't spent yet.</param>
+    public static bool CanGrow(PlayerType hero, bool isWon, int fragments)
+    {
+        if (!isWon)
+            return fragments >= Heroes.GetUnlockFragmentCost(hero);
+        int level = HeroRecords.BreakthroughOf(SaveLoadDataManager.Instance.Server, hero);
+        return level < HeroPrices.MostBreakthroughs && fragments >= Heroes.GetBreakthroughCost(hero, level);
     }
 }

@@ -7,15 +7,7 @@ using static GachaManager;
 /// <param name="countedChoice">Hears the same of the piece that the player chooses.</param>
 sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Action<int, int> countedChoice)
 {
-    public const string Kind = "roll";
-
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-
-    /// <summary>
-    /// Tells one wish from another. The same wish, sent again because the first answer was lost, counts as one draw.
-    /// </summary>
-    public static string WishOf(GachaRollRequest asked) =>
-        $"{asked.count}:{asked.category}:{asked.pickupItemId}:{asked.isFree}:{asked.viaAd}";
 
     public async Task<List<EquipmentItem>?> Draw(int count, string category, int pickupItemId = 0)
     {
@@ -27,7 +19,8 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
             pickupItemId = pickupItemId,
         };
         ServerAnswer<GachaRollResponse> told = await calls.Draw(
-            new(Kind, WishOf(request)),
+            // Stored texts end like this since the free box was of this kind, too.
+            new("roll", $"{count}:{category}:{pickupItemId}:False:False"),
             key =>
             {
                 request.idempotencyKey = key;

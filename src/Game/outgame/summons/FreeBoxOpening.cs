@@ -6,6 +6,10 @@ using static GachaManager;
 /// <summary>Opens the free box. It doesn't count towards the pieces that many draws guarantee.</summary>
 sealed class FreeBoxOpening(SummonCalls calls)
 {
+    /// <summary>
+    /// Not that of paid draws. The box would take the place of one whose answer was lost, and it would cost again.
+    /// </summary>
+    const string Kind = "freeBox";
     const string IsReady = "ERR_FREE_GACHA_FREE_READY",
         Rests = "ERR_FREE_GACHA_COOLDOWN",
         NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT",
@@ -144,7 +148,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
             viaAd = viaAd,
         };
         return calls.Draw(
-            new(EquipmentDraws.Kind, EquipmentDraws.WishOf(request)),
+            new(Kind, $"{viaAd}"),
             key =>
             {
                 request.idempotencyKey = key;

@@ -74,7 +74,7 @@ public sealed partial class GachaManager
             if (
                 told.Said?.entries is not { } entries
                 || changes != Now.Changes
-                || told.Asked != RewardSettlement.CaptureReadTicket()
+                || RewardSettlement.IsAnyNewer(told.Asked)
                 || IsOrdered
             )
                 return false;

@@ -114,6 +114,7 @@ sealed class SummonCalls(GachaManager manager)
         seen?.Invoke();
     }
 
+    /// <param name="Kind">Only the last wish of each kind is remembered, so no two screens share one.</param>
     /// <param name="What">Tells the wish from others of its kind.</param>
     /// <param name="KeyStart">What the wish's keys begin with.</param>
     public sealed record Wish(string Kind, string What, string KeyStart = "");

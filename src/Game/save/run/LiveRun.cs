@@ -50,6 +50,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
         player.isDefeated = hero.isDefeated;
         player.isReviveUsed = hero.isReviveUsed;
         player.isPassiveReviveUsed = hero.isPassiveReviveUsed;
+        player.isUnhurtOver = hero.isUnhurtOver;
+        player.revivalAttack = hero.revivalAttack;
         player.maxHpBonus = Runtime.consumableMaxHpBonusPercent;
         player.lostBlessings = Runtime.karmaBlessingDestroyedAttackStacks;
         player.acquiredKarmaCards = [.. Runtime.acquiredKarmaCards];
@@ -75,6 +77,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
         hero.isDefeated = player.isDefeated;
         hero.isReviveUsed = player.isReviveUsed;
         hero.isPassiveReviveUsed = player.isPassiveReviveUsed;
+        hero.isUnhurtOver = player.isUnhurtOver;
+        hero.revivalAttack = Math.Max(0, player.revivalAttack);
         Runtime.consumableMaxHpBonusPercent = Math.Max(0, player.maxHpBonus);
         Runtime.karmaBlessingDestroyedAttackStacks = Math.Max(0, player.lostBlessings);
         Runtime.blessings = [.. player.ownedBlessings];
@@ -221,9 +225,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
         hero.energy = 0;
         hero.bingoClampedHp = 0;
         // Otherwise the hero of the next run would lie dead from its first step.
-        hero.isDefeated = false;
-        hero.isReviveUsed = false;
-        hero.isPassiveReviveUsed = false;
+        hero.ForgetRun();
         Runtime.consumableMaxHpBonusPercent = 0;
     }
 

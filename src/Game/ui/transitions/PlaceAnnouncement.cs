@@ -32,10 +32,10 @@ public sealed class PlaceAnnouncement : Component
     public void Tell(StageType stageType, RoomType roomType, string floorLabel, float holdSeconds = -1)
     {
         // The tutorial has no name of its own: it is played in the prison.
-        (string? key, string name) = StageNames.Of(stageType == StageType.Tutorial ? StageType.Prison : stageType);
+        StageNames names = StageNames.Of(stageType == StageType.Tutorial ? StageType.Prison : stageType);
         Line.Need<Box>().Shift = new(0, stageType == StageType.Camp ? 0 : HigherInRun);
         Write(
-            Read(StageNames.KeyOf(roomType) ?? key, name),
+            Read(StageNames.KeyOf(roomType) ?? names.Key, names.English),
             HasNoFloors(stageType) ? "" : floorLabel,
             holdSeconds < 0 ? UsualHoldSeconds : holdSeconds
         );

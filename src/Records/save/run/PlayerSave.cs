@@ -30,6 +30,12 @@ public sealed class PlayerSave
     /// <summary>The revival that some heroes have by themselves comes once a run, too.</summary>
     public bool isPassiveReviveUsed;
 
+    /// <summary>He was hurt in this run, or has felled its boss.</summary>
+    public bool isUnhurtOver;
+
+    /// <summary>How much his revivals have raised his attack, as a fraction.</summary>
+    public float revivalAttack;
+
     /// <summary>How much food has raised his health, as a fraction: 0.1 is a tenth more.</summary>
     public float maxHpBonus;
 

@@ -54,6 +54,42 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal((GameManager.GameState.Camp, null, true), (Run.CurrentState, Question, Save.CanSave));
     }
 
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(3, 0)]
+    public void Who_was_hurt_before_the_break_fells_no_boss_unhurt_after_it(int damage, int felledUnhurt)
+    {
+        if (damage > 0)
+            Run.ActivePlayer.HealthSystem.TakeDamage(Fighters.Hit(damage));
+        Restart();
+        GoOn();
+        EventManager.Instance.OnEnemyDied?.Invoke(_driver.Make(new EnemyBoss { data = Fighters.Body() }));
+        Assert.Equal(
+            felledUnhurt,
+            AchievementManager.Instance.GetTotalProgress(AchievementTriggerType.KillBossWithoutHit)
+        );
+    }
+
+    [Fact]
+    public void What_a_revival_has_added_to_his_attack_stays_with_him()
+    {
+        // Enough for the gift that does it.
+        Save.Server.astraAttackLevel = Save.Server.astraHpLevel = AstraLevels.MostOfOne;
+        float plain = Attack();
+        EventManager.Instance.BroadcastPlayerRevived(Run.ActivePlayer);
+        float raised = Attack();
+        Assert.True(raised > plain);
+        Restart();
+        GoOn();
+        Assert.Equal(raised, Attack());
+
+        static float Attack()
+        {
+            AstraManager.Instance.ApplyPermanentUpgradesTo(Run.ActivePlayer.AttributeSystem);
+            return Run.ActivePlayer.AttributeSystem.GetCalculateStat(StatType.Attack);
+        }
+    }
+
     [Fact]
     public void The_question_stays_until_it_is_answered()
     {

@@ -160,14 +160,15 @@ public sealed class AchievementTests : IDisposable
         Assert.True(tab.claimAllAchievementsButton.isPressable);
     }
 
-    /// <summary>Damage to the shield counts as well, and each appearance of the hero counts for one boss.</summary>
+    /// <summary>Damage to the shield counts as well, and each run counts for one boss.</summary>
     [Fact]
     public void A_boss_counts_when_it_falls_unhurt_or_at_the_last_breath()
     {
         Player hero = _driver.Put<Player>("warrior", 0, 0);
         HealthSystem health = hero.HealthSystem;
+        EventManager.Instance.OnPlayerSpawned?.Invoke(hero);
         Meet(damage: 0);
-        Meet(damage: 0, appears: false);
+        Meet(damage: 0, isNewRun: false);
         Assert.Equal((1, 0), Counted());
         health.AddShield(5);
         Meet(damage: 3);
@@ -177,10 +178,10 @@ public sealed class AchievementTests : IDisposable
         Meet(damage: 0, mode: GameModeType.Classic);
         Assert.Equal((1, 1), Counted());
 
-        void Meet(int damage, bool appears = true, GameModeType mode = GameModeType.Normal)
+        void Meet(int damage, bool isNewRun = true, GameModeType mode = GameModeType.Normal)
         {
-            if (appears)
-                EventManager.Instance.OnPlayerSpawned?.Invoke(hero);
+            if (isNewRun)
+                _driver.Find<SaveLoadDataManager>().Live.Begin(keepsBlessings: true);
             if (damage > 0)
                 health.TakeDamage(Fighters.Hit(damage));
             _driver.Find<SaveLoadDataManager>().Progress.gameMode = mode;

@@ -188,11 +188,28 @@ public sealed class AstraManagerTests : IDisposable
                 Astra.ApplyHealingReceivedBonus(null, 5),
             ]
         );
+    }
 
-        static AstraRewardEntry Gift(AstraRewardType type, float value) => new() { rewardType = type, value = value };
+    [Fact]
+    public void Each_gift_that_is_for_a_stat_raises_it()
+    {
+        AttributeSystem stats = _driver.Put<Player>("warrior", 2, 2).AttributeSystem;
+        SetLevels(10, 10);
+        foreach (AstraRewardType type in Enum.GetValues<AstraRewardType>())
+            if (AstraStats.Of(type, 10) is var (stat, _, _))
+                Assert.True(With(Gift(type, 10), stat) > With(Gift(type, 0), stat), $"{type}");
+
+        float With(AstraRewardEntry gift, StatType stat)
+        {
+            Astra.rewardTable = new() { rewards = [gift] };
+            Astra.ApplyPermanentUpgradesTo(stats);
+            return stats.GetCalculateStat(stat);
+        }
     }
 
     GameDriver Start() => GameDriver.Start("ground", files: _files, server: new LastingServer(_server));
+
+    static AstraRewardEntry Gift(AstraRewardType type, float value) => new() { rewardType = type, value = value };
 
     static void SetLevels(int attack, int health)
     {

@@ -203,10 +203,9 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.True(read.IsCanceled);
         Assert.False(other.IsCompleted);
         Assert.Equal("gameCampaignGetProgress", _server.Asked);
-        Progress.ApplyAuthoritativeProgress(
+        Progress.Take(
             new() { legacyMigrationCompleted = true, tracks = [Track(Progress.Chapter1Id, Normal, 3)] },
-            saveImmediately: false,
-            Progress.CountQuestion()
+            RewardSettlement.CaptureReadTicket()
         );
         answered.SetResult();
         _driver.StepUntil(() => other.IsCompleted, maxSeconds: 5);
@@ -230,8 +229,8 @@ public sealed class CampaignProgressServiceTests : IDisposable
     [Fact]
     public void What_a_late_answer_knew_is_asked_for_until_the_server_is_back()
     {
-        int clear = Progress.CountQuestion(),
-            read = Progress.CountQuestion();
+        RewardSettlement.ReadTicket clear = RewardSettlement.CaptureReadTicket(),
+            read = RewardSettlement.CaptureReadTicket();
         Tell(3, read);
         _server.AnswerRaw("""{"ok":false,"error":{"code":"NOT_FOUND"}}""");
         Tell(4, clear);
@@ -247,11 +246,10 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.False(Progress.IsReadOwed);
         Assert.Equal(4, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex);
 
-        static void Tell(int cleared, int question) =>
-            Progress.ApplyAuthoritativeProgress(
+        static void Tell(int cleared, RewardSettlement.ReadTicket asked) =>
+            Progress.Take(
                 new() { legacyMigrationCompleted = true, tracks = [Track(Progress.Chapter2Id, Normal, cleared)] },
-                saveImmediately: false,
-                question
+                asked
             );
     }
 

@@ -1,3 +1,4 @@
+using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 using Progress = CampaignProgressService;
@@ -44,7 +45,7 @@ public sealed class StageBossKillServiceTests : IDisposable
         Assert.True(StageBossKillService.MeetsRequirement(Progress.Chapter1Id, Normal, 3, 2));
         Progress.ApplyAuthoritativeProgress(FiveStages(), saveImmediately: false);
         Assert.Equal([6, 2], _save.Server.campaignProgress.stageStates.Select(state => state.bossKillCount));
-        _driver.SignIn("somebody else");
+        AccountScopedCacheCoordinator.ClearAll();
         Assert.Equal(0, Kills(2));
         Assert.Empty(StageBossKillService.GetCountsSnapshot());
 

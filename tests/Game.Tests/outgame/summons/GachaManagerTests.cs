@@ -146,6 +146,19 @@ public sealed class GachaManagerTests : IDisposable
         Assert.NotNull(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: true)));
     }
 
+    /// <summary>The free box is what a player may try after a draw that seems to have failed.</summary>
+    [Fact]
+    public void A_free_box_in_between_makes_no_lost_draw_cost_twice()
+    {
+        Driver.Server.Troubled = ["gachaRoll"];
+        Driver.Server.LostAnswers = 1;
+        Assert.Equal("nothing", _game.Draw(10));
+        Assert.NotNull(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: false)));
+        _game.Draw(10);
+        Driver.Run(0.5f);
+        Assert.Equal((SummonGame.FirstStones - 10, 10 + 1), (_game.Stones, _game.Pieces));
+    }
+
     [Fact]
     public void What_the_free_box_brings_late_is_shown_when_it_comes()
     {

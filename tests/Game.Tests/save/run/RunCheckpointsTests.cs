@@ -129,6 +129,8 @@ public sealed class RunCheckpointsTests
         run.player1.bingoClampedHp = 5;
         run.player1.playerType = PlayerType.Archer;
         run.player1.isPassiveReviveUsed = true;
+        run.player1.isUnhurtOver = true;
+        run.player1.revivalAttack = 0.05f;
         run.consumableMaxHpBonusPercent = 0.25f;
         run.karmaBlessingDestroyedAttackStacks = 2;
         run.blessings.Add(

@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// A later chapter of the challenge. The whole run is settled with one claim. If the server doesn't answer, the claim
-/// is sent again when the chapter's screen opens.
+/// is sent again, at the next start at the latest.
 /// </summary>
 sealed class ChapterMode : ChallengeMode
 {
@@ -67,7 +67,7 @@ sealed class ChapterMode : ChallengeMode
             result.Rewards.AddRange(GrantedThings.Of(answer.grantedRewards));
         else
             Log.Warning(
-                "[ChallengeChapter] the run isn't settled yet; its chapter's screen tries again. "
+                "[ChallengeChapter] the run isn't settled yet, and is claimed again later. "
                     + $"chapter={run.chapterId} claim={run.rewardClaimId} checkpoint={checkpoint}"
             );
     }

@@ -49,7 +49,7 @@ sealed class WaveMode : SpecialMode
             ]
             : [];
 
-    /// <summary>A claim without an answer is sent again when the screen of the waves opens.</summary>
+    /// <summary>A claim without an answer is sent again, at the next start at the latest.</summary>
     public override IEnumerator Co_Pay(ModeResult result)
     {
         if (!Play.Counts || Save.ActiveRun.runId.Length == 0)

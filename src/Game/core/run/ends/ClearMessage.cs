@@ -27,7 +27,6 @@ sealed class ClearMessage : MessageWith<RunConfirmClearPayload>
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
         if (RouteInKey.Read(item.idempotencyKey) is { } route)
             return await ConfirmRoute(item, route, said.runId, RouteInKey.ReadMeasured(item.idempotencyKey), ct);
-        int question = CampaignProgressService.CountQuestion();
         (RunConfirmClearResponse answer, RewardSettlement.ReadTicket asked) = await Hear(ClearClaim.Ask(said, ct));
         bool wasKnown = answer.idempotent;
         RunKeepClearResponse? kept = await Keep(said.runId, answer.error, null, ct);
@@ -49,7 +48,7 @@ sealed class ClearMessage : MessageWith<RunConfirmClearPayload>
             return ExecuteResult.Success;
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false, asked);
         TakeEquipment(answer);
-        CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: true, question);
+        CampaignProgressService.Take(answer.campaignProgress, asked, saveImmediately: true);
         Verdicts.Tell(
             said.runId,
             await IsOthers(wasKnown, ct)

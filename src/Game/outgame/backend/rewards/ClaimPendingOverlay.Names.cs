@@ -177,9 +177,8 @@ public static partial class ClaimPendingOverlay
     public static ReconcileOutcome ResolveCampaignStarRewardsFromServer(
         QueueItem item,
         CampaignClaimStarRewardsResponse response,
-        ReadTicket asked,
-        int question
-    ) => StarGiftMessage.Settle(item, response, asked, question);
+        ReadTicket asked
+    ) => StarGiftMessage.Settle(item, response, asked);
 
     public static ReconcileOutcome ResolveDailyGiftFromServer(QueueItem item, DailyClaimResponse resp) =>
         DailyGiftMessage.Settle(item, resp);

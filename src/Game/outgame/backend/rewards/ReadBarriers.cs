@@ -15,8 +15,9 @@ sealed class ReadBarriers
 
     public static string Of(string currency) => "wallet:" + currency;
 
+    /// <summary>Each ticket has a higher number than those before it.</summary>
     public RewardSettlement.ReadTicket Capture() =>
-        new(_count, AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Uid);
+        new(++_count, AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Uid);
 
     public void Mark(string key)
     {
@@ -27,6 +28,8 @@ sealed class ReadBarriers
     /// <summary>Whether the value was confirmed after that ticket was taken.</summary>
     public bool IsNewer(string key, RewardSettlement.ReadTicket asked) =>
         asked.Generation < _confirmed.GetValueOrDefault(key);
+
+    public bool IsAnyNewer(RewardSettlement.ReadTicket asked) => _confirmed.Values.Any(when => asked.Generation < when);
 
     /// <summary>Removes the balances for which a newer value is known.</summary>
     public void DropOlder(Dictionary<string, long> balances, RewardSettlement.ReadTicket asked)

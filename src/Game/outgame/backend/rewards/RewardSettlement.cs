@@ -163,6 +163,9 @@ public static partial class RewardSettlement
     public static bool IsProtectedFromRead(string barrierKey, ReadTicket ticket) =>
         Barriers.IsNewer(barrierKey, ticket);
 
+    /// <summary>Whether any value at all was confirmed after the question was sent.</summary>
+    internal static bool IsAnyNewer(ReadTicket asked) => Barriers.IsAnyNewer(asked);
+
     /// <summary>
     /// Whether a count of these rewards was confirmed after the claim was sent. Then nobody knows which count is newer:
     /// that one, or the one in the answer to the claim.

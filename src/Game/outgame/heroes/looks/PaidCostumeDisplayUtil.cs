@@ -1,5 +1,6 @@
 /// <summary>
-/// If a hero has at least two looks besides the first, the last one was made for a season and has a name of its own.
+/// Only for others who build on this game. They find looks that were made for a season here: the last one of a hero
+/// with at least two besides the first. The game itself reads <see cref="PlayerSkinData.title"/>.
 /// </summary>
 public static class PaidCostumeDisplayUtil
 {

@@ -31,7 +31,7 @@ public sealed class CharacterInfoPopupUI : PopupUI
 
     void Show(PlayerType hero)
     {
-        int level = CharacterSelectUIController.LevelOf(hero);
+        int level = HeroSelection.LevelOf(hero);
         PlayerData record = DataManager.Instance.PlayerDB.GetPlayerByType(hero)!; // Each hero has a record.
         // The hero is shown as if he were won.
         stage.Show(record, 0, isWon: true, level);

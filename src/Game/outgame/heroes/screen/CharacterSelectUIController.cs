@@ -3,14 +3,14 @@ using Engine;
 
 /// <summary>
 /// The screen on which the player chooses his hero. The selected one stands in the light, and the others, also those
-/// that he hasn't won yet, are cards in a list. <see cref="HeroTraining"/> and <see cref="HeroWardrobe"/> read the
-/// <see cref="Selection"/> here. After a change they call <see cref="ShowSelection"/>, or <see cref="RefreshView"/> if
-/// the list changes as well.
+/// that he hasn't won yet, are cards in a list. Whatever can be done with a hero has a part of its own; they share the
+/// <see cref="HeroSelection"/>.
 /// </summary>
 public sealed class CharacterSelectUIController : Component
 {
     const float ReadSeconds = 0.3f;
 
+    public required HeroSelection selection;
     public required HeroStage stage;
     public required HeroViews views;
     public required HeroTraining training;
@@ -30,76 +30,44 @@ public sealed class CharacterSelectUIController : Component
     public required CharacterIllustPopup characterIllustPopup;
 
     readonly List<CharacterSelectSlot> _slots = [];
-    bool _isStale,
-        _isEnteringPractice;
-    Action<PlayerType, int>? _picked;
+    bool _isEnteringPractice;
 
     /// <summary>Raised when the player has chosen the hero that he plays.</summary>
     public event Action<PlayerType>? OnSelectionChanged;
 
-    /// <summary>The hero in the light; Total until the screen is first opened.</summary>
-    public PlayerType Selection { get; private set; } = PlayerType.Total;
-
-    /// <summary>Whether another screen asks for a hero. Then the choice isn't saved.</summary>
-    public bool IsPicking => _picked is not null;
-
     /// <summary>The cards of the heroes, in the order of the list.</summary>
     public IReadOnlyList<CharacterSelectSlot> Slots => _slots;
-
-    /// <summary>The record of the <see cref="Selection"/>, which is always a hero while the screen is open.</summary>
-    public PlayerData Hero => Heroes.GetPlayerByType(Selection)!; // Each hero has a record.
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
-    public bool IsUnlocked(PlayerType hero) =>
-        Save.GetCharacterProgress(hero).isUnlocked || training.HasLessonWon(hero);
-
-    public static int LevelOf(PlayerType hero) => HeroRecords.BreakthroughOf(Save.Server, hero);
+    public bool IsUnlocked(PlayerType hero) => selection.IsUnlocked(hero);
 
     public void Open(PlayerType initialSelection)
     {
         _isEnteringPractice = false;
         training.ascendResultUI.Close();
         characterIllustPopup.Close();
-        if (HeroRecords.IsHero(initialSelection))
-            Selection = initialSelection;
+        selection.Choose(HeroRecords.IsHero(initialSelection) ? initialSelection : selection.Type);
         friends.End();
         details.SetTab(InfoTab.Skill);
-        wardrobe.Begin(Selection);
-        training.Begin();
         views.Show(HeroView.Heroes, animate: false);
-        RefreshView();
         // Only once the popup is open, since nothing may hold that up.
-        if (!IsPicking)
+        if (!selection.IsPicking)
             After(ReadSeconds, () => ReadHeroes().Watch("reading the heroes"));
     }
 
-    /// <summary>Puts a hero into the light, whether he is won or not. The list keeps its order.</summary>
+    /// <summary>Puts a hero into the light, whether he is won or not.</summary>
     public void Select(PlayerType type)
     {
         if (!HeroRecords.IsHero(type))
             return;
-        Selection = type;
-        wardrobe.Begin(type);
-        training.Begin();
+        selection.Choose(type);
         details.ShowNext(type);
         Sfx.PlayUI(SfxId.UI_CharacterSelect);
-        ShowSelection();
     }
 
-    /// <summary>Shows everything anew, for example after an answer of the server.</summary>
-    public void RefreshView()
-    {
-        _isStale = false;
-        wardrobe.Settle();
-        SortSlots();
-        foreach (CharacterSelectSlot slot in _slots)
-            ShowSlot(slot);
-        ownedSlotCountText.Show("heroes.count", _slots.Count(slot => IsUnlocked(slot.playerType)), _slots.Count);
-        details.Show(Selection);
-        ShowSelection();
-    }
+    public void RefreshView() => selection.Refresh();
 
     /// <param name="onConfirmed">Called once, while the popup around it closes.</param>
     public void BeginBorderBlockadeSelection(
@@ -108,58 +76,22 @@ public sealed class CharacterSelectUIController : Component
         Action<PlayerType, int> onConfirmed
     )
     {
-        _picked = onConfirmed;
+        selection.Picked = onConfirmed;
         Open(HeroRecords.Clamp(initialSelection));
-        wardrobe.Look(initialSkinIndex);
-        ShowSelection();
+        if (initialSkinIndex < selection.Hero.GetSkinCount() && HeroSelection.IsOwned(selection.Type, initialSkinIndex))
+            selection.Look(initialSkinIndex);
     }
 
-    public void EndBorderBlockadeSelection() => _picked = null;
+    public void EndBorderBlockadeSelection() => selection.Picked = null;
 
     /// <summary>Wins the hero whom a lesson gives, as the player's own press would.</summary>
     public async Task<bool> TryUnlockSelectedCharacterForTutorialAsync(PlayerType expectedType)
     {
-        if (Selection != expectedType)
+        if (selection.Type != expectedType)
             Select(expectedType);
         bool wasUnlocked = IsUnlocked(expectedType);
         await training.UnLockBTN.Press();
         return !wasUnlocked && IsUnlocked(expectedType);
-    }
-
-    /// <summary>Marks the hero in the light in the list, or the friend who is being chosen for him.</summary>
-    public void Highlight()
-    {
-        PlayerType? meant = friends.IsChoosing ? friends.Candidate : Selection;
-        foreach (CharacterSelectSlot slot in _slots)
-        {
-            slot.SetSelected(slot.playerType == meant);
-            slot.SetAvailable(!friends.IsChoosing || slot.playerType != Selection && IsUnlocked(slot.playerType));
-        }
-    }
-
-    /// <summary>Shows all about the selection, but leaves the list as it is.</summary>
-    public void ShowSelection()
-    {
-        bool isWon = IsUnlocked(Selection);
-        var entry = new CharacterInfoEntry(Hero);
-        stage.Show(Hero, wardrobe.Skin, isWon, LevelOf(Selection));
-        stage.ShowName(entry, LevelOf(Selection));
-        // This text says why the hero can't be chosen.
-        if (IsPicking && !isWon)
-            playText.Show("shop.heroes_info");
-        else
-            HeroWords.Show(playText, entry.PlayDescription, isLit: false);
-        weapon.picture = Hero.fragmentIcon;
-        Highlight();
-        wardrobe.Refresh();
-        training.Refresh();
-        friends.Refresh();
-        confirmButton.isPressable = isWon && wardrobe.IsOwned(Selection, wardrobe.Skin);
-        // Of the gold buttons, only one is seen at a time.
-        confirmButton.Object.IsOn = isWon && !wardrobe.IsOffering || IsPicking;
-        experienceButton.Object.IsOn = !IsPicking && Save.IsHeroPickUpTutorialDone;
-        experienceButton.isPressable = !_isEnteringPractice;
-        illustrationIconButton.Object.IsOn = Hero.GetDisplayIllustration() is not null;
     }
 
     protected override void Created()
@@ -173,26 +105,57 @@ public sealed class CharacterSelectUIController : Component
         confirmButton.Clicked += Confirm;
         experienceButton.Clicked += TryOut;
         illustrationIconButton.Clicked += ShowIllustration;
-        stage.LampTapped += training.ShowLamp;
     }
 
-    protected override void Enabled() => ItemManager.Instance.OnItemCountChanged += Hear;
+    protected override void Enabled() => selection.Changed += Show;
 
-    protected override void Disabled() => ItemManager.Instance.OnItemCountChanged -= Hear;
+    protected override void Disabled() => selection.Changed -= Show;
 
-    /// <summary>Refreshes once a step, since an answer of the server changes many counts at once.</summary>
-    protected override void LateUpdate()
+    void Show()
     {
-        if (_isStale)
-            RefreshView();
+        ShowCards();
+        ShowHero();
+        wardrobe.Show();
+        training.Show();
+        friends.Show();
+        bool isWon = IsUnlocked(selection.Type);
+        confirmButton.isPressable = isWon && HeroSelection.IsOwned(selection.Type, selection.Skin);
+        // Of the gold buttons, only one is seen at a time.
+        confirmButton.Object.IsOn = isWon && selection.Offer is null || selection.IsPicking;
+        experienceButton.Object.IsOn = !selection.IsPicking && Save.IsHeroPickUpTutorialDone;
+        experienceButton.isPressable = !_isEnteringPractice;
     }
 
-    void Hear(ItemIDType item, int count)
+    void ShowHero()
     {
-        if (item == ItemIDType.SkinTicket)
-            wardrobe.Refresh();
-        else if (HeroSnapshot.IsFragment(item))
-            _isStale = true;
+        PlayerData hero = selection.Hero;
+        bool isWon = IsUnlocked(selection.Type);
+        int level = HeroSelection.LevelOf(selection.Type);
+        var entry = new CharacterInfoEntry(hero);
+        stage.Show(hero, selection.Skin, isWon, level);
+        stage.ShowName(entry, level);
+        details.Show(selection.Type);
+        // This text says why the hero can't be chosen.
+        if (selection.IsPicking && !isWon)
+            playText.Show("shop.heroes_info");
+        else
+            HeroWords.Show(playText, entry.PlayDescription, isLit: false);
+        weapon.picture = hero.fragmentIcon;
+        illustrationIconButton.Object.IsOn = hero.GetDisplayIllustration() is not null;
+    }
+
+    /// <summary>Marks the hero in the light, or the friend who is being chosen for him.</summary>
+    void ShowCards()
+    {
+        SortSlots();
+        PlayerType? meant = friends.IsChoosing ? friends.Candidate : selection.Type;
+        foreach (CharacterSelectSlot slot in _slots)
+        {
+            ShowSlot(slot);
+            slot.SetSelected(slot.playerType == meant);
+            slot.SetAvailable(!friends.IsChoosing || slot.playerType != selection.Type && IsUnlocked(slot.playerType));
+        }
+        ownedSlotCountText.Show("heroes.count", _slots.Count(slot => IsUnlocked(slot.playerType)), _slots.Count);
     }
 
     void Choose(PlayerType hero)
@@ -208,12 +171,12 @@ public sealed class CharacterSelectUIController : Component
         PlayerType type = slot.playerType;
         slot.Show(
             Heroes.GetPlayerByType(type)!, // The cards are made of these records.
-            wardrobe.KeptSkin(type),
+            HeroSelection.KeptSkin(type),
             IsUnlocked(type),
-            LevelOf(type),
+            HeroSelection.LevelOf(type),
             training.OwnedFragments(type),
             Heroes.GetUnlockFragmentCost(type),
-            training.CanUnlock(type) || training.CanBreakthrough(type)
+            training.CanGrow(type)
         );
     }
 
@@ -243,21 +206,21 @@ public sealed class CharacterSelectUIController : Component
             return;
         }
         if (await HeroAnswers.Read(forceRefresh: true) && IsActive)
-            RefreshView();
+            selection.Refresh();
     }
 
     void Confirm()
     {
         PopupUI popup = Object.Need<PopupUI>();
-        if (_picked is { } picked)
+        if (selection.Picked is { } picked)
         {
             popup.Close();
-            picked(Selection, wardrobe.Skin);
+            picked(selection.Type, selection.Skin);
             return;
         }
         DailyQuestManager.Instance.ReportProgress(DailyQuestType.HeroChange, 1);
         popup.Close();
-        OnSelectionChanged?.Invoke(Selection);
+        OnSelectionChanged?.Invoke(selection.Type);
     }
 
     /// <summary>The player can also practise with a hero or a look that he hasn't won.</summary>
@@ -265,14 +228,14 @@ public sealed class CharacterSelectUIController : Component
     {
         GameManager game = GameManager.Instance;
         game.RequestEnterCharacterPractice(
-            Selection,
+            selection.Type,
             CharacterPracticeReturnTarget.CharacterSelect,
             pickupBanner: null,
-            wardrobe.Skin
+            selection.Skin
         );
         _isEnteringPractice = game.onTransition;
         experienceButton.isPressable = !_isEnteringPractice;
     }
 
-    void ShowIllustration() => characterIllustPopup.Show(Hero, wardrobe.Skin);
+    void ShowIllustration() => characterIllustPopup.Show(selection.Hero, selection.Skin);
 }

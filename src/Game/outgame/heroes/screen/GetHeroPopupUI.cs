@@ -22,17 +22,10 @@ public sealed class GetHeroPopupUI : PopupUI
         CharacterCardVisuals.ApplyStarVisuals(starRow.Object, hero.starGrade);
         titleText.Show(CurrentSkinIndex == 0 ? "UI_AcquireHero_Name" : "UI_AcquireCostume_Name");
         nameText.Show(entry.displayName);
-        if (
-            PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(hero, CurrentSkinIndex)
-            && PaidCostumeDisplayUtil.TryGetPaidCostumeThemeKey(CurrentPlayerType, out string theme)
-        )
-            subNameText.Show(theme);
+        if (hero.GetSkinTitle(CurrentSkinIndex) is { } title)
+            subNameText.Show(title.Name);
         else
-            CharacterSubNameLocalization.ApplyTo(
-                subNameText,
-                entry,
-                CharacterSelectUIController.LevelOf(CurrentPlayerType)
-            );
+            CharacterSubNameLocalization.ApplyTo(subNameText, entry, HeroSelection.LevelOf(CurrentPlayerType));
         characterImageSet.Apply(CurrentPlayerType, CurrentSkinIndex);
     }
 }

@@ -10,7 +10,8 @@ public sealed class HeroFriends : Component
     /// <summary>The text for each place that isn't open yet.</summary>
     static readonly IReadOnlyList<string> _locked = ["UI_Support_PassiveUnlock_Info", "UI_Support_ActiveUnlock_Info"];
 
-    public required CharacterSelectUIController controller;
+    public required HeroSelection selection;
+    public required HeroViews views;
     public required SupportSeat[] seats;
 
     /// <summary>Tell what each friend lends, while one is being chosen.</summary>
@@ -30,95 +31,15 @@ public sealed class HeroFriends : Component
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>Shows the friends of the hero in the light. What the player is planning stays.</summary>
-    public void Refresh()
+    public void Show()
     {
         for (int slot = 0; slot < seats.Length; slot++)
         {
-            _kept[slot] = Save.Supports.Of(controller.Selection, slot);
+            _kept[slot] = Save.Supports.Of(selection.Type, slot);
             if (!IsChoosing)
                 _planned[slot] = _kept[slot];
         }
-        ShowSeats();
-    }
-
-    /// <summary>
-    /// Plans a friend for the place that was tapped, unless he has the other one. The cards of heroes who can't help
-    /// are locked meanwhile.
-    /// </summary>
-    public void Preview(PlayerType friend)
-    {
-        if (_slot is not { } slot || _planned[1 - slot] == friend)
-            return;
-        Sfx.PlayUI(SfxId.UI_CharacterSelect);
-        _planned[slot] = friend;
-        ShowSeats();
-        controller.Highlight();
-    }
-
-    /// <summary>Ends the choice. What wasn't confirmed is forgotten.</summary>
-    public void End()
-    {
-        if (!IsChoosing)
-            return;
-        _slot = null;
-        controller.views.Show(HeroView.About);
-        Refresh();
-        controller.Highlight();
-    }
-
-    protected override void Created()
-    {
-        for (int i = 0; i < seats.Length; i++)
-        {
-            int slot = i;
-            seats[i].button.Clicked += () => Choose(slot);
-        }
-        supportSelectionConfirmButton.Clicked += Confirm;
-        supportSelectionCancelButton.Clicked += End;
-        controller.views.Left += End;
-    }
-
-    void Choose(int slot)
-    {
-        if (
-            CharacterSelectUIController.LevelOf(controller.Selection)
-            < SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot)
-        )
-        {
-            PopupCanvasManager.Instance.ShowSystemMessage(_locked[slot], SystemMessages.ShortSeconds);
-            return;
-        }
-        // A second tap sends the friend away.
-        if (slot == _slot)
-        {
-            Save.Supports.Clear(controller.Selection, slot, isSaved: true);
-            SupportPassiveManager.Instance.RefreshActivePlayer();
-            End();
-            return;
-        }
-        _slot = slot;
-        controller.views.Show(HeroView.Friends);
-        ShowSeats();
-        controller.Highlight();
-    }
-
-    void Confirm()
-    {
-        HeroSupports supports = Save.Supports;
-        // All places are cleared first, since a friend may only have moved to the other one.
-        for (int slot = 0; slot < _planned.Length; slot++)
-            if (_planned[slot] is not null && _planned[slot] != _kept[slot])
-                supports.Clear(controller.Selection, slot, isSaved: false);
-        for (int slot = 0; slot < _planned.Length; slot++)
-            if (_planned[slot] is { } friend)
-                supports.Choose(controller.Selection, slot, friend, isSaved: true);
-        SupportPassiveManager.Instance.RefreshActivePlayer();
-        End();
-    }
-
-    void ShowSeats()
-    {
-        int level = CharacterSelectUIController.LevelOf(controller.Selection);
+        int level = HeroSelection.LevelOf(selection.Type);
         for (int slot = 0; slot < seats.Length; slot++)
         {
             int opensAt = SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot);
@@ -132,6 +53,75 @@ public sealed class HeroFriends : Component
         supportSelectionConfirmButton.isPressable = _planned[0] != _planned[1];
     }
 
+    /// <summary>
+    /// Plans a friend for the place that was tapped, unless he has the other one. The cards of heroes who can't help
+    /// are locked meanwhile.
+    /// </summary>
+    public void Preview(PlayerType friend)
+    {
+        if (_slot is not { } slot || _planned[1 - slot] == friend)
+            return;
+        Sfx.PlayUI(SfxId.UI_CharacterSelect);
+        _planned[slot] = friend;
+        selection.Refresh();
+    }
+
+    /// <summary>Ends the choice. What wasn't confirmed is forgotten.</summary>
+    public void End()
+    {
+        if (!IsChoosing)
+            return;
+        _slot = null;
+        views.Show(HeroView.About);
+        selection.Refresh();
+    }
+
+    protected override void Created()
+    {
+        for (int i = 0; i < seats.Length; i++)
+        {
+            int slot = i;
+            seats[i].button.Clicked += () => Choose(slot);
+        }
+        supportSelectionConfirmButton.Clicked += Confirm;
+        supportSelectionCancelButton.Clicked += End;
+        views.Left += End;
+    }
+
+    void Choose(int slot)
+    {
+        if (HeroSelection.LevelOf(selection.Type) < SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot))
+        {
+            PopupCanvasManager.Instance.ShowSystemMessage(_locked[slot], SystemMessages.ShortSeconds);
+            return;
+        }
+        // A second tap sends the friend away.
+        if (slot == _slot)
+        {
+            Save.Supports.Clear(selection.Type, slot, isSaved: true);
+            SupportPassiveManager.Instance.RefreshActivePlayer();
+            End();
+            return;
+        }
+        _slot = slot;
+        views.Show(HeroView.Friends);
+        selection.Refresh();
+    }
+
+    void Confirm()
+    {
+        HeroSupports supports = Save.Supports;
+        // All places are cleared first, since a friend may only have moved to the other one.
+        for (int slot = 0; slot < _planned.Length; slot++)
+            if (_planned[slot] is not null && _planned[slot] != _kept[slot])
+                supports.Clear(selection.Type, slot, isSaved: false);
+        for (int slot = 0; slot < _planned.Length; slot++)
+            if (_planned[slot] is { } friend)
+                supports.Choose(selection.Type, slot, friend, isSaved: true);
+        SupportPassiveManager.Instance.RefreshActivePlayer();
+        End();
+    }
+
     static void ShowLent(Text text, PlayerType? friend)
     {
         if (friend is not { } hero)
@@ -140,7 +130,7 @@ public sealed class HeroFriends : Component
             return;
         }
         var entry = new CharacterInfoEntry(DataManager.Instance.PlayerDB.GetPlayerByType(hero)!); // Each has a record.
-        int level = CharacterSelectUIController.LevelOf(hero);
+        int level = HeroSelection.LevelOf(hero);
         HeroWords.Show(
             text,
             entry.GetSupportPassiveDescription(level),

@@ -7,7 +7,9 @@ public sealed class HeroTraining : Component
 {
     const float LampDistance = 144;
 
-    public required CharacterSelectUIController controller;
+    public required HeroSelection selection;
+    public required HeroStage stage;
+    public required HeroViews views;
     public required PayButton UnLockBTN,
         BreakThroughBTN;
     public required Button unlockButton,
@@ -30,74 +32,37 @@ public sealed class HeroTraining : Component
     /// <summary>What the last press pays for. It is still needed when the answer has come.</summary>
     Purchase _purchase;
 
-    /// <summary>The lamp that was tapped. Null for the next one to light.</summary>
-    int? _lamp;
-
-    /// <summary>The hero who was won here last.</summary>
-    PlayerType? _won;
-    bool _wasSpending;
-
-    /// <summary>Whether the server hasn't answered the last press yet.</summary>
-    public bool IsSpending => UnLockBTN.IsWaiting || BreakThroughBTN.IsWaiting;
+    /// <summary>The lamp that was tapped, and whose it is. Null for the next one to light.</summary>
+    (PlayerType Hero, int Lamp)? _tapped;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
     /// <summary>
-    /// Whether this hero was just won in the lesson about heroes. The save may say so only after the next answer of the
-    /// server, but the lesson goes on.
-    /// </summary>
-    public bool HasLessonWon(PlayerType hero) => hero == _won && !Save.IsHeroPickUpTutorialDone;
-
-    /// <summary>
     /// The player's fragments, without those that are being spent: the save still counts them until the answer.
     /// </summary>
     public int OwnedFragments(PlayerType hero) =>
-        IsSpending && hero == _purchase.Hero ? _purchase.FragmentsLeft : Save.GetFragmentCount(hero);
+        selection.IsSpending && hero == _purchase.Hero ? _purchase.FragmentsLeft : Save.GetFragmentCount(hero);
 
-    public bool CanUnlock(PlayerType hero) =>
-        !controller.IsUnlocked(hero) && OwnedFragments(hero) >= Heroes.GetUnlockFragmentCost(hero);
+    public bool CanGrow(PlayerType hero) => HeroNews.CanGrow(hero, selection.IsUnlocked(hero), OwnedFragments(hero));
 
-    public bool CanBreakthrough(PlayerType hero)
+    public void Show()
     {
-        if (!controller.IsUnlocked(hero))
-            return false;
-        int level = CharacterSelectUIController.LevelOf(hero);
-        return level < HeroPrices.MostBreakthroughs && OwnedFragments(hero) >= Heroes.GetBreakthroughCost(hero, level);
-    }
-
-    public void Refresh()
-    {
-        PlayerType hero = controller.Selection;
-        bool isWon = controller.IsUnlocked(hero);
-        int level = CharacterSelectUIController.LevelOf(hero);
-        int owned = OwnedFragments(hero);
-        unlockButton.Object.IsOn = !isWon && !controller.IsPicking;
+        PlayerType hero = selection.Type;
+        bool isWon = selection.IsUnlocked(hero);
+        int level = HeroSelection.LevelOf(hero),
+            owned = OwnedFragments(hero);
+        unlockButton.Object.IsOn = !isWon && !selection.IsPicking;
         breakthroughButton.Object.IsOn =
-            isWon && !controller.IsPicking && !controller.wardrobe.IsOffering && level < HeroPrices.MostBreakthroughs;
-        unlockButton.isPressable = !IsSpending && CanUnlock(hero);
-        breakthroughButton.isPressable = !IsSpending && CanBreakthrough(hero);
+            isWon && !selection.IsPicking && selection.Offer is null && level < HeroPrices.MostBreakthroughs;
+        unlockButton.isPressable = breakthroughButton.isPressable = !selection.IsSpending && CanGrow(hero);
         ShowPrice(unlockCostText, "heroes.recruit", Heroes.GetUnlockFragmentCost(hero));
         ShowPrice(breakthroughCostText, "hero.raise", Heroes.GetBreakthroughCost(hero, level));
-        ShowLampText();
+        ShowLamp(level);
 
         void ShowPrice(Text text, string sentence, int price) =>
             text.Show(sentence, owned < price ? $"<missing>{owned}</missing>" : $"{owned}", price);
     }
-
-    /// <param name="lamp">From 0.</param>
-    public void ShowLamp(int lamp)
-    {
-        _lamp = lamp;
-        if (lamp >= CharacterSelectUIController.LevelOf(controller.Selection))
-            PopupCanvasManager.Instance.ShowSystemMessageType2("hero.lamps", SystemMessages.UsualSeconds);
-        ShowLampText();
-        if (controller.views.View == HeroView.Heroes)
-            controller.views.Show(HeroView.About);
-    }
-
-    /// <summary>Forgets the tapped lamp, since another hero is shown now.</summary>
-    public void Begin() => _lamp = null;
 
     /// <summary>Lets a locked button show the item that the player lacks.</summary>
     internal static void TellWhenLocked(Button button, Func<ItemIDType?> missing) =>
@@ -113,7 +78,8 @@ public sealed class HeroTraining : Component
     protected override void Created()
     {
         foreach (Button button in (ReadOnlySpan<Button>)[unlockButton, breakthroughButton])
-            TellWhenLocked(button, () => IsSpending ? null : HeroRecords.FragmentOf(controller.Selection));
+            TellWhenLocked(button, () => selection.IsSpending ? null : HeroRecords.FragmentOf(selection.Type));
+        stage.LampTapped += Tap;
         UnLockBTN.WhenPressed(
             () => HeroPurchases.Winning(BeginPurchase(static hero => Heroes.GetUnlockFragmentCost(hero)).Hero),
             HeroPurchases.Win,
@@ -124,7 +90,7 @@ public sealed class HeroTraining : Component
             () =>
             {
                 Purchase begun = BeginPurchase(static hero =>
-                    Heroes.GetBreakthroughCost(hero, CharacterSelectUIController.LevelOf(hero))
+                    Heroes.GetBreakthroughCost(hero, HeroSelection.LevelOf(hero))
                 );
                 _reported = RetentionTelemetry.BeginAction(
                     RtAction.CharacterBreakthrough,
@@ -138,21 +104,33 @@ public sealed class HeroTraining : Component
         );
     }
 
+    protected override void Enabled() => _tapped = null;
+
     /// <summary>
     /// Refreshes when a purchase begins or ends. Without an answer nothing was bought, and the full count is shown
     /// again.
     /// </summary>
     protected override void Update()
     {
-        if (IsSpending == _wasSpending)
+        bool isSpending = UnLockBTN.IsWaiting || BreakThroughBTN.IsWaiting;
+        if (isSpending == selection.IsSpending)
             return;
-        _wasSpending = IsSpending;
+        selection.IsSpending = isSpending;
         // A breakthrough that was granted has been reported already. The statistics don't tell refusals apart.
-        if (!IsSpending)
+        if (!isSpending)
             Report(RtActionPhase.Rejected, "fail", "unknown");
-        Refresh();
-        // Looks are sold only while no fragments are being spent.
-        controller.wardrobe.Refresh();
+        selection.Refresh();
+    }
+
+    /// <param name="lamp">From 0.</param>
+    void Tap(int lamp)
+    {
+        _tapped = (selection.Type, lamp);
+        if (lamp >= HeroSelection.LevelOf(selection.Type))
+            PopupCanvasManager.Instance.ShowSystemMessageType2("hero.lamps", SystemMessages.UsualSeconds);
+        if (views.View == HeroView.Heroes)
+            views.Show(HeroView.About);
+        selection.Refresh();
     }
 
     /// <summary>Reports once how the press has ended.</summary>
@@ -165,33 +143,30 @@ public sealed class HeroTraining : Component
 
     Purchase BeginPurchase(Func<PlayerType, int> price)
     {
-        PlayerType hero = controller.Selection;
-        _purchase = new(
-            hero,
-            CharacterSelectUIController.LevelOf(hero),
-            Math.Max(0, Save.GetFragmentCount(hero) - price(hero))
-        );
+        PlayerType hero = selection.Type;
+        _purchase = new(hero, HeroSelection.LevelOf(hero), Math.Max(0, Save.GetFragmentCount(hero) - price(hero)));
         return _purchase;
     }
 
-    void ShowLampText()
+    void ShowLamp(int level)
     {
         const int Count = HeroPrices.MostBreakthroughs;
-        int level = CharacterSelectUIController.LevelOf(controller.Selection),
-            lamp = _lamp ?? Math.Min(level, Count - 1);
-        if (_lamp is null && level >= Count)
+        if (_tapped?.Hero != selection.Type)
+            _tapped = null;
+        int lamp = _tapped?.Lamp ?? Math.Min(level, Count - 1);
+        if (_tapped is null && level >= Count)
             lampText.Show("hero.at_top");
         else
         {
-            PlayerData hero = controller.Hero;
+            PlayerData record = selection.Hero;
             HeroWords.Show(
                 lampText,
-                new CharacterInfoEntry(hero).GetBreakthroughDescription(lamp + 1),
-                text => hero.prefab.Need<Player>().GetBreakthroughDescription(lamp + 1, text),
+                new CharacterInfoEntry(record).GetBreakthroughDescription(lamp + 1),
+                text => record.prefab.Need<Player>().GetBreakthroughDescription(lamp + 1, text),
                 isLit: false
             );
         }
-        lampSign.picture = controller.stage.lamps[lamp].lamp.picture;
+        lampSign.picture = stage.lamps[lamp].lamp.picture;
         // The lamps stand around the middle, at equal distances.
         lampTail.Shift = new((lamp - (Count - 1) / 2f) * LampDistance, 0);
     }
@@ -199,18 +174,18 @@ public sealed class HeroTraining : Component
     void Welcome()
     {
         PlayerType hero = _purchase.Hero;
-        _won = hero;
+        selection.Won = hero;
         // A player who has left this screen meanwhile finds his new hero here later.
         if (!IsActive)
             return;
-        controller.RefreshView();
+        selection.Refresh();
         PopupCanvasManager.Instance.OpenGetHeroPopup(hero, 0);
     }
 
     void Celebrate()
     {
         (PlayerType hero, int before, _) = _purchase;
-        int now = CharacterSelectUIController.LevelOf(hero);
+        int now = HeroSelection.LevelOf(hero);
         Report(RtActionPhase.Confirmed, "ok", null);
         RetentionTelemetry.OnGrowthChanged();
         if (now <= before)
@@ -219,9 +194,9 @@ public sealed class HeroTraining : Component
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Dictionary);
         if (!IsActive)
             return;
-        _lamp = null;
-        controller.RefreshView();
-        ascendResultUI.Show(hero, before, now, controller.wardrobe.KeptSkin(hero));
+        _tapped = null;
+        selection.Refresh();
+        ascendResultUI.Show(hero, before, now, HeroSelection.KeptSkin(hero));
     }
 
     bool WelcomeOrRead(string reason)

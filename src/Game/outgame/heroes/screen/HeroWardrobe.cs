@@ -9,7 +9,7 @@ public sealed class HeroWardrobe : Component
     const float MessageSeconds = 1;
     const string TooFewTickets = "ERR_NOT_ENOUGH_SKIN_TICKET";
 
-    public required CharacterSelectUIController controller;
+    public required HeroSelection selection;
     public required Box skinSlots;
     public required Template slotTemplate;
     public required PayButton heroSkinBuyBTN;
@@ -17,78 +17,14 @@ public sealed class HeroWardrobe : Component
     public required Text heroSkinBuyPriceText;
 
     readonly List<SkinSlotEntry> _slots = [];
-
-    /// <summary>The look that is shown is only tried on: the player doesn't own it.</summary>
-    bool _isTriedOn;
     (PlayerType Hero, int Skin) _bought;
-
-    /// <summary>The look that is shown. The save may hold another one.</summary>
-    public int Skin { get; private set; }
-
-    /// <summary>Whether the gold button sells the look that is shown.</summary>
-    public bool IsOffering => Offer is not null;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    PlayerData Hero => controller.Hero;
-
-    /// <summary>The price of the look that is tried on; null when it can't be bought.</summary>
-    Price? Offer
+    public void Show()
     {
-        get
-        {
-            bool isForSale =
-                _isTriedOn
-                && controller.IsUnlocked(controller.Selection)
-                && !IsOwned(controller.Selection, Skin)
-                && !Hero.IsSkinPurchaseDisabled(Skin);
-            return isForSale ? new(ItemIDType.SkinTicket, Hero.GetSkinUnlockPrice(Skin)) : null;
-        }
-    }
-
-    public bool IsOwned(PlayerType hero, int skin) =>
-        skin < 1 || Save.GetCharacterProgress(hero).unlockedSkinIndices.Contains(skin);
-
-    /// <summary>
-    /// The look that the save holds for a hero, or his first one if the player doesn't own that look any more.
-    /// </summary>
-    public int KeptSkin(PlayerType hero)
-    {
-        int kept = Save.GetLocalSelectedSkinIndex(hero);
-        bool isThere = kept < DataManager.Instance.PlayerDB.GetPlayerByType(hero)!.GetSkinCount(); // Each has a record.
-        return isThere && IsOwned(hero, kept) ? kept : 0;
-    }
-
-    /// <summary>Begins anew with a hero who steps into the light.</summary>
-    public void Begin(PlayerType hero)
-    {
-        Skin = KeptSkin(hero);
-        _isTriedOn = false;
-    }
-
-    /// <summary>Shows the hero in the look that another screen asks for, if the player has it.</summary>
-    public void Look(int skin)
-    {
-        if (skin < Hero.GetSkinCount() && IsOwned(controller.Selection, skin))
-            Skin = skin;
-    }
-
-    /// <summary>
-    /// Checks the shown look after an answer of the server. One that is tried on stays, or the button would suddenly
-    /// sell something else.
-    /// </summary>
-    public void Settle()
-    {
-        if (IsOwned(controller.Selection, Skin))
-            _isTriedOn = false;
-        else if (!_isTriedOn)
-            Skin = KeptSkin(controller.Selection);
-    }
-
-    public void Refresh()
-    {
-        PlayerData hero = Hero;
-        int kept = KeptSkin(hero.playerType),
+        PlayerData hero = selection.Hero;
+        int worn = selection.IsPicking ? selection.Skin : HeroSelection.KeptSkin(selection.Type),
             count = hero.GetSkinCount();
         while (_slots.Count < count)
             AddSlot();
@@ -97,26 +33,26 @@ public sealed class HeroWardrobe : Component
             _slots[i].Object.IsOn = i < count;
             if (i < count)
                 _slots[i]
-                    .Show(hero, i, i == Skin, IsOwned(hero.playerType, i), i == (controller.IsPicking ? Skin : kept));
+                    .Show(hero, i, i == selection.Skin, HeroSelection.IsOwned(selection.Type, i), isWorn: i == worn);
         }
-        buyButton.Object.IsOn = IsOffering;
-        if (Offer is not { } price)
+        buyButton.Object.IsOn = selection.Offer is not null;
+        if (selection.Offer is not { } price)
             return;
         heroSkinBuyPriceText.Show(
             "heroes.buy",
             AnimatedCurrencyDisplay.FormatNumber(price.Owned),
             AnimatedCurrencyDisplay.FormatNumber(price.Amount)
         );
-        buyButton.isPressable = price.IsPayable && !controller.training.IsSpending;
+        buyButton.isPressable = price.IsPayable && !selection.IsSpending;
     }
 
     protected override void Created()
     {
-        HeroTraining.TellWhenLocked(buyButton, () => controller.training.IsSpending ? null : ItemIDType.SkinTicket);
+        HeroTraining.TellWhenLocked(buyButton, () => selection.IsSpending ? null : ItemIDType.SkinTicket);
         heroSkinBuyBTN.WhenPressed(
             () =>
             {
-                _bought = (controller.Selection, Skin);
+                _bought = (selection.Type, selection.Skin);
                 return HeroPurchases.Dressing(_bought.Hero, _bought.Skin);
             },
             HeroPurchases.Dress,
@@ -135,33 +71,27 @@ public sealed class HeroWardrobe : Component
 
     void Choose(int skin)
     {
-        bool isOwned = IsOwned(controller.Selection, skin);
-        if (!isOwned && controller.IsPicking)
+        bool isOwned = HeroSelection.IsOwned(selection.Type, skin);
+        if (selection.IsPicking && !isOwned)
             return;
-        Skin = skin;
-        _isTriedOn = !isOwned;
-        if (isOwned && !controller.IsPicking && skin != KeptSkin(controller.Selection))
-        {
-            Save.SetLocalSelectedSkinIndex(controller.Selection, skin);
-            controller.RefreshView();
-        }
-        else
-            controller.ShowSelection();
+        if (!selection.IsPicking && isOwned)
+            Save.SetLocalSelectedSkinIndex(selection.Type, skin);
+        selection.Look(skin);
     }
 
     /// <summary>The hero puts the new look on at once.</summary>
     void Wear()
     {
         (PlayerType hero, int skin) = _bought;
-        if (!IsOwned(hero, skin))
+        if (!HeroSelection.IsOwned(hero, skin))
             return;
         Save.SetLocalSelectedSkinIndex(hero, skin);
         if (!IsActive)
             return;
         PopupCanvasManager.Instance.OpenGetHeroPopup(hero, skin);
-        if (controller.Selection == hero)
-            Skin = skin;
-        controller.RefreshView();
+        if (selection.Type == hero)
+            selection.Look(skin);
+        selection.Refresh();
     }
 
     /// <summary>The tickets may have been spent on another device. Other reasons are told by the button.</summary>

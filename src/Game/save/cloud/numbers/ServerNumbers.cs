@@ -10,11 +10,11 @@ sealed class ServerNumbers(SaveLoadDataManager save, SaveSnapshotServerFields to
     readonly bool _onlyRises = !isSetBack && DurableOutboundQueue.IsAnyRunUntold(save.Identity.Owner);
 
     /// <param name="appliesHighest">Whether the number of cleared stages is taken too.</param>
-    /// <param name="question">The number of the question that this answers, if it is known.</param>
-    public void Take(bool appliesHighest, int? question)
+    /// <param name="asked">When the server was asked for them.</param>
+    public void Take(bool appliesHighest, RewardSettlement.ReadTicket asked)
     {
         if (told.hasCampaignProgress)
-            CampaignProgressService.ApplyAuthoritativeProgress(told.campaignProgress, saveImmediately: false, question);
+            CampaignProgressService.Take(told.campaignProgress, asked);
         if (told.hasHighestNormalStageCleared && (isSetBack || appliesHighest))
             CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(
                 Math.Max(-1, Newer(_known.highestNormalStageCleared, told.highestNormalStageCleared))

@@ -26,13 +26,12 @@ public static class ServerSnapshot
         {
             Log.Info("[save] the server is asked for its numbers before it has heard of everything");
         }
-        int question = CampaignProgressService.CountQuestion();
-        SaveSnapshotResponse? answer = (
-            await BackendClient.Ask(BackendClients.Save.GetSnapshotAsync(CancellationToken.None))
-        ).Granted;
-        if (answer is not null)
-            Game.Own<Questions>().Asked.AddOrUpdate(answer, question);
-        return answer;
+        ServerAnswer<SaveSnapshotResponse> said = await BackendClient.Ask(
+            BackendClients.Save.GetSnapshotAsync(CancellationToken.None)
+        );
+        if (said.Granted is { } answer)
+            Game.Own<Questions>().Asked.AddOrUpdate(answer, said.Asked);
+        return said.Granted;
     }
 
     /// <summary>Writes the answer into the save. Callers make sure first that the save is this account's.</summary>
@@ -51,16 +50,16 @@ public static class ServerSnapshot
             lessons.Take(learnt);
         if (own is not null)
             lessons.TellMissing(told.tutorialFlags);
-        int? question = Game.Own<Questions>().Asked.TryGetValue(answer, out object? asked) ? (int)asked : null;
-        new ServerNumbers(save, told, isSetBack).Take(appliesHighest, question);
+        RewardSettlement.ReadTicket asked = Game.Own<Questions>().Asked.TryGetValue(answer, out object? known)
+            ? (RewardSettlement.ReadTicket)known
+            : RewardSettlement.CaptureReadTicket();
+        new ServerNumbers(save, told, isSetBack).Take(appliesHighest, asked);
         if (own is not null)
             KarmaVeterans.Excuse(own, isKnownToServer: true);
         save.SaveAccountSoon();
     }
 
-    /// <summary>
-    /// The number of the question that each answer belongs to, since answers may overtake each other.
-    /// </summary>
+    /// <summary>When each answer was asked for, since answers may overtake each other.</summary>
     sealed class Questions
     {
         public ConditionalWeakTable<SaveSnapshotResponse, object> Asked { get; } = [];

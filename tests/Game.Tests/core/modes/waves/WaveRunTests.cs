@@ -128,11 +128,32 @@ public sealed class WaveRunTests : IDisposable
         });
         _game.Driver.Server.IsCut = false;
         AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
+        AccountScopedCacheCoordinator.ClearAll();
         _game.Driver.SignIn("somebody else");
         Assert.False(WaveModeProgressCache.HasClaimedReward("wave_001", 1));
+        AccountScopedCacheCoordinator.ClearAll();
         AuthRuntimeContext.Instance.SetSession(own);
         Assert.True(_game.Driver.Ask(_ => WaveModeProgressService.EnsureLoadedAsync("wave_001")));
         Assert.True(WaveModeProgressCache.HasClaimedReward("wave_001", 1));
+        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
+    }
+
+    [Fact]
+    public void A_prize_that_the_server_did_not_hear_of_is_paid_at_the_next_start()
+    {
+        _game.BeDeveloper();
+        _game.LetTimePass(300);
+        int gems = ModeGame.Save.Server.starGem;
+        _game.Driver.Server.IsCut = true;
+        var won = new WaveModeClaimRequest
+        {
+            claimId = "wave:a",
+            chapterId = "wave_001",
+            challengeLevel = 1,
+            markCleared = true,
+        };
+        _game.Driver.Ask(_ => WaveModeProgressService.ClaimClearAsync(won));
+        _game.Restart();
         _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
     }
 

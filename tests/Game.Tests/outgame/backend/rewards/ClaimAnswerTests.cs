@@ -184,18 +184,23 @@ public sealed class ClaimAnswerTests : IDisposable
         if (isRepeated)
             Clear();
         else
-            _server.Meanwhile = Clear;
+            _server.Meanwhile = () =>
+            {
+                _server.Meanwhile = null;
+                _server.Until = ClearLater();
+            };
         Send(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim("a", ["s"]));
         Assert.Equal(4, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex);
 
+        async Task ClearLater()
+        {
+            await Task.Yield();
+            Clear();
+        }
+
         void Clear()
         {
-            _server.Meanwhile = null;
-            CampaignProgressService.ApplyAuthoritativeProgress(
-                Read<CampaignProgressData>(Progress(4)),
-                saveImmediately: false,
-                CampaignProgressService.CountQuestion()
-            );
+            CampaignProgressService.Take(Read<CampaignProgressData>(Progress(4)), RewardSettlement.CaptureReadTicket());
         }
 
         static string Progress(int cleared) =>

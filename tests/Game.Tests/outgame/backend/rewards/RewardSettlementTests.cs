@@ -93,7 +93,7 @@ public sealed class RewardSettlementTests : IDisposable
     {
         ReadTicket asked = CaptureReadTicket();
         MarkExact("");
-        Assert.Equal(asked, CaptureReadTicket());
+        Assert.False(IsProtectedFromRead("", asked));
         MarkExact(Gems);
         Assert.True(IsProtectedFromRead(Gems, asked));
         Assert.False(IsProtectedFromRead("wallet:CrystalStone", asked));

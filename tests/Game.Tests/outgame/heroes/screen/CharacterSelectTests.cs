@@ -78,7 +78,7 @@ public sealed class CharacterSelectTests : IDisposable
     {
         _camp.WinArcher(level: 4);
         Assert.True(Save.GetCharacterProgress(PlayerType.Archer).isUnlocked);
-        Assert.Equal(4, CharacterSelectUIController.LevelOf(PlayerType.Archer));
+        Assert.Equal(4, HeroSelection.LevelOf(PlayerType.Archer));
         Assert.Equal(10, Save.GetFragmentCount(PlayerType.Archer));
         Befriend(0, PlayerType.Warrior);
         Befriend(1, PlayerType.Mage);
@@ -138,15 +138,15 @@ public sealed class CharacterSelectTests : IDisposable
     {
         List<SkinSlotEntry> looks = LooksOfMage();
         _camp.Press(looks[1].button);
-        Assert.Equal(1, Screen.wardrobe.Skin);
+        Assert.Equal(1, Screen.selection.Skin);
         Assert.Equal(0, Save.GetLocalSelectedSkinIndex(PlayerType.Mage));
         Assert.True(Screen.wardrobe.buyButton.IsActive);
         Assert.False(Screen.confirmButton.IsActive);
         // An answer may come at any moment. It neither takes the look away nor sells another.
         Screen.RefreshView();
-        Assert.Equal((1, true), (Screen.wardrobe.Skin, Screen.wardrobe.IsOffering));
+        Assert.Equal((1, true), (Screen.selection.Skin, Screen.selection.Offer is not null));
         _camp.Choose(PlayerType.Warrior);
-        Assert.Equal((0, false), (Screen.wardrobe.Skin, Screen.wardrobe.IsOffering));
+        Assert.Equal((0, false), (Screen.selection.Skin, Screen.selection.Offer is not null));
         _camp.Choose(PlayerType.Mage);
         _camp.Press(looks[1].button);
         _camp.Press(Screen.wardrobe.buyButton, 1);
@@ -165,10 +165,10 @@ public sealed class CharacterSelectTests : IDisposable
         int left = Save.GetFragmentCount(PlayerType.Archer) - SecondLamp;
         _driver.Server.Behave(line, slowSeconds: 1);
         _driver.Click(Screen.training.breakthroughButton);
-        _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
+        _driver.StepUntil(() => !Screen.selection.IsSpending, maxSeconds: 60);
         _driver.Run(0.5f);
         Assert.Equal(left, Save.GetFragmentCount(PlayerType.Archer));
-        Assert.Equal(2, CharacterSelectUIController.LevelOf(PlayerType.Archer));
+        Assert.Equal(2, HeroSelection.LevelOf(PlayerType.Archer));
     }
 
     /// <summary>The save changes with the answer.</summary>
@@ -192,14 +192,14 @@ public sealed class CharacterSelectTests : IDisposable
         int owned = Save.GetFragmentCount(PlayerType.Archer);
         _driver.Server.IsCut = true;
         _driver.Click(Screen.training.breakthroughButton);
-        _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
+        _driver.StepUntil(() => !Screen.selection.IsSpending, maxSeconds: 60);
         _driver.Run(0.5f);
         Assert.Equal(owned, Screen.training.OwnedFragments(PlayerType.Archer));
-        Assert.Equal(1, CharacterSelectUIController.LevelOf(PlayerType.Archer));
+        Assert.Equal(1, HeroSelection.LevelOf(PlayerType.Archer));
         _driver.Server.IsCut = false;
         _camp.Press(Screen.training.breakthroughButton, 1);
         Assert.Equal(owned - SecondLamp, Save.GetFragmentCount(PlayerType.Archer));
-        Assert.Equal(2, CharacterSelectUIController.LevelOf(PlayerType.Archer));
+        Assert.Equal(2, HeroSelection.LevelOf(PlayerType.Archer));
     }
 
     [Fact]
@@ -211,8 +211,8 @@ public sealed class CharacterSelectTests : IDisposable
         _camp.Press(Screen.views.backButton);
         List<SkinSlotEntry> looks = LooksOfMage();
         _camp.Press(looks[1].button);
-        Assert.Equal((true, false), (Screen.training.IsSpending, Screen.wardrobe.buyButton.isPressable));
-        _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
+        Assert.Equal((true, false), (Screen.selection.IsSpending, Screen.wardrobe.buyButton.isPressable));
+        _driver.StepUntil(() => !Screen.selection.IsSpending, maxSeconds: 60);
         _driver.Run(0.5f);
         Assert.True(Screen.wardrobe.buyButton.isPressable);
     }
@@ -228,7 +228,7 @@ public sealed class CharacterSelectTests : IDisposable
         _driver.Server.DelaySeconds = 3;
         _driver.Click(Screen.training.unlockButton);
         _driver.StepUntil(() => older.IsCompleted, maxSeconds: 2);
-        Assert.True(Screen.training.IsSpending);
+        Assert.True(Screen.selection.IsSpending);
         _driver.Run(10);
         Assert.True(Save.GetCharacterProgress(PlayerType.Archer).isUnlocked);
     }
@@ -243,7 +243,7 @@ public sealed class CharacterSelectTests : IDisposable
         _driver.Click(Screen.training.breakthroughButton);
         CampHeroes.Popup.Close();
         _driver.Run(5);
-        Assert.Equal(1, CharacterSelectUIController.LevelOf(PlayerType.Archer));
+        Assert.Equal(1, HeroSelection.LevelOf(PlayerType.Archer));
         Assert.Equal(left, Save.GetFragmentCount(PlayerType.Archer));
         _driver.Server.DelaySeconds = 0;
         _camp.Open();

@@ -18,7 +18,7 @@ public sealed class HeroPopupsTests : IDisposable
         Assert.True(Ask("a", skin: 1));
         _driver.Run(0.6f);
         Assert.False(Ask("b", skin: 0));
-        Assert.Equal(1, popup.controller.wardrobe.Skin);
+        Assert.Equal(1, popup.controller.selection.Skin);
         Assert.False(popup.controller.experienceButton.IsActive);
         Assert.False(popup.controller.training.breakthroughButton.IsActive);
         _driver.Click(popup.controller.confirmButton);
@@ -32,7 +32,7 @@ public sealed class HeroPopupsTests : IDisposable
         Assert.Equal(["no b", "Mage 1 a", "no c"], told);
         Assert.Equal(0, Save.GetLocalSelectedSkinIndex(PlayerType.Mage));
         Assert.Equal(PlayerType.Warrior, Save.GetSavedPlayerType());
-        Assert.False(popup.controller.IsPicking);
+        Assert.False(popup.controller.selection.IsPicking);
 
         bool Ask(string who, int skin) =>
             popup.OpenForBorderBlockade(
@@ -52,7 +52,7 @@ public sealed class HeroPopupsTests : IDisposable
         _driver.Click(CampHeroes.CardOf(PlayerType.Kaen));
         _driver.Click(CampHeroes.CardOf(PlayerType.Kaen));
         _driver.Run(0.5f);
-        Assert.Equal(PlayerType.Kaen, screen.Selection);
+        Assert.Equal(PlayerType.Kaen, screen.selection.Type);
         Assert.False(screen.stage.previewCharacterImageSet.figure.Object.IsActive);
         Assert.True(screen.stage.shadow.Object.IsActive);
     }
@@ -186,6 +186,9 @@ public sealed class HeroPopupsTests : IDisposable
         Assert.Equal(4, news.starRow.Object.Children.Count(static star => star.IsOn));
         news.Prepare(PlayerType.Niv, 1);
         Assert.Equal(("A new look", false), (news.titleText.Value, news.starRow.Object.IsOn));
+        // A look that was made for a season has a name of its own.
+        news.Prepare(PlayerType.Mage, 2);
+        Assert.Equal("Sunny beach", news.subNameText.Value);
     }
 
     [Fact]

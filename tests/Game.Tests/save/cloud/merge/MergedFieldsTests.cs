@@ -36,7 +36,7 @@ public sealed class MergedFieldsTests : IDisposable
 
         PlayerSave
         playerId playerType currentHp bingoClampedHp currentShield currentEnergy permanentStatPoints isDefeated
-        isReviveUsed isPassiveReviveUsed maxHpBonus lostBlessings
+        isReviveUsed isPassiveReviveUsed isUnhurtOver revivalAttack maxHpBonus lostBlessings
 
         RunInventory
         gold keys pickaxes items stones karmaShopSessionShieldAmount

@@ -15,8 +15,7 @@ public sealed class NormalStageFirstClearCompensationPreloadItem : IPreloadItem
         );
         if (answer.Granted is not { } owed)
             return;
-        if (owed.campaignProgress is { } progress)
-            CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);
+        CampaignProgressService.Take(owed.campaignProgress, answer.Asked, saveImmediately: true);
         MailService.OnMailWriteSignal(
             owed.addedMailIds is { Count: > 0 } letters ? letters
                 : owed.mailId.Length > 0 ? [owed.mailId]

@@ -26,7 +26,7 @@ public static partial class EventModeData
     }
 
     public static ModeCost GetCostForMode(GameModeType mode) =>
-        Rules.modeEntries.Find(entry => entry.mode == mode) is not { } entry
+        EntryOf(mode) is not { } entry
             ? default
             : new(
                 entry.key switch
@@ -68,7 +68,9 @@ public static partial class EventModeData
         ModeCost cost = GetCostForMode(mode);
         if (!cost.HasCost || GetKeyBalanceForCostType(cost.costType) >= cost.keyCost)
             return SpecialDungeonEntryPhase.KeyEntry;
-        return mode != GameModeType.BorderBlockade && UserCurrencyManager.Instance.CanUseEventModeAdEntryForMode(mode)
+        return
+            EntryOf(mode) is { hasAdvertisement: true }
+            && UserCurrencyManager.Instance.CanUseEventModeAdEntryForMode(mode)
             ? SpecialDungeonEntryPhase.AdEntry
             : SpecialDungeonEntryPhase.Exhausted;
     }
@@ -82,6 +84,9 @@ public static partial class EventModeData
 
     public static bool HasRemainingEntryForMode(GameModeType mode) =>
         GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.Exhausted;
+
+    /// <summary>What the server takes for the mode; null for a free one.</summary>
+    static ModeEntry? EntryOf(GameModeType mode) => Rules.modeEntries.Find(entry => entry.mode == mode);
 
     static AccountItem? LineOf(ResourceCostType costType) => KeyOf(costType) is { } key ? AccountItems.Of(key) : null;
 }

@@ -30,6 +30,9 @@ static class UnsettledEntries
             await EntryRefund.Ask(entry.attemptId, Abandoned);
         // All others wait until the next uncharged entry begins.
         await Claim(static entry => entry is { ServerTakesPrice: false, IsClassic: true });
+        // These pay without an entry.
+        await WaveModeProgressService.ClaimUnpaidAsync();
+        await ChallengeChapterProgressService.ClaimUnpaidAsync();
     }
 
     static async Task Claim(Predicate<PendingEventAttempt> which)
