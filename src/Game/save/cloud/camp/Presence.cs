@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Notices when the player returns to this device. He returns when the window gets the focus, and also with the mouse or
-/// a press after a rest: with two devices on one desk, both windows keep their focus.
+/// Notices when the player returns to this device. He returns when the window gets the focus, and also with the mouse
+/// or a press after a rest: with two devices on one desk, both windows keep their focus.
 /// </summary>
 /// <param name="seen">Called at each sign of him. True if he was away before it.</param>
 sealed class Presence(Action<bool> seen)
