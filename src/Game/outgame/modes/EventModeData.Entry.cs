@@ -29,11 +29,12 @@ public static partial class EventModeData
         EntryOf(mode) is not { } entry
             ? default
             : new(
-                entry.key switch
+                AccountItems.Find(entry.key)?.Item switch
                 {
-                    KeyPurse.Golden => ResourceCostType.GoldenKeyOnly,
-                    KeyPurse.Root => ResourceCostType.RootKeyOnly,
-                    _ => ResourceCostType.DimensionKeyOnly,
+                    ItemIDType.GoldenKey => ResourceCostType.GoldenKeyOnly,
+                    ItemIDType.DimensionKey => ResourceCostType.DimensionKeyOnly,
+                    ItemIDType.RootKey => ResourceCostType.RootKeyOnly,
+                    _ => throw new InvalidOperationException($"{mode} has a price without a name: {entry.key}"),
                 },
                 entry.keys,
                 satietyCost: 0

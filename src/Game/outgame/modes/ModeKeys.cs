@@ -3,15 +3,13 @@ using Engine;
 /// <summary>Tells when the player has more or fewer keys for special modes, of whatever kind.</summary>
 sealed class ModeKeys
 {
-    public ModeKeys()
-    {
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        purse.OnGoldenKeyChanged += Tell;
-        purse.OnDimensionKeyChanged += Tell;
-        purse.OnRootKeyChanged += Tell;
-    }
+    public ModeKeys() => ItemManager.Instance.OnItemCountChanged += Tell;
 
     public event Action? Changed;
 
-    void Tell(int count) => Changed.Tell("modes");
+    void Tell(ItemIDType thing, int count)
+    {
+        if (AccountItems.Of(thing) is { Place: ItemPlace.Keys })
+            Changed.Tell("modes");
+    }
 }
