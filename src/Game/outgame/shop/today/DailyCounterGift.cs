@@ -9,6 +9,10 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
 {
     protected DailyCounterGift() => Status = new(GameDays.ShopHour, async () => (await AskServer()).Granted, Take);
 
+    public abstract ShopTab Page { get; }
+    public bool IsWaiting => CanClaim;
+    public GivenGift Holds =>
+        new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets);
     public bool IsKnown { get; private set; }
     public bool CanClaim { get; private set; }
 
@@ -25,6 +29,8 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
     protected abstract bool IsClaimUnderWay { get; }
 
     static long NextResetMs => DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour);
+
+    Task IShopPart.ReadAtStart() => Read();
 
     public Task Read() => Status.ReadAnew();
 
