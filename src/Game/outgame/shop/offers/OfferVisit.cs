@@ -1,93 +1,91 @@
 using Engine;
-using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>
-/// One opening of Zeriz's counter, and the reports about it. Each opening is a new object, so that a late answer to an
-/// earlier one can't change what is shown now. It shows a bundle (<see cref="Steps"/>), supplies (<see cref="Period"/>)
-/// or else a package.
+/// One opening of Zeriz's counter: what lies there, and what becomes of it. Each kind of offer has a class. Each opening
+/// is a new object, so that a late answer to an earlier one can't change what is shown now.
 /// </summary>
 /// <param name="id">The id of a package or a bundle.</param>
-/// <param name="source">"manual" when the player has opened it.</param>
-sealed class OfferVisit(string id, string source)
+/// <param name="source">Why the counter has opened.</param>
+abstract class OfferVisit(LimitedPackagePopupUI counter, string id, string source)
 {
+    const float FarewellSeconds = 1.5f;
+
+    bool _isInSight,
+        _isSeen;
+
+    /// <summary>When the counter closes by itself, in real time. Null while there is something to buy.</summary>
+    double? _leavesAt;
+    double _countedAt;
+
     public string Id => id;
-    public bool IsManual => OfferArrival.IsManual(source);
 
-    /// <summary>The packages of a bundle. Null for anything else.</summary>
-    public IReadOnlyList<PackageEntry>? Steps { get; init; }
+    /// <summary>There is nothing to buy any more, and the player reads why.</summary>
+    public bool IsOver => _leavesAt is not null;
 
-    /// <summary>The weeks in which supplies are sold. Null for anything else.</summary>
-    public PickupPackagePeriodFb? Period { get; init; }
-    public bool IsPackage => Steps is null && Period is null;
+    protected LimitedPackagePopupUI Counter => counter;
+    protected string Source => source;
+    protected bool IsManual => OfferArrival.IsManual(source);
 
-    /// <summary>
-    /// Set in the first step in which the popup is open. One step later the player has seen a whole picture of it.
-    /// </summary>
-    public bool IsInSight { get; set; }
-    public bool IsSeen { get; private set; }
+    protected static CampOffers Offers => LimitedPackageCampService.Own;
+    protected static IAPManager Store => IAPManager.Instance;
 
-    /// <summary>The server has begun the offer's time, so it can be bought.</summary>
-    public bool IsConfirmed { get; set; }
-    public bool IsOrdered { get; set; }
+    /// <summary>Lays the offer on the counter, or closes that when there is none.</summary>
+    public abstract void Show();
 
-    /// <summary>When the popup closes by itself, in real time. Null while there is something to buy.</summary>
-    public double? LeavesAt { get; set; }
+    /// <summary>Called when what is sold has changed.</summary>
+    public virtual void ShowAnew() => Show();
 
-    /// <summary>When the time left was last looked at, in real time, and what was written then.</summary>
-    public double CountedAt { get; set; }
-    public TimeLeft? Left { get; set; }
+    /// <param name="package">What the player has tapped. It may have ended by now.</param>
+    public abstract void Buy(PackageEntry package);
 
-    static CampOffers Offers => LimitedPackageCampService.Own;
+    /// <summary>The counter has closed.</summary>
+    /// <param name="isSilenced">The player doesn't want to see this offer again today.</param>
+    public virtual void End(bool isSilenced) { }
 
-    /// <summary>The package that is shown. Null when it isn't there any more.</summary>
-    /// <param name="left">How many of the supplies can still be bought.</param>
-    public PackageEntry? Find(out int left)
+    /// <summary>Called in each step in which the counter is open.</summary>
+    public void Look(Clock clock)
     {
-        left = 0;
-        if (Period is null)
-            return IAPManager.Instance.Catalog.Find(id);
-        if (PickupPackagePolicy.Find(id, Period.periodId) is not { } supplies)
-            return null;
-        left = supplies.Left;
-        return supplies.Package;
-    }
-
-    public void See()
-    {
-        IsSeen = true;
-        if (Period is not null)
-            return;
-        if (!IsManual)
+        // Seen means that a whole picture of it was on the screen, so it counts one step later.
+        if (!_isInSight)
+            _isInSight = true;
+        else if (!_isSeen)
         {
-            Offers.Reports.TellSeen(id, "auto_popup");
-            if (Steps is not null)
-                Offers.ActivateStepUpAutoIntroductionAsync().Watch("steps that were seen");
+            _isSeen = true;
+            Seen();
         }
-        foreach (PackageEntry step in Steps ?? [])
-            Offers.Reports.TellSeen(step.Id, "step_up_card");
-        double? waited = Offers.Now.Present(source);
-        Offers.Reports.TellOpened(id, source, waited);
+        if (_leavesAt is { } end)
+        {
+            if (clock.IsRealOver(end))
+                counter.Close();
+        }
+        else if (clock.IsRealOver(_countedAt + 1))
+        {
+            _countedAt = clock.RealTime;
+            Count();
+        }
     }
 
-    /// <summary>Lets the server begin the offer's time.</summary>
-    public Task<ServerAnswer<LimitedPackageMetadataFb>> Confirm() =>
-        BackendClient.Ask(Offers.Reports.Activate(id, source));
+    /// <summary>Called once, when the player has seen the offer.</summary>
+    protected virtual void Seen() { }
 
-    /// <param name="isSilenced">The player doesn't want to see it again today.</param>
-    public void End(bool isSilenced)
+    /// <summary>Called once a second, for offers that end.</summary>
+    protected virtual void Count() { }
+
+    /// <summary>Tells why nothing can be bought here any more, and closes the counter a moment later.</summary>
+    protected void Leave(string why)
     {
-        if (!IsPackage)
-            return;
-        if (isSilenced && SilencedOffers.TryAdd(id))
-            Offers.Reports.Record(id, "suppress_today").Watch("what he doesn't want to see today");
-        if (IsConfirmed)
-            TellClosed(
-                IsOrdered ? "purchase"
-                : LeavesAt is not null ? "expired"
-                : "dismiss"
-            );
+        _leavesAt = counter.Clock.RealTime + FarewellSeconds;
+        counter.price.Show(why);
+        counter.buy.isPressable = false;
+        OfferDoors.Refresh();
     }
 
-    public void TellClosed(string why) => Offers.Reports.RecordClosed(id, why).Watch("an offer that was closed");
+    /// <summary>Reports that the player has seen an offer of the camp.</summary>
+    protected void TellSeen()
+    {
+        if (!IsManual)
+            Offers.Reports.TellSeen(id, "auto_popup");
+        Offers.Reports.TellOpened(id, source, Offers.Now.Present(source));
+    }
 }
