@@ -3,7 +3,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Zeriz's shop in the camp: four pages, with the player's money above them and their tabs below. Everything on a page
+/// Zeriz's shop in the camp: its pages, with the player's money above them and their tabs below. Everything on a page
 /// keeps itself up to date; each page is made when it is first opened.
 /// </summary>
 public sealed class ShopUI : PopupUI
