@@ -11,8 +11,11 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
 
     public abstract ShopTab Page { get; }
     public bool IsWaiting => CanClaim;
+
+    /// <summary>The same for every gift of the day.</summary>
     public GivenGift Holds =>
         new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets);
+
     public bool IsKnown { get; private set; }
     public bool CanClaim { get; private set; }
 

@@ -107,7 +107,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
             shown.ShowAnew();
     }
 
-    /// <summary>Lays a single package on the counter. Whoever calls it may then add the time or lock a button.</summary>
+    /// <summary>Lays a single package on the counter. The visit may then add the time, or lock the button.</summary>
     /// <param name="name">A key of the game's texts, or the server's own words.</param>
     /// <param name="about">Names the text in which Zeriz speaks of it. Without one she says something usual.</param>
     internal void Lay(PackageEntry entry, string name, string about)

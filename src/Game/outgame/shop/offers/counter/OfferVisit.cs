@@ -2,8 +2,8 @@ using Engine;
 using OutGame.IAP;
 
 /// <summary>
-/// One opening of Zeriz's counter: what lies there, and what becomes of it. Each kind of offer has a class. Each opening
-/// is a new object, so that a late answer to an earlier one can't change what is shown now.
+/// One opening of Zeriz's counter: what lies there, and what becomes of it. Each kind of offer has a class. Each
+/// opening is a new object, so that a late answer to an earlier one can't change what is shown now.
 /// </summary>
 /// <param name="id">The id of a package or a bundle.</param>
 /// <param name="source">Why the counter has opened.</param>
