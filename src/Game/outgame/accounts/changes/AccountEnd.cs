@@ -9,7 +9,8 @@ namespace OutGame.Auth;
 public sealed record AccountEnd<T>(T Outcome, string Told, string? GivenUp = null)
 {
     /// <summary>
-    /// Begins the game anew, as <see cref="AccountChange{T}.Run"/> does after most changes. Null when this game goes on.
+    /// Begins the game anew, which <see cref="AccountChange{T}.Run"/> does after most changes. Null when this one goes
+    /// on.
     /// </summary>
     internal Action? Restart { get; init; }
 }
