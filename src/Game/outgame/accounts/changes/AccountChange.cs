@@ -88,7 +88,8 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     }
 
     /// <summary>
-    /// The change itself. It ends with <see cref="BeginAnew"/>, <see cref="End"/> or <see cref="GiveUp"/>.
+    /// The change itself. It ends with <see cref="BeginAnew"/>, <see cref="End"/> or <see cref="GiveUp"/>. What it may
+    /// ask the server about another account, <see cref="OtherAccount.MayAsk"/> says.
     /// </summary>
     protected abstract Task<AccountEnd<T>> Go();
 
