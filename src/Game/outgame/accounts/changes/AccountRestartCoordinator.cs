@@ -18,6 +18,12 @@ public static partial class AccountRestartCoordinator
     public static int CurrentCredentialCommitGeneration => State.Commit;
     public static string? ActiveTargetUid => State.Target;
 
+    /// <summary>
+    /// The account into which an open change leads, also after a stop of the program. Null when there is no change, or
+    /// when it doesn't know that yet.
+    /// </summary>
+    public static string? LeadsTo => IsAccountTransitionActive() && HasConfirmedTarget() ? KnownTarget : null;
+
     static AccountTransition State => Game.Own<AccountPassage>().Transition;
     static bool IsOpen => State.Flow != AccountRestartFlow.None && TransitionIntent.IsWithin(State.Started);
 

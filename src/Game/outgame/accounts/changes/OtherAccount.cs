@@ -17,8 +17,7 @@ static class OtherAccount
     /// The server gets no other question then. So whoever adds one to a change adds its function here, too.
     /// </summary>
     public static bool MayAsk(string function, string uid) =>
-        AccountRestartCoordinator.IsAccountTransitionActive()
-        && AccountRestartCoordinator.TargetMatches(uid)
+        AccountRestartCoordinator.LeadsTo == uid
         && function
             is "gameAuthBootstrapUser"
                 or "authGetRestorableAccountSummary"
