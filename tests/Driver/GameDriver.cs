@@ -17,16 +17,7 @@ public sealed partial class GameDriver : IDisposable
         string folder = ContentFolder.Find();
         PictureBook pictures = PictureBook.Load(PictureBook.FindFolder(), Path.Combine(folder, "art", "clips"));
         SoundBook sounds = SoundBook.Load(PictureBook.FindFolder());
-        Content content = GameStart.ReadContent(
-            folder,
-            pictures,
-            sounds,
-            out _,
-            CheckedContent.IsMarked(folder, PictureBook.FindFolder())
-        );
-        if (content.Mistakes.Count > 0)
-            throw new InvalidOperationException("The content is wrong:\n" + string.Join("\n", content.Mistakes));
-        return (pictures, sounds, content, new Fonts(Path.Combine(folder, "fonts")));
+        return (pictures, sounds, Read(pictures, sounds), new Fonts(Path.Combine(folder, "fonts")));
     });
 
     readonly GameParts _parts;
@@ -53,6 +44,10 @@ public sealed partial class GameDriver : IDisposable
     public Game Game { get; }
     public TestLog Log => (TestLog)_parts.Log;
     public Content Content => _parts.Content;
+
+    /// <summary>Reads content that a test may change before it starts a game with it, which takes a while.</summary>
+    public static Content ReadContent() => Read(_shared.Value.Pictures, _shared.Value.Sounds);
+
     public Input Input => _parts.Input;
     public SteppedLine Server { get; } = new();
 
@@ -93,6 +88,7 @@ public sealed partial class GameDriver : IDisposable
     /// <param name="page">The page on which the player signs in; left out, he can only be a guest.</param>
     /// <param name="server">Left out, it is the real one, made when it is first asked.</param>
     /// <param name="accounts">A game that begins after another in the same program gets the same one.</param>
+    /// <param name="content">What <see cref="ReadContent"/> has read; left out, it is that of the game.</param>
     public static GameDriver Start(
         string scene = "ground",
         int seed = 1,
@@ -106,7 +102,8 @@ public sealed partial class GameDriver : IDisposable
         bool teaches = false,
         ILoginPage? page = null,
         bool tellsNews = false,
-        AccountPassage? accounts = null
+        AccountPassage? accounts = null,
+        Content? content = null
     )
     {
         server ??= new OwnServer();
@@ -116,7 +113,7 @@ public sealed partial class GameDriver : IDisposable
                 Surface = new TestSurface(),
                 Desktop = new TestDesktop(),
                 Files = files ?? new ForgetfulFiles(),
-                Content = _shared.Value.Content,
+                Content = content ?? _shared.Value.Content,
                 Pictures = _shared.Value.Pictures,
                 Fonts = _shared.Value.Fonts,
                 Sound = sound ?? new SoundMixer(isSilent: true),
@@ -299,5 +296,20 @@ public sealed partial class GameDriver : IDisposable
     {
         Game.Screens.Layout();
         Game.PictureShown();
+    }
+
+    static Content Read(PictureBook pictures, SoundBook sounds)
+    {
+        string folder = ContentFolder.Find();
+        Content content = GameStart.ReadContent(
+            folder,
+            pictures,
+            sounds,
+            out _,
+            CheckedContent.IsMarked(folder, PictureBook.FindFolder())
+        );
+        return content.Mistakes.Count == 0
+            ? content
+            : throw new InvalidOperationException("The content is wrong:\n" + string.Join("\n", content.Mistakes));
     }
 }

@@ -214,7 +214,7 @@ public partial class SaveLoadDataManager
     public void ApplyAchievementServerCache(AchievementSaveData? state, bool save) =>
         AchievementRecords.Keep(this, state ?? AchievementSaveData.CreateDefault("default"), save);
 
-    public DailyGiftSeasonSave? GetDailyGiftStateForSeason(string? seasonId) => DailyTasks.GiftsOf(seasonId);
+    public DailyGiftSeasonSave? GetDailyGiftStateForSeason(string? seasonId) => GiftRecords.Find(this, seasonId);
 
     public void ApplyDailyGiftServerCache(
         string? seasonId,
@@ -222,7 +222,7 @@ public partial class SaveLoadDataManager
         string? lastClaimDate,
         List<int>? claimedIndices,
         bool save
-    ) => DailyTasks.SetGifts(seasonId, currentDay, lastClaimDate, claimedIndices, save);
+    ) => GiftRecords.Keep(this, seasonId, currentDay, lastClaimDate, claimedIndices, save);
 
     public void ApplyDailyQuestServerCache(
         string? currentDate,
@@ -231,10 +231,10 @@ public partial class SaveLoadDataManager
         List<string>? claimedQuestIds,
         bool milestoneClaimed,
         bool save
-    ) => DailyTasks.SetQuests(currentDate, selectedQuestIds, questProgress, claimedQuestIds, milestoneClaimed, save);
+    ) => QuestRecords.Keep(this, currentDate, selectedQuestIds, questProgress, claimedQuestIds, milestoneClaimed, save);
 
     public void ApplyBattlePassServerCache(List<BattlePassListEntrySave>? passes, bool save) =>
-        DailyTasks.SetPasses(passes, save);
+        PassRecords.Keep(this, passes, save);
 
     public bool IsShineCrystalFirstPurchaseTierAlreadyGranted(string? productId) => GemPacks.WasBonusGiven(productId);
 

@@ -36,7 +36,6 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         EatenHealth = new(this);
         BestFloors = new(this);
         Raids = new(this);
-        DailyTasks = new(this);
         Guides = new(this);
         FirstCamp = new(this);
         ChosenHero = new(this);
@@ -85,7 +84,6 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public Wallet Wallet { get; }
     public Belongings Belongings { get; }
     public GemPacks GemPacks { get; }
-    public DailyTasks DailyTasks { get; }
     public ChosenHero ChosenHero { get; }
     public HeroSupports Supports { get; }
     public BestFloors BestFloors { get; }

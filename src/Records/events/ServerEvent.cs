@@ -47,5 +47,7 @@ public sealed class ServerEvent : ContentRecord, IChecked
         check.That(runADay >= 0, runADay);
         check.That(dropsADay >= 0 && (dropsADay == 0 || (dropWeight > 0 && emptyWeight >= 0)), dropsADay);
         check.That(songsADay >= 0, songsADay);
+        if (AccountItems.Of(currency) is null)
+            check.Mistake($"{currency} has no line in AccountItems, so it couldn't be spent", nameof(currency));
     }
 }

@@ -5,10 +5,6 @@ namespace Server;
 /// </summary>
 static class EventRounds
 {
-    /// <summary>How a run or song has ended. After any other end, only dropped coins are paid.</summary>
-    public const string Completed = "completed",
-        Defeated = "defeated";
-
     const string NotRunning = "This event is not running.";
 
     [Function("gameGenericEventGetActiveEvents")]
@@ -67,7 +63,9 @@ static class EventRounds
             else
                 run.paidForDrops = today.PayDrops(account, round, asked.dropCount);
             today.hasRun |=
-                run.mode.Length > 0 && run.mode == $"{round.Event.runMode}" && asked.reason is Completed or Defeated;
+                run.mode.Length > 0
+                && run.mode == $"{round.Event.runMode}"
+                && asked.reason is EventRunEnd.Completed or EventRunEnd.Defeated;
             run.isSettled = true;
         }
         GenericEventResponse answer = Tell(account, round, isRepeated);
@@ -84,8 +82,8 @@ static class EventRounds
         EventRound round = EventRound.Find(account, asked.eventId)
             ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such event.");
         EventDay today = EventDays.Of(account, round);
-        bool isForRun = asked.rewardKind == "participation";
-        if (!isForRun && asked.rewardKind != "login")
+        bool isForRun = asked.rewardKind == EventRewardKind.Participation;
+        if (!isForRun && asked.rewardKind != EventRewardKind.Login)
             throw new RefusedException("INVALID_ARGUMENT", "There is no such reward.");
         int amount = isForRun ? round.Event.runADay : round.Event.giftADay;
         bool isRepeated = isForRun ? today.isRunPaid : today.isGiftTaken;

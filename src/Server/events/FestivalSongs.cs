@@ -29,8 +29,8 @@ static class FestivalSongs
             played = Math.Min((account.NowMs - run.begunAt) / 1000.0, played);
         int earned = asked.reason switch
         {
-            EventRounds.Completed => played >= song.Seconds ? SongReward.Full(run.difficulty) : 0,
-            EventRounds.Defeated => SongReward.ForPart(played / song.Seconds),
+            EventRunEnd.Completed => played >= song.Seconds ? SongReward.Full(run.difficulty) : 0,
+            EventRunEnd.Defeated => SongReward.ForPart(played / song.Seconds),
             _ => 0,
         };
         EventRuns runs = account.Get<EventRuns>();

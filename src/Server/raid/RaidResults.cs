@@ -79,7 +79,7 @@ static class RaidResults
         board.Put(
             score.finalScore,
             -score.clearTimeMilliseconds,
-            ShownPlayer.Of(account, Rankings.PointsOf(score.finalScore)).Text
+            ShownPlayer.Of(account, new Points(score.finalScore).Text).Text
         );
         return true;
     }

@@ -1,20 +1,10 @@
-using System.Globalization;
-
 namespace Server;
 
 /// <summary>
-/// The rankings. The scores follow from what the server knows of an account, not from what a device reports.
+/// The rankings: those of <see cref="LastingBoard"/>, and one for each season of the raid.
 /// </summary>
 static class Rankings
 {
-    public const string Power = "combat_power",
-        Challenge = "challenge_mode",
-        Feats = "achievement_score",
-        Raid = "border_blockade";
-
-    /// <summary>Those that are always there. Each needs a line in <see cref="Submit"/>.</summary>
-    static readonly IReadOnlyList<string> _lasting = [Power, Challenge, Feats];
-
     const string AllTime = "all_time",
         IsOver = "final",
         NoScore = "NO_SCORE";
@@ -28,8 +18,8 @@ static class Rankings
 
     [Function("gameLeaderboardGet")]
     static LeaderboardGetResponse Get(Account account, LeaderboardGetRequest asked) =>
-        _lasting.Contains(asked.category)
-            ? Tell(account, asked, asked.category, Travellers.On(account, asked.category), new() { seasonId = AllTime })
+        LastingBoard.Find(asked.category) is { } board
+            ? Tell(account, asked, board.Name, Travellers.On(account, board), new() { seasonId = AllTime })
             : new()
             {
                 ok = true,
@@ -44,7 +34,7 @@ static class Rankings
             return new()
             {
                 ok = true,
-                category = Raid,
+                category = RankingNames.Raid,
                 unsupported = true,
             };
         return Tell(
@@ -68,29 +58,26 @@ static class Rankings
     static LeaderboardSubmitResponse Submit(Account account, LeaderboardSubmitRequest asked)
     {
         var answer = new LeaderboardSubmitResponse { ok = true, boardId = asked.category };
-        (long first, long second) = asked.category switch
-        {
-            // On a server for developers any score is accepted, for trying things out.
-            Power or Challenge when account.IsOnTrial => (asked.scorePrimary, asked.scoreSecondary),
-            Power => (Math.Min(asked.scorePrimary, OwnedPower.Of(account)), 0),
-            Challenge => ModeProgress.FarthestInChallenge(account, asked.scoreSecondary),
-            Feats => (Achievements.ScoreOf(account), 0),
-            _ => (0L, 0L),
-        };
-        if (first < 1)
+        if (PointsOf(account, asked) is not { First: >= 1 } points)
         {
             answer.reason = NoScore;
             return answer;
         }
         Board board = account.Board(asked.category);
-        answer.updated = board.Mine is not { } best || (first, second).CompareTo((best.First, best.Second)) > 0;
+        long second = points.Floor ?? 0;
+        answer.updated = board.Mine is not { } best || (points.First, second).CompareTo((best.First, best.Second)) > 0;
         if (answer.updated)
-            board.Put(
-                first,
-                second,
-                ShownPlayer.Of(account, asked.category == Challenge ? PointsOf(first, second) : PointsOf(first)).Text
-            );
+            board.Put(points.First, second, ShownPlayer.Of(account, points.Text).Text);
         return answer;
+    }
+
+    /// <summary>Null for a board to which no scores are sent.</summary>
+    static Points? PointsOf(Account account, LeaderboardSubmitRequest asked)
+    {
+        if (LastingBoard.Find(asked.category)?.PointsOf(account, asked) is not { } points)
+            return null;
+        // On a server for developers any score is accepted, for trying things out.
+        return account.IsOnTrial ? new(asked.scorePrimary, points.Floor is null ? null : asked.scoreSecondary) : points;
     }
 
     /// <summary>Updates the player's name and portrait in all rankings.</summary>
@@ -98,7 +85,10 @@ static class Rankings
     public static bool ShowAnew(Account account)
     {
         bool stands = false;
-        foreach (string? name in (IEnumerable<string?>)[.. _lasting, RaidSeason.Now(account)?.ContentId])
+        foreach (
+            string? name in (IEnumerable<string?>)
+                [.. LastingBoard.All.Select(static board => board.Name), RaidSeason.Now(account)?.ContentId]
+        )
         {
             if (name is null || account.Board(name) is not { Mine: { } mine } board)
                 continue;
@@ -107,11 +97,6 @@ static class Rankings
         }
         return stands;
     }
-
-    public static string PointsOf(long score) => score.ToString("N0", CultureInfo.InvariantCulture);
-
-    public static string PointsOf(long level, long floor) =>
-        string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F");
 
     static LeaderboardGetResponse Tell(
         Account account,

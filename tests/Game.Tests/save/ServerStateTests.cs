@@ -165,6 +165,14 @@ public sealed class ServerStateTests : IDisposable
         );
     }
 
+    /// <summary>Otherwise its card would promise twice the gems for ever, and the store would give them once.</summary>
+    [Fact]
+    public void Each_pack_of_gems_remembers_its_bonus() => Assert.All(FixedProducts.StarGems, pack =>
+        {
+            Save.MarkShineCrystalFirstPurchaseTierGranted(pack.ProductId, save: false);
+            Assert.True(Save.IsShineCrystalFirstPurchaseTierAlreadyGranted(pack.ProductId));
+        });
+
     [Fact]
     public void First_purchases_are_asked_for_again_after_a_while_or_when_the_clock_was_wrong()
     {

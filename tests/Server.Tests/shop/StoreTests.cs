@@ -49,6 +49,23 @@ public sealed class StoreTests
         Assert.Equal(afterSecond, await Count(account, what));
     }
 
+    /// <summary>Whoever has bought it on one machine must not read on another that the next one is doubled.</summary>
+    [Fact]
+    public async Task Each_pack_of_gems_is_told_to_have_given_its_bonus()
+    {
+        await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
+        foreach (FixedStarGemSkuDefinition pack in FixedProducts.StarGems)
+            await Verify(account, (await account.Pay(pack.ProductId)).order.transactionId);
+        IapShineCrystalTierFirstPurchaseStateResponse told =
+            await account.Ask<IapShineCrystalTierFirstPurchaseStateResponse>(
+                "iapGetShineCrystalTierFirstPurchaseState"
+            );
+        Assert.Equal(
+            FixedProducts.StarGems.Count,
+            told.GetType().GetFields().Count(field => field.GetValue(told) is true)
+        );
+    }
+
     [Theory, InlineData("shinecrystal_600"), InlineData("package_daily_gems"), InlineData("fashion_ticket_12")]
     public async Task A_receipt_of_somebody_else_or_of_nobody_gives_nothing(string product)
     {

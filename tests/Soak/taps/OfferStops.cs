@@ -122,7 +122,7 @@ sealed class OfferStops(int times, int seed)
     static int Listeners()
     {
         object news = typeof(IAPManager).Assembly.GetType("OutGame.IAP.StoreNews").GetProperty("Now").GetValue(null);
-        return Count(ShopManager.Instance, "OnPackagePurchaseAvailabilityChanged")
+        return Count(ShopManager.Instance.Packages, nameof(PackagesLeft.Changed))
             + Count(news, "ProductsFetched")
             + Count(news, "OrdersChanged");
     }

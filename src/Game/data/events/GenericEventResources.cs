@@ -13,8 +13,6 @@ public sealed partial class GenericEventResources : ContentRecord, IChecked
     public Item? currencyItem;
     public string currencyNameFallback = "";
     public Picture? campIcon;
-    public bool hasParticipationMode;
-    public GameModeType participationMode;
 
     /// <summary>The event's name on its door in the camp, where there is room for one word.</summary>
     public TextRecord? campTitle;
@@ -41,6 +39,10 @@ public sealed partial class GenericEventResources : ContentRecord, IChecked
     public List<GenericEventImageStyle> popupImages = [];
     public List<GenericEventTextStyle> popupTexts = [];
 
+    /// <summary>Whether runs of a mode are paid, and of which one. The file that the server reads says so.</summary>
+    public bool hasParticipationMode => Rounds is { runADay: > 0 };
+    public GameModeType participationMode => Rounds?.runMode ?? default;
+
     /// <summary>
     /// Whether it has a name and a currency. The two currencies of older events have rules of their own.
     /// </summary>
@@ -48,6 +50,8 @@ public sealed partial class GenericEventResources : ContentRecord, IChecked
         !string.IsNullOrWhiteSpace(resourceId)
         && currencyItem
             is { itemID: > 0 and not ((int)ItemIDType.EventCoin or (int)ItemIDType.BorderBlockadeSeason1Coin) };
+
+    ServerEvent? Rounds => Game.Of<Content>().All<ServerEvent>().FirstOrDefault(one => one.resourceId == resourceId);
 
     public void Check(ContentCheck check)
     {

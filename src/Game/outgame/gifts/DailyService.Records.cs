@@ -1,3 +1,5 @@
+using Engine;
+
 public static partial class DailyService
 {
     /// <summary>A season of gifts and how far the player is in it, as the server sees it.</summary>
@@ -19,6 +21,9 @@ public static partial class DailyService
 
         /// <summary>Whether today's gift can still be taken.</summary>
         public bool HasGift => canClaimToday && currentDay < DayCount;
+
+        /// <summary>Whether the season is over after its last gift. Any other begins anew.</summary>
+        internal bool ComesOnce => Game.Of<Content>().Find<AttendanceSeason>(seasonId) is { newcomerDays: > 0 };
 
         /// <summary>Given to callers, who may change it.</summary>
         internal DailyGiftStatus Copy()

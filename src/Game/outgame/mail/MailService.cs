@@ -54,6 +54,8 @@ public static partial class MailService
         var claim = new MailClaimRequest
         {
             mailId = mailId,
+            // Claims of the queue have another key. Older releases have sent both, so neither may change: by it the
+            // server finds a claim that it has paid, and whose answer was lost.
             idempotencyKey = string.IsNullOrWhiteSpace(mailId) ? Guid.NewGuid().ToString("N") : "claim:" + mailId,
         };
         ServerAnswer<MailClaimResponse> said = await BackendClient.Ask(

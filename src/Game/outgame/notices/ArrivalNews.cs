@@ -6,19 +6,21 @@ using Engine;
 /// </summary>
 sealed class ArrivalNews : INoticeBoard
 {
+    static NoticeSystemManager News => NoticeSystemManager.Instance;
+
     public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() =>
         Popups.Get<NoticePopupUI>().Co_OpenAutomaticallyAndWaitUntilClosed();
 
     public IEnumerator Co_ShowNoticesAndWaitUntilClosed()
     {
-        NoticeService.CheckAndShowNoticesAsync().Watch("telling the news");
-        while (!NoticeService.IsEntryCheckDone)
+        News.CheckAndShowNotices();
+        while (!News.IsEntryCheckDone)
             yield return null;
     }
 
     public void Close()
     {
         PopupCanvasManager.Instance.FindPopup<NoticePopupUI>()?.Close();
-        NoticeSystemManager.Instance.CancelEntryNoticeFlow();
+        News.CancelEntryNoticeFlow();
     }
 }

@@ -92,9 +92,7 @@ public sealed class NoticePopupUI : PopupUI
 
     async Task Fill()
     {
-        List<NoticeData> news = NoticeWords.InPlayersLanguage(
-            NoticeSystemManager.Convert(await NoticeService.GetActiveAsync(forceRefresh: false))
-        );
+        List<NoticeData> news = NoticeWords.InPlayersLanguage(await NoticeService.GetActiveAsync(forceRefresh: false));
         if (!IsAlive)
             return;
         news =

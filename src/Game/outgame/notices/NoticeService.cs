@@ -1,5 +1,4 @@
 using OutGame.Backend;
-using OutGame.Boot;
 
 /// <summary>Reads the news from the server, and keeps them until there are other ones.</summary>
 public static class NoticeService
@@ -8,40 +7,29 @@ public static class NoticeService
     public static bool IsEntryCheckDone => NoticeSystemManager.Instance.IsEntryCheckDone;
     public static bool IsShowingNotice => NoticeSystemManager.Instance.IsShowingNotice;
 
+    static FirebaseNoticeBackendClient Client => FirebaseNoticeBackendClient.Instance;
+
     /// <summary>
     /// Reads the news. The list is also empty when the server is away, and then it is asked again the next time.
     /// </summary>
     public static async Task<List<NoticeBackendEntry>> GetActiveAsync(bool forceRefresh)
     {
-        PreloadSessionCache preloaded = PreloadSessionCache.Instance;
-        if (!forceRefresh && preloaded.NoticeList is { } known)
+        if (!forceRefresh && Client.Known is { } known)
             return known;
         ServerAnswer<NoticeListResponse> told = await BackendClient.Ask(
-            FirebaseNoticeBackendClient.Instance.ListActiveAsync(forceRefresh, CancellationToken.None)
+            Client.ListActiveAsync(forceRefresh, CancellationToken.None)
         );
-        if (told.Granted is not { } answer)
-            return [];
-        List<NoticeBackendEntry> news = [.. answer.notices];
-        preloaded.NoticeList = news;
-        return news;
+        return told.Granted?.notices ?? [];
     }
 
     /// <summary>Forgets the news, since the server may have other ones by now.</summary>
-    public static void InvalidateAndStalePreload()
-    {
-        FirebaseNoticeBackendClient.Instance.InvalidateListCache();
-        PreloadSessionCache.Instance.NoticeList = null;
-    }
+    public static void InvalidateAndStalePreload() => Client.InvalidateListCache();
 
-    /// <summary>Reads the news and begins to show them. It doesn't wait until the player has seen them.</summary>
-    public static async Task CheckAndShowNoticesAsync()
+    /// <summary>Begins to read the news and to show them. The task doesn't wait for either.</summary>
+    public static Task CheckAndShowNoticesAsync()
     {
-        NoticeSystemManager manager = NoticeSystemManager.Instance;
-        int check = manager.BeginEntryCheck();
-        await GetActiveAsync(forceRefresh: false);
-        // The hero may have left the camp meanwhile.
-        if (manager.IsCurrent(check))
-            manager.CheckAndShowNotices();
+        NoticeSystemManager.Instance.CheckAndShowNotices();
+        return Task.CompletedTask;
     }
 
     /// <summary>Shows only news that were read before, without asking the server. They serve once.</summary>

@@ -1,6 +1,6 @@
 using System.Collections;
 using Engine;
-using OutGame.Boot;
+using OutGame.Backend;
 
 /// <summary>
 /// Decides which news a player sees, and shows one after the other. A check reads the news and puts them into a queue,
@@ -18,9 +18,6 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     Routine? _checking,
         _showing;
 
-    /// <summary>The number of the newest check.</summary>
-    int _checks;
-
     /// <summary>False while the news are being read.</summary>
     bool _isChecked = true;
 
@@ -32,15 +29,8 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     static bool IsInFight =>
         GameManager.Instance.ActivePlayer is not null && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp;
 
-    /// <summary>Begins a check of the news, and returns its number for <see cref="IsCurrent"/>.</summary>
-    public int BeginEntryCheck()
-    {
-        _isChecked = false;
-        return ++_checks;
-    }
-
-    /// <summary>False once the check was cancelled, or another one has begun.</summary>
-    public bool IsCurrent(int check) => check == _checks;
+    /// <summary>From now on the news count as not yet read, for whoever waits until all were shown.</summary>
+    public void BeginEntryCheck() => _isChecked = false;
 
     /// <summary>Shows the news at an arrival in the camp.</summary>
     public void CheckAndShowNotices() => Check(isManual: false);
@@ -53,10 +43,11 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 
     public void CheckAndShowPreloadedNoticesOnly()
     {
-        List<NoticeBackendEntry>? known = PreloadSessionCache.Instance.NoticeList;
-        PreloadSessionCache.Instance.NoticeList = null;
+        FirebaseNoticeBackendClient client = FirebaseNoticeBackendClient.Instance;
+        List<NoticeBackendEntry> known = client.Known ?? [];
+        client.Known = null;
         _queue.Clear();
-        Fill(known ?? [], alsoDismissed: false);
+        Fill(known, alsoDismissed: false);
         _isChecked = true;
         ShowNext();
     }
@@ -81,28 +72,11 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     /// </summary>
     public void CancelEntryNoticeFlow()
     {
-        _checks++;
         _checking?.Stop();
         _queue.Clear();
         _isChecked = true;
         CloseCurrentNotice();
     }
-
-    internal static IEnumerable<NoticeData> Convert(IEnumerable<NoticeBackendEntry> told) =>
-        told.Where(static notice => !string.IsNullOrEmpty(notice.noticeId))
-            .Select(static notice => new NoticeData
-            {
-                noticeId = notice.noticeId,
-                titleKey = notice.titleKey,
-                contentKey = notice.contentKey,
-                startDate = notice.startDate,
-                endDate = notice.endDate,
-                startAtMs = notice.startAtMs,
-                endAtMs = notice.endAtMs,
-                priority = notice.priority,
-                autoCloseDuration = notice.autoCloseDuration,
-                iconUrl = notice.iconUrl,
-            });
 
     protected override void SceneLeft() => CancelEntryNoticeFlow();
 
@@ -139,7 +113,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     void Fill(List<NoticeBackendEntry> told, bool alsoDismissed)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        List<NoticeData> notices = NoticeWords.InPlayersLanguage(Convert(told));
+        List<NoticeData> notices = NoticeWords.InPlayersLanguage(told);
         // Those of the last check that still wait are shown all the same.
         if (notices.Count == 0)
             return;

@@ -3,21 +3,35 @@ using Engine;
 /// <summary>What a piece of news says to a player in his language.</summary>
 static class NoticeWords
 {
-    /// <summary>Leaves out news written only in other languages.</summary>
-    public static List<NoticeData> InPlayersLanguage(IEnumerable<NoticeData> notices)
+    /// <summary>Reads what the server has told, and leaves out news written only in other languages.</summary>
+    public static List<NoticeData> InPlayersLanguage(List<NoticeBackendEntry> told)
     {
         List<NoticeData> kept = [];
-        foreach (NoticeData notice in notices)
+        foreach (NoticeBackendEntry notice in told)
         {
+            if (string.IsNullOrEmpty(notice.noticeId))
+                continue;
             Said title = Read(notice.titleKey),
                 content = Read(notice.contentKey);
             bool hasMap = title.HasMap || content.HasMap,
                 isReadable = title.HasLanguage || content.HasLanguage;
             if (hasMap && !isReadable)
                 continue;
-            notice.titleKey = title.Value;
-            notice.contentKey = content.Value;
-            kept.Add(notice);
+            kept.Add(
+                new()
+                {
+                    noticeId = notice.noticeId,
+                    titleKey = title.Value,
+                    contentKey = content.Value,
+                    startDate = notice.startDate,
+                    endDate = notice.endDate,
+                    startAtMs = notice.startAtMs,
+                    endAtMs = notice.endAtMs,
+                    priority = notice.priority,
+                    autoCloseDuration = notice.autoCloseDuration,
+                    iconUrl = notice.iconUrl,
+                }
+            );
         }
         return kept;
     }

@@ -32,22 +32,31 @@ public sealed partial class DailyQuestManager
                 .Select(quest => new QuestProgressSyncEntryFb { questId = quest, progress = GetQuestProgress(quest) }),
         ];
 
-    /// <summary>Called when the player claims the reward, and again when the server has paid it.</summary>
+    /// <summary>Called when the server has paid the reward.</summary>
     public void MarkAsClaimed(string questId)
     {
-        if (!_day.Claim(questId))
-            return;
-        _saving.HasNews = true;
-        OnQuestClaimed.Tell(questId, "quests");
-        OnMilestoneProgressChanged.Tell(ClaimedSelectedQuestCount, "quests");
+        if (_day.Pay(questId))
+            TellClaimed(questId);
     }
 
     /// <inheritdoc cref="MarkAsClaimed"/>
     public void MarkMilestoneAsClaimed()
     {
-        _day.ClaimMilestone();
-        _saving.HasNews = true;
-        OnMilestoneProgressChanged.Tell(ClaimedSelectedQuestCount, "quests");
+        _day.PayMilestone();
+        TellClaims();
+    }
+
+    /// <summary>Called when the player claims rewards. The claim waits in the queue for the server.</summary>
+    /// <param name="withChest">Whether it also opens the chest, if these quests are enough for that.</param>
+    internal void Promise(IEnumerable<string> questIds, bool withChest)
+    {
+        foreach (string quest in questIds)
+            if (_day.Promise(quest))
+                TellClaimed(quest);
+        if (!withChest || !CanClaimMilestone())
+            return;
+        _day.PromiseMilestone();
+        TellClaims();
     }
 
     public List<QuestRewardEntryFb> GetQuestRewardPreviewEntries(string questId) =>
@@ -65,5 +74,17 @@ public sealed partial class DailyQuestManager
             claimable,
             !MilestoneClaimed && ClaimedSelectedQuestCount + claimable.Count >= DailyQuestConfig.MilestoneClaims
         );
+    }
+
+    void TellClaimed(string questId)
+    {
+        OnQuestClaimed.Tell(questId, "quests");
+        TellClaims();
+    }
+
+    void TellClaims()
+    {
+        _saving.HasNews = true;
+        OnMilestoneProgressChanged.Tell(ClaimedSelectedQuestCount, "quests");
     }
 }

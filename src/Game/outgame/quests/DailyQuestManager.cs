@@ -5,7 +5,8 @@ using static DailyQuestService;
 
 /// <summary>
 /// The daily quests. The server chooses them each day and pays the rewards. The player's progress is counted here, as
-/// soon as today's quests are known.
+/// soon as today's quests are known. Whoever has claimed enough of them opens a chest, which is called the milestone in
+/// names that others use.
 /// </summary>
 public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>, IForgetsAccount
 {
@@ -133,6 +134,10 @@ public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>, IF
 
     // Progress.
 
+    /// <summary>
+    /// Counts something that the player has done. Before the server has told today's quests nothing counts, since it
+    /// alone knows the day. Only what it has granted itself waits for them: <see cref="ReportConfirmedProgress"/>.
+    /// </summary>
     public void ReportProgress(DailyQuestType questType, int amount)
     {
         if (FindToday(questType) is not { } quest || _day.Claimed.Contains(quest.questId))

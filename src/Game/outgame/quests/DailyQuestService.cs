@@ -22,30 +22,8 @@ public static partial class DailyQuestService
         Read(await Cache.GetAsync(Ask, forceRefresh, CancellationToken.None));
 
     /// <summary>The quests in the save. Null when they are of another day or another player.</summary>
-    public static DailyQuestStatus? TryBuildDailyQuestStatusFromLocalServerCache()
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (!DailyQuestClientTime.IsClockSynced || !save.DailyTasks.AreOfPlayer)
-            return null;
-        ServerAuthorityData kept = save.Server;
-        if (
-            kept.dailyQuestLastRefreshDate != DailyQuestClientTime.GetAuthoritativeLocalDateString()
-            || kept.dailyQuestSelectedIds.Count == 0
-        )
-            return null;
-        var status = new DailyQuestStatus
-        {
-            currentDate = kept.dailyQuestLastRefreshDate,
-            selectedQuests = [.. kept.dailyQuestSelectedIds],
-            claimedQuests = [.. kept.dailyQuestClaimedIds],
-            milestoneClaimed = kept.dailyQuestMilestoneClaimed,
-            completedCount = kept.dailyQuestSelectedIds.Count(kept.dailyQuestClaimedIds.Contains),
-        };
-        foreach (DailyQuestProgressEntry entry in kept.dailyQuestProgressList)
-            if (entry.questId is { Length: > 0 } quest)
-                status.questProgress[quest] = Math.Max(0, entry.progress);
-        return status;
-    }
+    public static DailyQuestStatus? TryBuildDailyQuestStatusFromLocalServerCache() =>
+        QuestRecords.Read(SaveLoadDataManager.Instance);
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Cache.Invalidate();

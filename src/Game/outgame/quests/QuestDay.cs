@@ -20,8 +20,6 @@ sealed class QuestDay(DailyQuestManager quests)
     public HashSet<string> Claimed { get; } = [];
     public bool IsMilestoneClaimed { get; private set; }
 
-    WaitingQuestClaims Waiting => WaitingQuestClaims.Find(Id, Selected, quests.Config, Claimed);
-
     public void Begin(string id)
     {
         Clear();
@@ -50,28 +48,29 @@ sealed class QuestDay(DailyQuestManager quests)
         Claimed.Clear();
         Claimed.UnionWith(status.claimedQuests);
         Claimed.UnionWith(_paid);
-        WaitingQuestClaims waiting = Waiting;
+        var waiting = WaitingQuestClaims.Find(Id, Selected, quests.Config, Claimed);
         Claimed.UnionWith(waiting.Quests);
         IsMilestoneClaimed = status.milestoneClaimed || _isMilestonePaid || waiting.HasMilestone;
     }
 
     /// <summary>
-    /// Called when the player claims the reward, and again when the server has paid it. Returns false if the quest was
-    /// marked as claimed before.
+    /// The player has claimed the reward. Without a claim that waits in the queue, the next answer of the server takes
+    /// this back. Returns false if the quest was claimed before.
     /// </summary>
-    public bool Claim(string quest)
+    public bool Promise(string quest) => Claimed.Add(quest);
+
+    /// <inheritdoc cref="Promise"/>
+    public void PromiseMilestone() => IsMilestoneClaimed = true;
+
+    /// <summary>The server has paid the reward. Returns false if the quest was claimed before.</summary>
+    public bool Pay(string quest)
     {
-        if (!Waiting.Quests.Contains(quest))
-            _paid.Add(quest);
+        _paid.Add(quest);
         return Claimed.Add(quest);
     }
 
-    /// <summary>Called when the player opens the chest, and again when the server has paid it.</summary>
-    public void ClaimMilestone()
-    {
-        _isMilestonePaid |= !Waiting.HasMilestone;
-        IsMilestoneClaimed = true;
-    }
+    /// <inheritdoc cref="Pay"/>
+    public void PayMilestone() => IsMilestoneClaimed = _isMilestonePaid = true;
 
     void Raise(string quest, int progress) => Progress[quest] = Math.Max(progress, Progress.GetValueOrDefault(quest));
 }

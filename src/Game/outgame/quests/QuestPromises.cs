@@ -24,10 +24,9 @@ sealed class QuestPromises(float afterSeconds)
             preview,
             enqueue: () =>
                 QuestMessage.Leave(AuthRuntimeContext.Uid, Quests.CurrentDailyId, questId, preview, progress),
-            reportedAs: $"{Quests.CurrentDailyId}:{questId}",
-            claimable: 1,
-            markAsClaimed: () => Quests.MarkAsClaimed(questId),
-            wasPaid: status => status.claimedQuests.Contains(questId)
+            [questId],
+            withChest: false,
+            reportedAs: $"{Quests.CurrentDailyId}:{questId}"
         );
     }
 
@@ -39,10 +38,9 @@ sealed class QuestPromises(float afterSeconds)
         return Make(
             preview,
             enqueue: () => QuestChestMessage.Leave(AuthRuntimeContext.Uid, Quests.CurrentDailyId, preview, []),
-            reportedAs: null,
-            claimable: 1,
-            markAsClaimed: Quests.MarkMilestoneAsClaimed,
-            wasPaid: static status => status.milestoneClaimed
+            [],
+            withChest: true,
+            reportedAs: null
         );
     }
 
@@ -64,41 +62,27 @@ sealed class QuestPromises(float afterSeconds)
                     preview,
                     progress
                 ),
-            reportedAs: $"all:{Quests.CurrentDailyId}",
-            claimable.Count,
-            markAsClaimed: MarkAll,
-            // Without a quest, the claim is for the chest alone.
-            wasPaid: status =>
-                claimable.Count > 0 ? claimable.TrueForAll(status.claimedQuests.Contains) : status.milestoneClaimed
+            claimable,
+            withChest: true,
+            reportedAs: $"all:{Quests.CurrentDailyId}"
         );
-
-        void MarkAll()
-        {
-            foreach (string quest in claimable)
-                Quests.MarkAsClaimed(quest);
-            // Only now is it known whether these quests open the chest.
-            if (Quests.CanClaimMilestone())
-                Quests.MarkMilestoneAsClaimed();
-        }
     }
 
     /// <summary>
     /// Puts a claim into the queue and shows its rewards. The server hears of it when there is a connection.
     /// </summary>
     /// <param name="enqueue">Puts the claim into the queue. The task tells whether it could be stored.</param>
+    /// <param name="questIds">The claimed quests. None if the claim is for the chest alone.</param>
+    /// <param name="withChest">Whether the claim also opens the chest, if these quests are enough for it.</param>
     /// <param name="reportedAs">
     /// The name of the claim in the statistics. Null for the chest alone, which isn't counted before it is paid.
-    /// </param>
-    /// <param name="wasPaid">
-    /// Whether the server's quests say that these rewards were already paid, for a claim from another device.
     /// </param>
     async Task Make(
         List<QuestRewardEntryFb> preview,
         Func<Task<bool>> enqueue,
-        string? reportedAs,
-        int claimable,
-        Action markAsClaimed,
-        Predicate<DailyQuestStatus> wasPaid
+        List<string> questIds,
+        bool withChest,
+        string? reportedAs
     )
     {
         string uid = AuthRuntimeContext.Uid;
@@ -111,7 +95,7 @@ sealed class QuestPromises(float afterSeconds)
                 RtRewardSource.DailyQuest,
                 reportedAs,
                 RtRewardPhase.ClaimStarted,
-                claimable,
+                questIds.Count,
                 resourceId: null,
                 amount: null,
                 nextResetAtMs: null,
@@ -119,13 +103,13 @@ sealed class QuestPromises(float afterSeconds)
                 RtDedup.Session,
                 uid
             );
-        markAsClaimed();
+        Quests.Promise(questIds, withChest);
         // The rewards appear only after the row has folded and the hero has hopped on, since they would cover both.
         List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(
             preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)
         );
         PopupCanvasManager.Instance.rewards.Show(shown, afterSeconds);
-        ClaimPendingOverlay.Send(uid, shown, WasPaid(wasPaid)).Watch("sending claims");
+        ClaimPendingOverlay.Send(uid, shown, WasPaid(questIds)).Watch("sending claims");
         if (await isKept)
             return;
         // The claim couldn't be stored, so nothing was sent. The rewards can be claimed again.
@@ -133,6 +117,10 @@ sealed class QuestPromises(float afterSeconds)
         QuestAnswers.Reread();
     }
 
-    static async Task<bool> WasPaid(Predicate<DailyQuestStatus> wasPaid) =>
-        await GetDailyQuestStatusAsync(forceRefresh: true) is { } status && wasPaid(status);
+    /// <summary>
+    /// Whether the server's quests say that these rewards were already paid, for a claim from another device.
+    /// </summary>
+    static async Task<bool> WasPaid(List<string> questIds) =>
+        await GetDailyQuestStatusAsync(forceRefresh: true) is { } status
+        && (questIds.Count > 0 ? questIds.TrueForAll(status.claimedQuests.Contains) : status.milestoneClaimed);
 }

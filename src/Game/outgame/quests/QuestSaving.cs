@@ -1,3 +1,5 @@
+using OutGame.Auth;
+
 /// <summary>Writes the daily quests into the save.</summary>
 sealed class QuestSaving(QuestDay day)
 {
@@ -30,15 +32,16 @@ sealed class QuestSaving(QuestDay day)
         if (!save.CanSave)
             return false;
         HasNews = false;
-        if (!save.DailyTasks.AreOfPlayer)
+        if (!save.IsLocalOwnedBy(AuthRuntimeContext.Uid))
             return false;
-        save.ApplyDailyQuestServerCache(
+        QuestRecords.Keep(
+            save,
             day.Id,
             day.Selected,
             day.Progress,
             [.. day.Claimed],
             day.IsMilestoneClaimed,
-            save: false
+            isSaved: false
         );
         return true;
     }

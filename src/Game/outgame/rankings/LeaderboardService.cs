@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -7,12 +6,12 @@ using OutGame.Backend;
 /// The rankings ("boards"), as the server last told them. The player's own scores go to the server through
 /// <see cref="RankedScores"/>.
 /// </summary>
-public sealed class LeaderboardService : IForgetsAccount
+public sealed partial class LeaderboardService : IForgetsAccount
 {
-    public const string CategoryChallengeMode = "challenge_mode",
-        CategoryCombatPower = "combat_power",
-        CategoryAchievementScore = "achievement_score",
-        CategoryBorderBlockade = "border_blockade";
+    public const string CategoryChallengeMode = RankingNames.Challenge,
+        CategoryCombatPower = RankingNames.Power,
+        CategoryAchievementScore = RankingNames.Feats,
+        CategoryBorderBlockade = RankingNames.Raid;
     public const string DefaultSeasonId = "all_time",
         GlobalView = "global";
     public const int DefaultContextRadius = 50,
@@ -27,9 +26,6 @@ public sealed class LeaderboardService : IForgetsAccount
     /// <summary>By category. Each season and view of a board has an answer of its own.</summary>
     readonly Dictionary<string, ReadCache<LeaderboardGetResponse>> _boards = [];
     readonly RankedScores _scores;
-
-    /// <summary>For others who read by <see cref="GetAsync"/> or <see cref="GetCached"/>.</summary>
-    string? _requestedViewMode;
 
     public LeaderboardService()
         : this(null) { }
@@ -52,17 +48,8 @@ public sealed class LeaderboardService : IForgetsAccount
 
     internal ILeaderboardBackendClient Client => _client ?? BackendClients.Leaderboard;
 
-    /// <summary>Forgets everything, since another account plays from now on.</summary>
-    public static void ClearAccountScopedCache() => Game.Find<LeaderboardService>()?.ClearAll();
-
     /// <summary>Forgets a board, since it has changed. Callers that already wait for an answer still get it.</summary>
     public static void Forget(string category) => Game.Find<LeaderboardService>()?.Invalidate(category);
-
-    /// <summary>The season of a board. Null while the border has no season.</summary>
-    public static string? GetSeasonIdForCategory(string category) =>
-        category == CategoryBorderBlockade
-            ? BorderBlockadeService.Instance.GetRankingDisplayContentSeasonId(null)
-            : DefaultSeasonId;
 
     /// <summary>Whether an answer lacks the players around this one, and must be asked for again.</summary>
     public static bool NeedsContextRefresh(LeaderboardGetResponse response)
@@ -75,23 +62,6 @@ public sealed class LeaderboardService : IForgetsAccount
         return response.contextEntries.Count == 0
             && (rank > TopPodiumCount || response is { myRank: <= 0, myEntry: not null });
     }
-
-    /// <summary>Sets the view of all later calls that name none. Null for the usual one.</summary>
-    public void SetRequestedViewMode(string? viewMode) =>
-        _requestedViewMode = viewMode == GlobalView ? GlobalView : null;
-
-    /// <inheritdoc cref="Read"/>
-    /// <param name="contextRadius">
-    /// Changes nothing: everybody gets <see cref="DefaultContextRadius"/> players on each side, so that one answer
-    /// serves all.
-    /// </param>
-    public Task<LeaderboardGetResponse> GetAsync(
-        string category,
-        string? seasonId,
-        bool forceRefresh,
-        int contextRadius,
-        CancellationToken ct
-    ) => Read(category, seasonId, _requestedViewMode, forceRefresh, ct);
 
     /// <summary>
     /// Reads a board. Callers that ask for the same one at the same time share a request. When the server can't be
@@ -131,16 +101,6 @@ public sealed class LeaderboardService : IForgetsAccount
             : new() { category = category, seasonId = season ?? DefaultSeasonId };
     }
 
-    /// <summary>The last answer about a board, without asking the server. Null for none.</summary>
-    /// <param name="allowStaleContext">
-    /// Whether an answer without the players around this one is good enough.
-    /// </param>
-    public LeaderboardGetResponse? GetCached(string category, string? seasonId, bool allowStaleContext) =>
-        BoardOf(category).Fresh(KeyOf(seasonId, _requestedViewMode)) is { } known
-        && (allowStaleContext || !NeedsContextRefresh(known))
-            ? known
-            : null;
-
     /// <summary>Forgets the board in every season and view.</summary>
     public void Invalidate(string category) => BoardOf(category).Invalidate();
 
@@ -153,64 +113,6 @@ public sealed class LeaderboardService : IForgetsAccount
         _scores.Forget();
         _requestedViewMode = null;
     }
-
-    /// <summary>
-    /// Writes the player's new name, head or frame into the known answers. An empty text changes nothing.
-    /// </summary>
-    public void PatchMyProfileSnapshot(string displayName, string avatarId, string frameId)
-    {
-        foreach (LeaderboardGetResponse answer in _boards.Values.SelectMany(static board => board.All))
-        {
-            if (answer.myEntry is not null)
-                Patch(answer.myEntry);
-            PatchOwn(answer.entries, answer.myRank);
-            PatchOwn(answer.contextEntries, answer.myRank);
-        }
-
-        void PatchOwn(List<LeaderboardEntryDto> list, int myRank)
-        {
-            for (int i = 0; i < list.Count; i++)
-            {
-                int rank = list[i].rank >= 1 ? list[i].rank : i + 1;
-                if (list[i].isMe || rank == myRank)
-                    Patch(list[i]);
-            }
-        }
-
-        void Patch(LeaderboardEntryDto entry)
-        {
-            if (displayName.Length > 0)
-                entry.displayName = displayName;
-            if (avatarId.Length > 0)
-                entry.avatarId = avatarId;
-            if (frameId.Length > 0)
-                entry.frameId = frameId;
-        }
-    }
-
-    /// <summary>Returns false when the score wasn't sent, or wasn't accepted.</summary>
-    /// <param name="forceSubmit">Whether to send the score even shortly after the last one.</param>
-    public Task<bool> SubmitScoreAsync(
-        string category,
-        int scorePrimary,
-        int scoreSecondary,
-        string? scoreText,
-        bool forceSubmit,
-        CancellationToken ct
-    ) => _scores.Submit(category, scorePrimary, scoreSecondary, scoreText, forceSubmit, ct);
-
-    /// <summary>Sends the player's present score to that board.</summary>
-    public Task<bool> SubmitCurrentCategoryScoreAsync(string category, bool forceSubmit, CancellationToken ct) =>
-        _scores.SubmitCurrent(category, forceSubmit, ct);
-
-    /// <returns>The boards that have accepted a score.</returns>
-    public static Task<List<string>> SubmitAllScoresAsync() => Instance._scores.SubmitAll();
-
-    /// <summary>
-    /// Sends the player's scores from the camp once in each game day, so that he stands on the boards even when he
-    /// never looks at them.
-    /// </summary>
-    public static IEnumerator Co_SubmitOnceADay() => Instance._scores.Co_SubmitOnceADay();
 
     static string KeyOf(string? season, string? view) => $"{season}|{view}";
 

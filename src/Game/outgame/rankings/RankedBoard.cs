@@ -3,26 +3,26 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// A ranking, as the game knows it. A new one is an entry in <see cref="All"/> and a tab in `leaderboard-popup.xml`;
-/// who stands on it, the server tells.
+/// How the game shows one of the rankings. A new one also needs a tab in `leaderboard-popup.xml`, and the server has to
+/// know who stands there.
 /// </summary>
-/// <param name="Category">Its name for the server and for other screens.</param>
+/// <param name="Category">Its name in <see cref="RankingNames"/>.</param>
 /// <param name="Tab">The place of its tab, from 0 on.</param>
 sealed record RankedBoard(string Category, int Tab)
 {
     public static readonly IReadOnlyList<RankedBoard> All =
     [
-        new(LeaderboardService.CategoryChallengeMode, Tab: 1) { Own = Challenge, Sentence = "modes.level_and_floor" },
-        new(LeaderboardService.CategoryCombatPower, Tab: 0) { Own = Power, IsOneNumber = true },
-        new(LeaderboardService.CategoryAchievementScore, Tab: 2) { Own = Feats, IsOneNumber = true },
-        new(LeaderboardService.CategoryBorderBlockade, Tab: 3),
+        new(RankingNames.Challenge, Tab: 1) { Own = Challenge, Sentence = "modes.level_and_floor" },
+        new(RankingNames.Power, Tab: 0) { Own = Power, IsOneNumber = true },
+        new(RankingNames.Feats, Tab: 2) { Own = Feats, IsOneNumber = true },
+        new(RankingNames.Raid, Tab: 3),
     ];
 
     /// <summary>
     /// Counts the player's present score, which is sent to the board. Its result is null while he has none. Null for a
     /// board whose scores are sent with its runs.
     /// </summary>
-    public Func<(int First, int Second, string Text)?>? Own { get; private init; }
+    public Func<RankedScore?>? Own { get; private init; }
 
     /// <summary>Whoever has no score yet stands there with 0. On the other boards he has no rank.</summary>
     public bool IsOneNumber { get; private init; }
@@ -40,29 +40,42 @@ sealed record RankedBoard(string Category, int Tab)
 
     public static RankedBoard? Find(string category) => All.FirstOrDefault(board => board.Category == category);
 
-    /// <summary>The score of an entry, as the board shows it.</summary>
-    public string Write(LeaderboardEntryDto entry) =>
-        IsOneNumber ? entry.scorePrimary.ToString("N0", CultureInfo.InvariantCulture)
-        : Sentence is not null && entry.scorePrimary > 0
-            ? Game.Of<Texts>().Format(Sentence, entry.scorePrimary, entry.scoreSecondary)
-        : entry.scoreText;
+    /// <summary>Writes a number in the way of the player's language, since the server has one form for all.</summary>
+    public static string Write(string told) =>
+        long.TryParse(told, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out long number)
+            ? Write(number)
+            : told;
 
-    static (int First, int Second, string Text)? Challenge()
+    /// <summary>Writes a score as the board shows it.</summary>
+    /// <param name="told">The server's own words for it.</param>
+    public string Write(int first, int second, string told) =>
+        IsOneNumber ? Write(first)
+        : Sentence is not null && first > 0 ? Game.Of<Texts>().Format(Sentence, first, second)
+        : Write(told);
+
+    static string Write(long number) => number.ToString("N0", Texts.Writing);
+
+    static RankedScore? Challenge()
     {
         int level = Save.Server.classicChallengeLevel,
             floor = Save.GetChallengeBestFloor(level);
-        return (level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F"));
+        return new(level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F"));
     }
 
-    static (int First, int Second, string Text)? Feats()
+    static RankedScore? Feats()
     {
         int score = Save.Server.achievementScore;
-        return (score, 0, score.ToString(CultureInfo.InvariantCulture));
+        return new(score, 0, score.ToString(CultureInfo.InvariantCulture));
     }
 
-    static (int First, int Second, string Text)? Power()
+    static RankedScore? Power()
     {
         int power = CombatPower;
-        return power >= 1 ? (power, 0, power.ToString("N0", CultureInfo.InvariantCulture)) : null;
+        return power >= 1 ? new(power, 0, power.ToString("N0", CultureInfo.InvariantCulture)) : null;
     }
 }
+
+/// <summary>A score as this device knows it.</summary>
+/// <param name="Second">Decides between players whose first number is the same.</param>
+/// <param name="Text">For the server.</param>
+readonly record struct RankedScore(int First, int Second, string Text);

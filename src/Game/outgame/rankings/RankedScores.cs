@@ -65,8 +65,8 @@ sealed class RankedScores(LeaderboardService boards)
     public Task<bool> SubmitCurrent(string category, bool isForced, CancellationToken ct)
     {
         KeepPower();
-        return RankedBoard.Find(category)?.Own?.Invoke() is var (first, second, text)
-            ? Submit(category, first, second, text, isForced, ct)
+        return RankedBoard.Find(category)?.Own?.Invoke() is { } own
+            ? Submit(category, own.First, own.Second, own.Text, isForced, ct)
             : Task.FromResult(false);
     }
 
@@ -74,15 +74,13 @@ sealed class RankedScores(LeaderboardService boards)
     {
         KeepPower();
         List<string> accepted = [];
-        foreach (string category in LeaderboardService.AllCategories)
-        {
+        foreach (RankedBoard board in RankedBoard.All)
             // There is nothing to send to a board on which the player has no score.
-            if (RankedBoard.Find(category)?.Own?.Invoke() is not var (first, second, text) || first < 1)
-                continue;
-            bool isTaken = await Submit(category, first, second, text, isForced: false, CancellationToken.None);
-            if (isTaken)
-                accepted.Add(category);
-        }
+            if (
+                board.Own?.Invoke() is { First: >= 1 } own
+                && await Submit(board.Category, own.First, own.Second, own.Text, isForced: false, default)
+            )
+                accepted.Add(board.Category);
         return accepted;
     }
 

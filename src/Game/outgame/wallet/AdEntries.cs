@@ -1,5 +1,4 @@
 using OutGame.Backend;
-using static KeyPurse;
 
 /// <summary>
 /// Players can enter special modes for an advertisement instead of a key, a few times a day. Each kind of key has its
@@ -11,15 +10,9 @@ public sealed class AdEntries(UserCurrencyManager purse)
     static int MostADay => UserCurrencyManager.Rules.eventAdEntriesADay;
 
     public int CountOf(string? keyType) =>
-        Save.Server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey()
-            ? 0
-            : NameOf(keyType) switch
-            {
-                Golden => Save.Server.dailyEventModeAdGoldenKeyCount,
-                Dimension => Save.Server.dailyEventModeAdDimensionKeyCount,
-                Root => Save.Server.dailyEventModeAdRootKeyCount,
-                _ => 0,
-            };
+        Save.Server.lastEventModeAdEntryDate == DailyResetPolicy.DayKey() && KeyKind.Find(keyType) is { } kind
+            ? kind.Entries(Save.Server)
+            : 0;
 
     public bool IsLeft(string? keyType) => CountOf(keyType) < MostADay;
 
@@ -29,7 +22,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
     /// </summary>
     public async Task<bool> Use(string keyType, bool showLoading)
     {
-        string name = NameOf(keyType);
+        string name = KeyPurse.NameOf(keyType);
         if (name.Length == 0 || !IsLeft(name))
             return false;
         ServerAnswer<WalletKeyResponse> answer = await BackendClient.Pay(
@@ -48,25 +41,17 @@ public sealed class AdEntries(UserCurrencyManager purse)
     {
         if (count < 0 || !Enum.TryParse(mode, out GameModeType type))
             return false;
-        string name = EventModeData.GetFirebaseKeyTypeForMode(type);
-        if (name.Length == 0)
+        if (KeyKind.Find(EventModeData.GetFirebaseKeyTypeForMode(type)) is not { } key)
             return false;
         ServerAuthorityData server = Save.Server;
         string today = DailyResetPolicy.DayKey();
         if (server.lastEventModeAdEntryDate != today)
         {
             server.lastEventModeAdEntryDate = today;
-            server.dailyEventModeAdGoldenKeyCount = 0;
-            server.dailyEventModeAdDimensionKeyCount = 0;
-            server.dailyEventModeAdRootKeyCount = 0;
+            foreach (KeyKind kind in KeyKind.All)
+                kind.Entries(server) = 0;
         }
-        int known = Math.Min(count, MostADay);
-        if (name == Golden)
-            server.dailyEventModeAdGoldenKeyCount = known;
-        else if (name == Dimension)
-            server.dailyEventModeAdDimensionKeyCount = known;
-        else
-            server.dailyEventModeAdRootKeyCount = known;
+        key.Entries(server) = Math.Min(count, MostADay);
         Save.SaveAccountSoon();
         return true;
     }
@@ -74,7 +59,8 @@ public sealed class AdEntries(UserCurrencyManager purse)
     /// <summary>Lists the counts for developers.</summary>
     public string Describe() =>
         $"today={DailyResetPolicy.DayKey()} lastAdDate={Save.Server.lastEventModeAdEntryDate} "
-        + $"goldenAd={CountOf(Golden)} dimensionAd={CountOf(Dimension)} rootAd={CountOf(Root)} "
+        + $"goldenAd={CountOf("goldenKey")} "
+        + $"dimensionAd={CountOf("dimensionKey")} rootAd={CountOf("rootKey")} "
         + $"(raw golden={Save.Server.dailyEventModeAdGoldenKeyCount} "
         + $"dimension={Save.Server.dailyEventModeAdDimensionKeyCount} "
         + $"root={Save.Server.dailyEventModeAdRootKeyCount})";

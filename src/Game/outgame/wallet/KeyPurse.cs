@@ -5,14 +5,8 @@ using OutGame.Backend;
 /// <summary>The keys to special modes.</summary>
 public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
 {
-    public const string Golden = "goldenKey",
-        Dimension = "dimensionKey",
-        Root = "rootKey";
-
     /// <summary>How often to check whether a new day has begun.</summary>
     const double LookSeconds = 60;
-
-    static readonly IReadOnlyList<string> _all = [Golden, Dimension, Root];
 
     double _lookAt;
 
@@ -33,7 +27,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     }
 
     /// <summary>Whether the server knows a key by exactly this name.</summary>
-    public static bool IsKey(string name) => _all.Contains(name);
+    public static bool IsKey(string name) => KeyKind.All.Any(kind => kind.Name == name);
 
     /// <summary>
     /// Whether an answer is a refusal that doesn't tell the keys. Its counts are all 0, as if the player had none.
@@ -150,15 +144,17 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
         // The counts may be old or missing, so they are read again.
         if (
             answer.idempotent
-            || _all.Any(name => RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), asked))
+            || KeyKind.All.Any(kind =>
+                RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(kind.Name), asked)
+            )
             || IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey)
         )
         {
             Read().Watch("reading the keys");
             return answer.ok;
         }
-        foreach (string name in _all)
-            RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
+        foreach (KeyKind kind in KeyKind.All)
+            RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(kind.Name));
         TakeCounts(answer, static _ => true);
         return answer.ok;
     }
@@ -169,29 +165,35 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     /// </summary>
     public void TakeExact(int golden, int dimension, int root)
     {
-        HashSet<string> unanswered = UntoldChanges.Unanswered;
-        foreach ((string name, int told) in Named(golden, dimension, root))
+        var told = new WalletKeyResponse
         {
-            if (unanswered.Contains(name))
+            goldenKey = golden,
+            dimensionKey = dimension,
+            rootKey = root,
+        };
+        HashSet<string> unanswered = UntoldChanges.Unanswered;
+        foreach (KeyKind kind in KeyKind.All)
+        {
+            if (unanswered.Contains(kind.Name))
                 continue;
-            RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
-            Write(name, UntoldChanges.AddTo(told, name));
+            RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(kind.Name));
+            Write(kind.Name, UntoldChanges.AddTo(kind.Told(told), kind.Name));
         }
         Tell();
     }
 
     void TakeCounts(WalletKeyResponse answer, Func<string, bool> isNews)
     {
-        foreach ((string name, int told) in Named(answer.goldenKey, answer.dimensionKey, answer.rootKey))
-            if (isNews(name))
-                Write(name, UntoldChanges.AddTo(told, name));
         ServerAuthorityData server = Save.Server;
+        foreach (KeyKind kind in KeyKind.All)
+        {
+            if (isNews(kind.Name))
+                Write(kind.Name, UntoldChanges.AddTo(kind.Told(answer), kind.Name));
+            kind.Entries(server) = kind.ToldEntries(answer);
+        }
         if (answer.lastKeyRefillDate.Length > 0)
             server.lastKeyRefillDate = answer.lastKeyRefillDate;
         server.lastEventModeAdEntryDate = answer.lastEventModeAdEntryDate;
-        server.dailyEventModeAdGoldenKeyCount = answer.dailyEventModeAdGoldenKeyCount;
-        server.dailyEventModeAdDimensionKeyCount = answer.dailyEventModeAdDimensionKeyCount;
-        server.dailyEventModeAdRootKeyCount = answer.dailyEventModeAdRootKeyCount;
         Tell();
     }
 
@@ -208,9 +210,6 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
             amount = amount,
             source = source,
         };
-
-    static (string Name, int Count)[] Named(int golden, int dimension, int root) =>
-        [(Golden, golden), (Dimension, dimension), (Root, root)];
 
     static int CountOf(string name) => PlaceOf(name)(Save.Server);
 

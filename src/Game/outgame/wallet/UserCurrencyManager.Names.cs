@@ -7,6 +7,8 @@ using OutGame.Backend;
 /// </summary>
 public partial class UserCurrencyManager
 {
+    AwaitedPayment Awaited => field ??= new(Stamina);
+
     // The five currencies.
 
     /// <summary>Changes a currency at once, and tells the server later. So this also works offline.</summary>
@@ -154,12 +156,12 @@ public partial class UserCurrencyManager
 
     public bool SuppressRunIdAssignmentForNextSatietySpend
     {
-        get => Stamina.IsNextForSpecialMode;
-        set => Stamina.IsNextForSpecialMode = value;
+        get => Awaited.IsNextForSpecialMode;
+        set => Awaited.IsNextForSpecialMode = value;
     }
 
     public Task<bool> TrySpendSatietyWithServerAsync(int amount, int selectedCharacterType, bool showLoading) =>
-        Stamina.Spend(amount, selectedCharacterType, showLoading);
+        Awaited.Spend(amount, selectedCharacterType, showLoading);
 
     public bool TryAddSatietyLocalFirst(int amount, string source) => Stamina.TryAddAtOnce(amount, source);
 

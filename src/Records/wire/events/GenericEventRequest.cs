@@ -4,13 +4,13 @@ public sealed class GenericEventRequest
     public string appVersion = "";
     public string eventId = "";
 
-    /// <summary>"login" or "participation".</summary>
+    /// <summary>An <see cref="EventRewardKind"/>.</summary>
     public string rewardKind = "";
     public string idempotencyKey = "";
     public string modeId = "";
     public string runId = "";
 
-    /// <summary>How a run ended, such as "completed", "defeated" or "camp_return".</summary>
+    /// <summary>An <see cref="EventRunEnd"/>.</summary>
     public string reason = "";
     public int dropCount;
     public bool trackParticipation;

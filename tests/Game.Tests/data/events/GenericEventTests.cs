@@ -44,6 +44,28 @@ public sealed class GenericEventTests
         Assert.NotEqual("이벤트 재화", moon.GetCurrencyName());
     }
 
+    /// <summary>Else players miss its door in the camp, the coins of foes, or the reward for a run.</summary>
+    [Fact]
+    public void The_game_knows_all_that_the_server_says_of_an_event()
+    {
+        using GameDriver driver = GameDriver.Start();
+        LootTable foes = DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common);
+        foreach (ServerEvent one in driver.Content.All<ServerEvent>().Where(static one => !one.IsShells))
+        {
+            Assert.True(
+                GenericEventRegistry
+                    .Load()
+                    .TryResolve(one.resourceId, $"{(int)one.currency}", out GenericEventResources? look),
+                $"{one.resourceId} has no look"
+            );
+            Assert.Equal(one.runADay > 0, look.MatchesParticipationMode(one.runMode));
+            Assert.True(
+                one.dropsADay == 0 || foes.dropList.Exists(entry => entry.item == look.currencyItem),
+                $"{one.currency} isn't in the loot of foes"
+            );
+        }
+    }
+
     static GenericEventResources Event(string id, int currency) =>
         new()
         {

@@ -47,6 +47,37 @@ public sealed class LeaderboardPopupTests : IDisposable
     }
 
     [Fact]
+    public void Each_ranking_has_a_tab_of_its_own_and_players_on_it()
+    {
+        LeaderboardPopupUI popup = Open();
+        List<int> tabs = [];
+        foreach (string name in RankingNames.All)
+        {
+            popup.RequestOpenCategory(name);
+            _driver.Run(1);
+            Assert.True(popup.layout.topRanks[0].IsActive, name);
+            tabs.Add(popup.tabs.All.Index().Single(static tab => tab.Item.isSet).Index);
+        }
+        Assert.Equal(Enumerable.Range(0, popup.tabs.All.Count), tabs.Order());
+    }
+
+    /// <summary>Whoever asks next gets the same answer.</summary>
+    [Fact]
+    public void A_board_that_was_looked_at_is_still_as_the_server_has_told_it()
+    {
+        LeaderboardPopupUI popup = Open();
+        _driver.Click(popup.tabs.All[1]);
+        _driver.Run(1);
+        Assert.Equal("Level 15 · floor 10", popup.layout.topRanks[0].scoreText.Value);
+        LeaderboardGetResponse told = LeaderboardService.Instance.GetCached(
+            LeaderboardService.CategoryChallengeMode,
+            LeaderboardService.DefaultSeasonId,
+            allowStaleContext: true
+        );
+        Assert.Equal("Lv.15 / 10F", told.entries[0].scoreText);
+    }
+
+    [Fact]
     public void Two_fingers_on_the_button_refresh_the_board_once()
     {
         _driver.Put<Player>("warrior", 4, 4);

@@ -135,6 +135,20 @@ public sealed class ExchangeTests : IDisposable
         );
     }
 
+    [Fact]
+    public void A_refusal_leaves_the_rewards_of_an_equal_exchange_on_the_screen()
+    {
+        _driver.Server.Refuse("gameShopExecuteExchange");
+        _driver.Server.DelaySeconds = 2;
+        Assert.True(Make(CrystalOffer, 1));
+        _driver.Run(0.5f);
+        _driver.Server.IsRefusing = false;
+        Assert.True(Make(CrystalOffer, 1));
+        _driver.StepUntil(() => _driver.Message.Length > 0, 5);
+        _driver.Run(0.5f);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen);
+    }
+
     /// <summary>The player has left before the server answers, and the title has no popups.</summary>
     [Fact]
     public void A_refusal_that_comes_without_a_scene_is_taken_over_too()

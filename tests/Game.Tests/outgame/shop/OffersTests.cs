@@ -86,6 +86,19 @@ public sealed class OffersTests : IDisposable
     }
 
     [Fact]
+    public void The_doors_stand_in_the_order_of_the_catalogue()
+    {
+        Content content = SteadyContent.Read();
+        content.Get<StorePackage>(First).displayOrder = 99;
+        using var camp = new OfferCamp(content: content);
+        camp.Learn();
+        LimitedPackageCampService.NotifyTicketReplenishmentRequested();
+        camp.ComeHome();
+        camp.Close();
+        Assert.Equal(["More gear tickets", "First adventure"], Doors().Select(static door => door.Title));
+    }
+
+    [Fact]
     public void Another_channel_is_asked_once_what_is_left()
     {
         _camp.ComeHome();

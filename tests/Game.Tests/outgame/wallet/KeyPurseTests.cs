@@ -18,4 +18,31 @@ public sealed class KeyPurseTests
         Assert.Equal(1, purse.GoldenKey);
         driver.StepUntil(() => purse.GoldenKey == UserCurrencyManager.Rules.dailyKeys["goldenKey"], 65);
     }
+
+    /// <summary>Answers and the save have a field for each kind, so none may be forgotten or mixed up.</summary>
+    [Fact]
+    public void Each_kind_of_keys_is_told_spent_and_replaced_by_an_advertisement()
+    {
+        AccountItem[] keys = [.. AccountItems.In(ItemPlace.Keys)];
+        Content content = SteadyContent.Read();
+        Economy rules = content.Get<Economy>(Economy.ResourceName);
+        rules.dailyKeys.Clear();
+        for (int i = 0; i < keys.Length; i++)
+            rules.newAccount[keys[i].Name] = i + 2;
+        using GameDriver driver = GameDriver.Start("ground", server: new OwnServer(content: content));
+        driver.SignIn();
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+        driver.Ask(_ => purse.Keys.Read());
+        for (int i = 0; i < keys.Length; i++)
+        {
+            string key = keys[i].Name;
+            Assert.Equal((i + 2, 0), (Count(i), purse.AdEntries.CountOf(key)));
+            Assert.True(driver.Ask(_ => purse.Keys.Spend(key, 1)));
+            Assert.True(driver.Ask(_ => purse.AdEntries.Use(key, showLoading: false)));
+            Assert.Equal((i + 1, 1), (Count(i), purse.AdEntries.CountOf(key)));
+        }
+
+        int Count(int key) => ItemManager.Instance.GetItemCount(keys[key].Item);
+    }
 }

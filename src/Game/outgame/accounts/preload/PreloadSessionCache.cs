@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 
 namespace OutGame.Boot;
 
@@ -22,8 +23,12 @@ public sealed partial class PreloadSessionCache : IForgetsAccount
     /// <summary>The boards of prizes. The shop puts newer answers here, too.</summary>
     public GachaDimensionSummonConfigResponse? GachaDimensionConfig { get; set; }
 
-    /// <summary>The news. The board puts newer answers here, too. Null until they are known.</summary>
-    public List<NoticeBackendEntry>? NoticeList { get; set; }
+    /// <inheritdoc cref="FirebaseNoticeBackendClient.Known"/>
+    public List<NoticeBackendEntry>? NoticeList
+    {
+        get => FirebaseNoticeBackendClient.Instance.Known;
+        set => FirebaseNoticeBackendClient.Instance.Known = value;
+    }
 
     /// <summary>Called before everything is asked anew, and when another account plays.</summary>
     public void Clear()

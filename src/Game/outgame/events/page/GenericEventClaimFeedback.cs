@@ -124,10 +124,3 @@ public sealed class GenericEventClaimFeedback
 
     public readonly record struct Display(long Balance, bool LoginClaimed, bool ParticipationClaimed, bool Pending);
 }
-
-/// <summary>The kinds of rewards that an event gives besides its drops.</summary>
-static class EventRewardKind
-{
-    public const string Login = "login",
-        Participation = "participation";
-}

@@ -217,14 +217,28 @@ public sealed partial class GenericEventPopupUI : PopupUI
             return;
         SetResourceText(messageText, "");
         Apply();
-        PopupCanvasManager.Instance.OpenRewardPopup([new((ItemIDType)Coin.itemID, attempt.PreviewAmount)]);
-        Claims
-            .SendAsync(attempt, static request =>
-                BackendClients.GenericEvent.ClaimRewardAsync(request, CancellationToken.None)
-            )
-            .Watch("claiming from an event");
+        IReadOnlyList<RewardPopup.RewardItemData> promised = [new((ItemIDType)Coin.itemID, attempt.PreviewAmount)];
+        PopupCanvasManager.Instance.rewards.Show(promised);
+        Send(attempt, promised).Watch("claiming from an event");
         await Observe(attempt, lifetime);
     }
+
+    /// <summary>Goes on when the page is closed meanwhile.</summary>
+    /// <param name="promised">What the player already reads that he has received.</param>
+    static async Task Send(
+        GenericEventClaimFeedback.Attempt attempt,
+        IReadOnlyList<RewardPopup.RewardItemData> promised
+    )
+    {
+        await Claims.SendAsync(attempt, static request =>
+            BackendClients.GenericEvent.ClaimRewardAsync(request, CancellationToken.None)
+        );
+        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(attempt.Completion);
+        if (answer.Granted is not { } told || WasTakenElsewhere(told))
+            PopupCanvasManager.Instance.rewards.Withdraw(promised);
+    }
+
+    static bool WasTakenElsewhere(GenericEventResponse told) => told is { idempotent: true, grantedAmount: 0 };
 
     async Task Observe(GenericEventClaimFeedback.Attempt attempt, CancellationToken lifetime)
     {
@@ -234,8 +248,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         if (answer.Granted is { status: { } status } told)
         {
             Take(status, told.serverNowUtcMs);
-            // The reward popup was shown before the answer, and this corrects it.
-            if (told is { idempotent: true, grantedAmount: 0 })
+            if (WasTakenElsewhere(told))
                 PopupCanvasManager.Instance.ShowSystemMessage("event.taken_elsewhere", TakenSeconds);
         }
         else

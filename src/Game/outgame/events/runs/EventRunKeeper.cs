@@ -14,57 +14,45 @@ sealed class EventRunKeeper : IDisposable
 
     readonly SemaphoreSlim _queue = new(1, 1);
     readonly EventLedgerFile _file = new();
-    readonly SecondTry _secondTry = new();
+    GenericEventRuntime.Ledger? _ledger;
 
-    /// <summary>How the runs of this start have ended. A run that is taken up again is removed.</summary>
-    readonly Dictionary<string, string> _endings = [];
+    /// <summary>The newest run; null before the first one of this start.</summary>
+    PlayedRun? _played;
 
-    Task _beginning = Task.CompletedTask;
-
-    public GenericEventRuntime.Ledger? Ledger { get; private set; }
-
-    /// <summary>The runs of the account. Its ledger was read before anything begins.</summary>
-    public List<GenericEventRunSession> Runs =>
-        Ledger?.runs ?? throw new InvalidOperationException("The ledger of events wasn't read yet.");
-
-    /// <summary>The run whose events were begun last; empty as long as the ledger wasn't read for one.</summary>
-    public string CurrentRun { get; private set; } = "";
+    /// <summary>The runs of the account; none until its ledger was read, as the first one begins.</summary>
+    public List<GenericEventRunSession> Runs => _ledger?.runs ?? [];
 
     public static GenericEventRegistry Registry => GenericEventRegistry.Load();
 
-    /// <summary>True while things that are picked up count for events.</summary>
-    public bool IsPlaying =>
-        CurrentRun.Length > 0
-        && !_endings.ContainsKey(CurrentRun)
+    /// <summary>The run for which things that are picked up count now.</summary>
+    public string? CountingRun =>
+        _played is { Ending: null } played
         && SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true } run
-        && run.runId == CurrentRun;
+        && run.runId == played.Id
+            ? played.Id
+            : null;
 
     public void BeginCurrentRun()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (save.ActiveRun is not { runInProgress: true, runId: { Length: > 0 } run })
+        if (save.ActiveRun is not { runInProgress: true, runId: { Length: > 0 } id })
             return;
         int floor = save.CurrentFloorInStage;
-        // Each foe that falls asks for the run, and a file that is refused holds up the game every time.
-        bool isUnreadable = Ledger is null && _secondTry.WasFor(run);
+        PlayedRun run = _played?.Id == id ? _played : new(id);
         if (
-            !_secondTry.MayBegin(run, floor, hasBegun: CurrentRun == run || isUnreadable)
+            !run.MayTry(floor)
             || save.CurrentGameMode == GameModeType.Tutorial
             || save.CurrentStage is StageType.Camp or StageType.Tutorial
             || AuthRuntimeContext.Uid is not { Length: > 0 } uid
             || !HasReadyEvent()
         )
             return;
-        _secondTry.Begin(run);
+        _played = run;
+        run.Try();
         try
         {
             Load(uid);
-            if (CurrentRun != run)
-            {
-                CurrentRun = run;
-                _endings.Remove(run);
-            }
-            _beginning = BeginEvents(uid, run, save.CurrentGameMode, floor);
+            run.Beginning = BeginEvents(uid, run, save.CurrentGameMode, floor);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
@@ -74,29 +62,17 @@ sealed class EventRunKeeper : IDisposable
 
     public async Task SettleCurrentRun(string result)
     {
-        if (CurrentRun.Length == 0)
+        if (_played is not { } run)
             return;
-        string run = CurrentRun;
-        if (_beginning.IsCompleted && !HasUnsettled())
+        List<GenericEventRunSession> open = Runs.FindAll(one => one.runId == run.Id && !one.settled);
+        if (run.Beginning.IsCompleted && open.Count == 0)
             return;
-        _endings.TryAdd(run, EventRunEnd.Of(result));
-        string ending = _endings[run];
-        End();
-        await _beginning;
-        if (!HasUnsettled())
-            return;
-        // The begin may have added runs.
-        End();
+        string ending = run.End(EndOf(result));
+        foreach (GenericEventRunSession one in open)
+            one.PrepareSettlement(ending);
+        Save();
+        await run.Beginning;
         await FlushPending(CancellationToken.None);
-
-        bool HasUnsettled() => Runs.Exists(one => one.runId == run && !one.settled);
-
-        void End()
-        {
-            foreach (GenericEventRunSession one in Runs.Where(one => one.runId == run && !one.settled))
-                one.PrepareSettlement(ending);
-            Save();
-        }
     }
 
     public async Task FlushPending(CancellationToken ct)
@@ -127,18 +103,16 @@ sealed class EventRunKeeper : IDisposable
 
     public void RecordMinigameScore(int score)
     {
-        if (CurrentRun.Length == 0)
-            return;
         bool isChanged = false;
         foreach (GenericEventRunSession run in Runs)
-            if (run.runId == CurrentRun)
+            if (run.runId == _played?.Id)
                 isChanged |= run.RecordMinigameScore(score);
         if (isChanged)
             Save();
     }
 
     /// <summary>Doesn't wait for the disk.</summary>
-    public void Save() => _file.Write(Ledger!); // Only a ledger that was read can be changed.
+    public void Save() => _file.Write(_ledger!); // Only a ledger that was read can be changed.
 
     public void Dispose() => _file.Dispose();
 
@@ -150,9 +124,17 @@ sealed class EventRunKeeper : IDisposable
         return false;
     }
 
-    GenericEventRuntime.Ledger Load(string uid) => Ledger ??= _file.Read(uid);
+    static string EndOf(string result) =>
+        result switch
+        {
+            "clear" => EventRunEnd.Completed,
+            "death" => EventRunEnd.Defeated,
+            _ => EventRunEnd.Left,
+        };
 
-    async Task BeginEvents(string uid, string run, GameModeType mode, int floor)
+    GenericEventRuntime.Ledger Load(string uid) => _ledger ??= _file.Read(uid);
+
+    async Task BeginEvents(string uid, PlayedRun run, GameModeType mode, int floor)
     {
         await _queue.WaitAsync();
         try
@@ -184,7 +166,7 @@ sealed class EventRunKeeper : IDisposable
     }
 
     /// <returns>Why the event couldn't begin; null when nothing went wrong.</returns>
-    async Task<Exception?> BeginEvent(string uid, string run, GameModeType mode, GenericEventStatus status)
+    async Task<Exception?> BeginEvent(string uid, PlayedRun run, GameModeType mode, GenericEventStatus status)
     {
         if (
             !status.active
@@ -194,7 +176,7 @@ sealed class EventRunKeeper : IDisposable
         bool isForMode = status.participationEnabled && resources.MatchesParticipationMode(mode);
         if (!isForMode && !status.monsterDropEnabled)
             return null;
-        GenericEventRunSession? session = Runs.Find(one => one.eventId == status.eventId && one.runId == run);
+        GenericEventRunSession? session = Runs.Find(one => one.eventId == status.eventId && one.runId == run.Id);
         if (session is null)
         {
             session = new()
@@ -202,30 +184,24 @@ sealed class EventRunKeeper : IDisposable
                 ownerUserId = uid,
                 part = PartHere(),
                 eventId = status.eventId,
-                runId = run,
+                runId = run.Id,
                 modeId = $"{mode}",
                 trackParticipation = isForMode,
                 status = status,
             };
+            // The run may have ended while the server was asked about its events.
+            if (run.Ending is { } ending)
+                session.PrepareSettlement(ending);
             Runs.Add(session);
-            SaveWithEnding(session);
+            Save();
         }
-        bool hasBegunBefore = session.begun && _secondTry.WasFor(run);
-        if (session.settled || hasBegunBefore)
+        if (session.settled || (session.begun && run.IsSecondTry))
             return null;
         await _file.Finish();
         ServerAnswer<object> begun = await BackendClient.Ask(Begin(session, status, CancellationToken.None));
         if (begun.Problem is null)
-            SaveWithEnding(session);
+            Save();
         return begun.Problem;
-    }
-
-    /// <summary>The run may have ended while the server was asked about its events.</summary>
-    void SaveWithEnding(GenericEventRunSession session)
-    {
-        if (_endings.TryGetValue(session.runId, out string? ending))
-            session.PrepareSettlement(ending);
-        Save();
     }
 
     /// <summary>Settles one run after the other, the oldest first. The caller holds the queue.</summary>
@@ -273,7 +249,7 @@ sealed class EventRunKeeper : IDisposable
 
     HashSet<string> Resumable()
     {
-        var runs = new HashSet<string>(StringComparer.Ordinal) { CurrentRun };
+        HashSet<string> runs = _played is { } played ? [played.Id] : [];
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (save.ActiveRun.runInProgress)
             runs.Add(save.ActiveRun.runId);
@@ -282,10 +258,10 @@ sealed class EventRunKeeper : IDisposable
         return runs;
     }
 
-    void Defer(string run, int floor, Exception problem)
+    static void Defer(PlayedRun run, int floor, Exception problem)
     {
         Log.Warning("[GenericEvent] begin deferred: " + problem.Message);
         if (problem is not OperationCanceledException)
-            _secondTry.Fail(run, floor);
+            run.Fail(floor);
     }
 }

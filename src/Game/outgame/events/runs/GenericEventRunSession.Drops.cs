@@ -1,7 +1,9 @@
 /// <summary>Counts the coins that were collected in this run, within the day's limit.</summary>
 public sealed partial class GenericEventRunSession
 {
-    /// <summary>The moon festival counts drops in two modes only.</summary>
+    /// <summary>
+    /// The moon festival pays for songs. Should the server let foes drop its coins too, they count in two modes only.
+    /// </summary>
     internal const string MoonCollect = "moon_collect";
 
     /// <summary>Whether drops count in this run at all, even if today's limit is reached.</summary>

@@ -135,20 +135,3 @@ public sealed partial class GenericEventRunSession
         statusDayKey = DailyResetPolicy.DayKey();
     }
 }
-
-/// <summary>How a run ended, in the server's words.</summary>
-static class EventRunEnd
-{
-    public const string Completed = "completed",
-        Defeated = "defeated",
-        Left = "camp_return";
-
-    /// <param name="result">The game's own word: "clear", "death", "camp" or "give_up".</param>
-    public static string Of(string result) =>
-        result switch
-        {
-            "clear" => Completed,
-            "death" => Defeated,
-            _ => Left,
-        };
-}

@@ -105,12 +105,12 @@ public static partial class GenericEventRuntime
     public static void GetMonsterDropProgress(List<MonsterDropProgress> results)
     {
         results.Clear();
-        if (!Keeper.IsPlaying)
+        if (Keeper.CountingRun is not { } current)
             return;
         List<GenericEventRunSession> runs = Keeper.Runs;
         foreach (GenericEventRunSession run in runs)
         {
-            bool counts = run.runId == Keeper.CurrentRun && run.HasMonsterDropProgress && !HasEnded(run.status);
+            bool counts = run.runId == current && run.HasMonsterDropProgress && !HasEnded(run.status);
             if (counts && !Has(results, run.eventId) && ResourcesOf(run) is { } resources)
                 results.Add(new(run.eventId, resources, run.GetMonsterDropDisplayCount(runs), run.status.dailyDropCap));
         }
@@ -119,7 +119,7 @@ public static partial class GenericEventRuntime
     /// <summary>What a run has brought, also once it has ended.</summary>
     public static IEnumerable<RewardPopup.RewardItemData> CountDrops(string runId)
     {
-        foreach (GenericEventRunSession run in Keeper.Ledger?.runs ?? [])
+        foreach (GenericEventRunSession run in Keeper.Runs)
             if (run.runId == runId && run.dropCount > 0 && ResourcesOf(run)?.currencyItem is { } coin)
                 yield return new((ItemIDType)coin.itemID, run.dropCount);
     }
@@ -158,14 +158,14 @@ public static partial class GenericEventRuntime
     /// <summary>The session that counts this coin now; null when there is none, or more than one.</summary>
     static GenericEventRunSession? PickupRun(Item item)
     {
-        if (!Keeper.IsPlaying)
+        if (Keeper.CountingRun is not { } current)
             return null;
         List<GenericEventRunSession> runs = Keeper.Runs;
         GenericEventRunSession? found = null;
         foreach (GenericEventRunSession run in runs)
         {
             if (
-                run.runId != Keeper.CurrentRun
+                run.runId != current
                 || !run.CanCollectMonsterDrops
                 || !GenericEventResources.IsNumberOf(item, run.status.currencyItemId)
             )

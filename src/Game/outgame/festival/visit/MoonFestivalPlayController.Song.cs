@@ -34,7 +34,7 @@ public sealed partial class MoonFestivalPlayController
         else if (_part == Part.Playing && session.PlayRun is { Finished: true } run)
             EndSong(run);
         else if (_part == Part.Playing && session.AudioRestartRequired)
-            End(SongEnd.Left, 0, 0);
+            End(EventRunEnd.Left, 0, 0);
     }
 
     void StartCalibration()
@@ -115,7 +115,7 @@ public sealed partial class MoonFestivalPlayController
             Log.Warning("[MoonFestival] local record: " + problem.Message);
         }
         End(
-            run.Completed ? SongEnd.Completed : SongEnd.Defeated,
+            run.Completed ? EventRunEnd.Completed : EventRunEnd.Defeated,
             Math.Min(run.Chart.PlaybackDuration, run.SongTime),
             run.Score
         );

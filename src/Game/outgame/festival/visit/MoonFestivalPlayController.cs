@@ -170,7 +170,7 @@ public sealed partial class MoonFestivalPlayController : Component
             return;
         _hadPopup = null;
         // Changes nothing if the song has ended and its result is already written down.
-        _client?.PrepareFinish(SongEnd.Left, 0, 0);
+        _client?.PrepareFinish(EventRunEnd.Left, 0, 0);
         StopListeningToApplication();
         HideServerLoading();
         EndBreak();

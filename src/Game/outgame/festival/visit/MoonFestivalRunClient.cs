@@ -69,7 +69,7 @@ public sealed class MoonFestivalRunClient
             return;
         if (!double.IsFinite(elapsed) || elapsed < 0)
         {
-            reason = SongEnd.Left;
+            reason = EventRunEnd.Left;
             elapsed = 0;
             score = 0;
         }
@@ -103,7 +103,7 @@ public sealed class MoonFestivalRunClient
     /// </summary>
     async Task RecoverCoreAsync()
     {
-        PrepareFinish(SongEnd.Left, 0, 0);
+        PrepareFinish(EventRunEnd.Left, 0, 0);
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(FinishCoreAsync());
         if (IsGivenUp(answer))
             Forget();
@@ -145,7 +145,7 @@ public sealed class MoonFestivalRunClient
         {
             eventId = pending.start!.eventId, // Only a song with its start can have a result.
             runId = pending.start.runId,
-            reason = SongEnd.Left,
+            reason = EventRunEnd.Left,
             moonFestivalResult = new(),
         };
         Save();
@@ -189,7 +189,10 @@ public sealed class MoonFestivalRunClient
             is {
                 start: { } start,
                 finish:
-                { moonFestivalResult: not null, reason: SongEnd.Completed or SongEnd.Defeated or SongEnd.Left } finish
+                {
+                    moonFestivalResult: not null,
+                    reason: EventRunEnd.Completed or EventRunEnd.Defeated or EventRunEnd.Left
+                } finish
             }
         && finish.eventId == start.eventId
         && finish.runId == start.runId;

@@ -128,10 +128,7 @@ public sealed partial class DailyGiftPopupController : Component
 
     static bool ShouldAutoOpenForStatus(DailyGiftStatus status) =>
         CountWaitingClaim(status).HasGift
-        && !(
-            DailyAttendanceSeasonIds.IsDudiWelcome(status.seasonId)
-            && DailyAttendanceSeasonIds.IsDudiWelcomeComplete(status.DayCount, status.claimedIndices)
-        );
+        && !(status.ComesOnce && Enumerable.Range(0, status.DayCount).All(status.claimedIndices.Contains));
 
     bool Show(DailyGiftStatus status, bool isReview)
     {

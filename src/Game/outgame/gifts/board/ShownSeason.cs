@@ -83,13 +83,11 @@ sealed class ShownSeason(DailyGiftPopup board)
         Tell(today, today is null ? CurrentDay : CurrentDay + 1);
     }
 
-    /// <summary>
-    /// The slot of a day. After the last one the usual gifts begin anew; Dudi's are over then, and this is null.
-    /// </summary>
+    /// <summary>The slot of a day. After the last one it is the first; null in a season that is over then.</summary>
     DailyGiftSlot? SlotOf(int day)
     {
         if (day < _status.DayCount && day < _slots.Length)
             return _slots[day];
-        return DailyAttendanceSeasonIds.IsDudiWelcome(Id) ? null : _slots[0];
+        return _status.ComesOnce ? null : _slots[0];
     }
 }

@@ -1,8 +1,7 @@
-using System.Globalization;
 using Engine;
 
 /// <summary>A place on a board: one of the first three on their steps, one in the list, or the player's own.</summary>
-public sealed class LeaderboardEntrySlotUI : Component
+public sealed partial class LeaderboardEntrySlotUI : Component
 {
     /// <summary>Null on the three steps, which show their ranks themselves.</summary>
     public Text? rankText;
@@ -17,38 +16,21 @@ public sealed class LeaderboardEntrySlotUI : Component
     public Box? whole,
         ellipsis;
 
-    /// <param name="rankOverride">Shown instead of the entry's own rank if it is 1 or more.</param>
-    public void Setup(LeaderboardEntryDto entry, bool isMine, int rankOverride)
+    /// <param name="place">Null for the dots.</param>
+    public void Show(BoardPlace? place)
     {
-        whole?.Object.IsOn = true;
-        ellipsis?.Object.IsOn = false;
-        int rank = rankOverride >= 1 ? rankOverride : entry.rank;
-        rankText?.Value = rank >= 1 ? AnimatedCurrencyDisplay.FormatNumber(rank) : "";
-        DisplayNameFontApplicator.SetDisplayNameText(displayNameText, entry.displayName);
-        scoreText.Value = Written(entry.scoreText);
-        face.Setup(entry.avatarId, entry.frameId);
-        mySelfHighlight?.Object.IsOn = isMine;
+        whole?.Object.IsOn = place is not null;
+        ellipsis?.Object.IsOn = place is null;
+        if (place is null)
+            return;
+        // Only the player himself may be shown without a rank: he is somewhere below all that the board tells.
+        rankText?.Value =
+            place.Rank >= 1
+                ? AnimatedCurrencyDisplay.FormatNumber(place.Rank)
+                : Game.Of<Texts>().Get("leaderboard_out_of_top");
+        DisplayNameFontApplicator.SetDisplayNameText(displayNameText, place.Name);
+        scoreText.Value = place.Score;
+        face.Setup(place.Avatar, place.Frame);
+        mySelfHighlight?.Object.IsOn = place.IsMine;
     }
-
-    /// <summary>
-    /// Shows the player's own entry, however far down he is. If he has no rank, the label takes its place.
-    /// </summary>
-    public void SetupAsMyOutOfTop(LeaderboardEntryDto entry, string outOfTopLabel, int rankOverride)
-    {
-        Setup(entry, isMine: true, rankOverride);
-        if (rankOverride < 1 && entry.rank < 1)
-            rankText?.Value = outOfTopLabel;
-    }
-
-    public void ShowEllipsis()
-    {
-        whole?.Object.IsOn = false;
-        ellipsis?.Object.IsOn = true;
-    }
-
-    /// <summary>Writes a number in the way of the player's language, since the server has one form for all.</summary>
-    static string Written(string score) =>
-        long.TryParse(score, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out long number)
-            ? number.ToString("N0", Texts.Writing)
-            : score;
 }

@@ -166,8 +166,8 @@ public sealed class LeaderboardPopupUI : PopupUI
         if (
             !_isRefreshing
             && answer is { readOnly: false, myEntry: { } mine }
-            && RankedBoard.Find(_currentCategory)?.Own?.Invoke() is var (first, second, _)
-            && (first, second).CompareTo((mine.scorePrimary, mine.scoreSecondary)) > 0
+            && RankedBoard.Find(_currentCategory)?.Own?.Invoke() is { } own
+            && (own.First, own.Second).CompareTo((mine.scorePrimary, mine.scoreSecondary)) > 0
         )
             Load(isRefreshing: true);
     }

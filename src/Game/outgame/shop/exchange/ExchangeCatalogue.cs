@@ -108,7 +108,7 @@ public sealed class ExchangeCatalogue : IShopPart
     /// </summary>
     public void Recount()
     {
-        Expect(ExchangePendingOverlay.CountWaiting());
+        Expect(PendingExchanges.CountWaiting());
         Changed.Tell("exchange");
     }
 
@@ -121,7 +121,7 @@ public sealed class ExchangeCatalogue : IShopPart
 
     void Take(List<ShopExchangeShopPageFb> told)
     {
-        IReadOnlyDictionary<string, int> waiting = ExchangePendingOverlay.CountWaiting();
+        IReadOnlyDictionary<string, int> waiting = PendingExchanges.CountWaiting();
         Pages =
         [
             .. told.Where(static page => !string.IsNullOrWhiteSpace(page.pageId))

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace OutGame.Backend;
 
 /// <summary>
@@ -6,8 +8,10 @@ namespace OutGame.Backend;
 /// </summary>
 public static class ExchangeFunds
 {
+    static PendingExchanges Exchanges => Game.Own<PendingExchanges>();
+
     public static int Spendable(ItemIDType item) =>
-        Math.Max(0, ItemManager.Instance.GetItemCount(item) - ExchangePendingOverlay.GetPendingCostReservation(item));
+        Math.Max(0, ItemManager.Instance.GetItemCount(item) - Exchanges.CostOf(item));
 
     /// <param name="page">
     /// Some pages have a currency of their own, which pays only for prices in the page's coin.
@@ -16,11 +20,11 @@ public static class ExchangeFunds
     {
         if (page is not { HasServerCurrencyBalance: true } || page.Coin != item)
             return Spendable(item);
-        int waiting = ExchangePendingOverlay.GetPendingCostReservationForPage(
+        int waiting = Exchanges.CostOn(
             page.PageId,
             page.CurrencyAccountId,
             [.. page.CostItems.Select(static cost => cost.ExchangeId)],
-            (int)item
+            item
         );
         return Math.Max(0, page.CurrencyBalance - waiting);
     }
@@ -38,9 +42,5 @@ public static class ExchangeFunds
 
     /// <summary>How much the player sees as owned.</summary>
     public static int Shown(ItemIDType item) =>
-        (int)
-            Math.Min(
-                int.MaxValue,
-                (long)ItemManager.Instance.GetItemCount(item) + ExchangePendingOverlay.GetPendingRewardGrant(item)
-            );
+        (int)Math.Min(int.MaxValue, (long)ItemManager.Instance.GetItemCount(item) + Exchanges.RewardOf(item));
 }

@@ -1,18 +1,57 @@
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
+using static OutGame.Backend.ExchangePendingOverlay;
 
 /// <summary>
-/// Makes an exchange that the player sees as done. The answer replaces that by what the server says:
-/// <see cref="ExchangePendingOverlay"/>.
+/// Tells the server of an exchange that the player sees as done (<see cref="PendingExchanges"/>). The answer replaces
+/// that by what the server says.
 /// </summary>
 sealed class ExchangeMessage : MessageWith<ShopExecuteExchangePayload>
 {
-    public override IEnumerable<ItemIDType> ShownOf(QueueItem item) => ExchangePendingOverlay.ShownOf(item);
+    static PendingExchanges Exchanges => Game.Own<PendingExchanges>();
+
+    /// <summary>Ends an exchange that the server has answered.</summary>
+    /// <param name="account">The account that has asked, like its uid. Nothing is ended for another one.</param>
+    public static ReconcileOutcome Settle(QueueItem item, ShopExecuteExchangeResponseFb answer, int account, string uid)
+    {
+        if (item.Payload<ShopExecuteExchangePayload>() is not { } exchange)
+            return ReconcileOutcome.Rejected;
+        if (!ExchangeOrders.IsOfWhoPlays(account, uid, item))
+            return ReconcileOutcome.Retry;
+        ShopManager shop = ShopManager.Instance;
+        shop.Exchange.Take(answer, exchange.exchangeId);
+        // A repeated exchange was done before, whatever the answer says now.
+        if (answer.ok || answer.idempotent)
+        {
+            Exchanges.Accept(item, exchange);
+            Exchanges.Tell();
+            shop.Orders.TakeOver(exchange, answer, item).Watch("taking over an exchange");
+            return answer.idempotent ? ReconcileOutcome.AlreadyDone : ReconcileOutcome.Committed;
+        }
+        Exchanges.Refuse(item);
+        ExchangeOrders.TellRefusal(answer.error, (ItemIDType)exchange.costItemIdType);
+        shop.Orders.TakeBack(exchange, answer).Watch("taking an exchange back");
+        Exchanges.Tell();
+        return ReconcileOutcome.Rejected;
+    }
+
+    /// <summary>Drops an exchange that will never be done.</summary>
+    public static void Drop(QueueItem item)
+    {
+        Exchanges.Refuse(item);
+        // The server may answer at the title, which has no messages.
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
+        if (item.Payload<ShopExecuteExchangePayload>() is { } exchange)
+            ShopManager.Instance.Orders.TakeBack(exchange, told: null).Watch("taking an exchange back");
+        Exchanges.Tell();
+    }
+
+    public override IEnumerable<ItemIDType> ShownOf(QueueItem item) => Exchanges.ShownOf(item);
 
     public override Task Undo(QueueItem item)
     {
-        ExchangePendingOverlay.OnExchangeDeadLettered(item);
+        Drop(item);
         return Task.CompletedTask;
     }
 
@@ -37,9 +76,7 @@ sealed class ExchangeMessage : MessageWith<ShopExecuteExchangePayload>
             },
             ct
         );
-        return
-            ExchangePendingOverlay.ResolveFromServer(item, answer, account, item.uid)
-            == ExchangePendingOverlay.ReconcileOutcome.Retry
+        return Settle(item, answer, account, item.uid) == ReconcileOutcome.Retry
             ? ExecuteResult.Retry
             : ExecuteResult.Success;
     }

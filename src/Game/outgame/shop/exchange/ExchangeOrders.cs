@@ -8,9 +8,6 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 {
-    /// <summary>By offer: the rewards that the player was last shown, to be withdrawn if the server refuses.</summary>
-    readonly Dictionary<string, IReadOnlyList<RewardPopup.RewardItemData>> _promised = [];
-
     /// <summary>Whether the account that has asked for an exchange still plays.</summary>
     /// <param name="item">Null checks the account alone.</param>
     public static bool IsOfWhoPlays(int account, string uid, QueueItem? item) =>
@@ -32,6 +29,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             );
     }
 
+    static PendingExchanges Exchanges => Game.Own<PendingExchanges>();
     static ExchangeSettlement Settlement => Game.Own<ExchangeSettlement>();
 
     /// <summary>
@@ -88,7 +86,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             exchange.currencyAccountId.Length > 0
             && catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId)
         )
-            ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
+            Exchanges.CountCost(item);
         bool areAllSettled = await Settlement.TakeOver(exchange, item);
         if (areAllSettled)
         {
@@ -113,8 +111,6 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     /// </summary>
     public async Task TakeBack(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb? told)
     {
-        if (_promised.TryGetValue(exchange.exchangeId, out IReadOnlyList<RewardPopup.RewardItemData>? promised))
-            PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(promised);
         if (told is not null)
             catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId);
         await ExchangeSettlement.ReadAnew(exchange);
@@ -124,10 +120,15 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     /// <summary>Shows the reward as soon as the exchange is kept on this machine, and can't be forgotten.</summary>
     async Task<bool> Send(string uid, ShopExecuteExchangePayload exchange)
     {
-        bool isKept = await ExchangePendingOverlay.EnqueueExchange(
+        IReadOnlyList<RewardPopup.RewardItemData> promised =
+        [
+            new((ItemIDType)exchange.rewardItemIdType, exchange.totalReward),
+        ];
+        bool isKept = await Exchanges.Take(
             uid,
             PurseCalls.KeyOf($"shop_exchange:{exchange.exchangeId}:q:{exchange.quantity}"),
-            exchange
+            exchange,
+            promised
         );
         if (!isKept)
         {
@@ -135,11 +136,6 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
             return false;
         }
-        IReadOnlyList<RewardPopup.RewardItemData> promised =
-        [
-            new((ItemIDType)exchange.rewardItemIdType, exchange.totalReward),
-        ];
-        _promised[exchange.exchangeId] = promised;
         PopupCanvasManager.Instance.rewards.Show(promised);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an exchange");
         return true;

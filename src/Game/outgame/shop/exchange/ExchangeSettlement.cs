@@ -92,9 +92,9 @@ public sealed class ExchangeSettlement
                 return;
             IsSettled = isCounted(reward);
             if (IsSettled)
-                ExchangePendingOverlay.CompleteExchangePending(item);
+                Game.Own<PendingExchanges>().Complete(item);
             else
-                ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
+                Game.Own<PendingExchanges>().CountCost(item);
         }
     }
 }

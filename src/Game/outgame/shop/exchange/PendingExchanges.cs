@@ -5,24 +5,30 @@ namespace OutGame.Backend;
 
 /// <summary>
 /// This account's exchanges that wait in the queue for the server, or that it has accepted but whose goods aren't
-/// counted yet.
+/// counted yet. Meanwhile the player sees them as done: what they cost is set aside, and what they bring is shown as
+/// owned.
 /// </summary>
 public sealed class PendingExchanges : IForgetsAccount
 {
     const long LongestShownMilliseconds = 10 * 60 * 1000;
 
     /// <summary>
-    /// Exchanges that were made since the game was started. The price of an older one is still set aside, but its
-    /// reward is no longer shown as owned.
+    /// Exchanges that were made since the game was started, with the rewards that the player was shown. The price of an
+    /// older one is still set aside, but its reward is no longer shown as owned.
     /// </summary>
-    readonly HashSet<QueueItem> _ofNow = [];
+    readonly Dictionary<QueueItem, IReadOnlyList<RewardPopup.RewardItemData>> _ofNow = [];
 
     readonly Dictionary<QueueItem, Accepted> _accepted = [];
 
+    /// <summary>Raised when something was exchanged, paid or refused.</summary>
     public event Action? Changed;
 
     static IEnumerable<QueueItem> Queued => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Where(IsShown);
 
+    /// <summary>
+    /// How often each offer waits for an answer, whenever it was taken: all of them count towards the limits of the
+    /// day.
+    /// </summary>
     public static IReadOnlyDictionary<string, int> CountWaiting()
     {
         Dictionary<string, int> waiting = [];
@@ -36,14 +42,30 @@ public sealed class PendingExchanges : IForgetsAccount
         return waiting;
     }
 
-    public async Task<bool> Take(string uid, string key, ShopExecuteExchangePayload payload)
+    /// <summary>
+    /// Puts an exchange into the queue, and shows it as done at once. True when it is on the disk, and can't be
+    /// forgotten.
+    /// </summary>
+    /// <param name="promised">The rewards that the player is shown, to be withdrawn if the server refuses.</param>
+    public async Task<bool> Take(
+        string uid,
+        string key,
+        ShopExecuteExchangePayload exchange,
+        IReadOnlyList<RewardPopup.RewardItemData> promised
+    )
     {
-        if (uid.Length == 0 || DurableOutboundQueue.HasPending(uid, QueueItemType.ShopExecuteExchange, key))
+        if (
+            uid.Length == 0
+            || string.IsNullOrWhiteSpace(key)
+            || string.IsNullOrWhiteSpace(exchange.exchangeId)
+            || exchange.quantity < 1
+            || DurableOutboundQueue.HasPending(uid, QueueItemType.ShopExecuteExchange, key)
+        )
             return false;
-        var item = QueueItem.Of(uid, QueueItemType.ShopExecuteExchange, key, payload);
+        var item = QueueItem.Of(uid, QueueItemType.ShopExecuteExchange, key, exchange);
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(item);
         // The exchange is shown at once, however slow the disk is.
-        _ofNow.Add(item);
+        _ofNow.Add(item, promised);
         Tell();
         if (await isKept)
             return true;
@@ -52,7 +74,98 @@ public sealed class PendingExchanges : IForgetsAccount
         return false;
     }
 
-    public int CostOf(Predicate<ShopExecuteExchangePayload> isMeant) =>
+    /// <summary>How many of a thing are set aside for exchanges. A page's own money isn't counted.</summary>
+    public int CostOf(ItemIDType thing) =>
+        CostOf(exchange => exchange.costItemIdType == (int)thing && exchange.currencyAccountId.Length == 0);
+
+    /// <summary>How much is set aside on a page.</summary>
+    /// <param name="account">The page's own currency; empty without one.</param>
+    /// <param name="offers">All offers of the page.</param>
+    /// <param name="coin">0 for any.</param>
+    public int CostOn(string page, string account, IReadOnlyCollection<string> offers, ItemIDType coin) =>
+        CostOf(exchange =>
+            (coin < (ItemIDType)1 || exchange.costItemIdType == (int)coin) && IsOnPage(exchange, page, account, offers)
+        );
+
+    /// <summary>How many of a thing are still to come from exchanges.</summary>
+    public int RewardOf(ItemIDType thing) =>
+        Sum(
+            Read(Queued.Where(_ofNow.ContainsKey))
+                .Concat(_accepted.Values.Select(static accepted => accepted.Payload))
+                .Where(exchange => exchange.rewardItemIdType == (int)thing),
+            static exchange => exchange.totalReward
+        );
+
+    public int QuantityOf(string? exchangeId) =>
+        Sum(
+            Read(Queued.Where(_ofNow.ContainsKey)).Where(exchange => exchange.exchangeId == exchangeId),
+            static exchange => exchange.quantity
+        );
+
+    /// <summary>The things that this exchange shows as spent and as owned.</summary>
+    public IEnumerable<ItemIDType> ShownOf(QueueItem item) =>
+        _ofNow.ContainsKey(item) && IsShown(item) && item.Payload<ShopExecuteExchangePayload>() is { } exchange
+            ? [(ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType]
+            : [];
+
+    /// <summary>Takes an accepted exchange out of the queue. It still counts until the new counts are read.</summary>
+    public void Accept(QueueItem item, ShopExecuteExchangePayload exchange)
+    {
+        if (_ofNow.ContainsKey(item))
+            _accepted[item] = new(exchange);
+        End(item);
+    }
+
+    /// <summary>Drops a refused exchange, and closes the list of its rewards.</summary>
+    public void Refuse(QueueItem item)
+    {
+        if (_ofNow.GetValueOrDefault(item) is { } promised)
+            PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(promised);
+        End(item);
+    }
+
+    /// <summary>
+    /// Called just before a balance is taken over from which the price is already subtracted. From then on the price is
+    /// no longer set aside.
+    /// </summary>
+    /// <returns>True once for each exchange that the server has accepted.</returns>
+    public bool TryCountCost(QueueItem item)
+    {
+        if (_accepted.GetValueOrDefault(item) is not { IsCostCounted: false } accepted)
+            return false;
+        accepted.IsCostCounted = true;
+        return true;
+    }
+
+    /// <summary>The player's purse has the price in it now.</summary>
+    public void CountCost(QueueItem item)
+    {
+        if (TryCountCost(item))
+            Tell();
+    }
+
+    /// <summary>The reward is counted among the player's things now.</summary>
+    public void Complete(QueueItem item)
+    {
+        _accepted.Remove(item);
+        Tell();
+    }
+
+    public void ForgetAccount()
+    {
+        _ofNow.Clear();
+        _accepted.Clear();
+    }
+
+    public void Tell() => Changed.Tell("exchange");
+
+    void End(QueueItem item)
+    {
+        DurableOutboundQueue.RemoveByIdempotencyKey(item.uid, item.type, item.idempotencyKey);
+        _ofNow.Remove(item);
+    }
+
+    int CostOf(Predicate<ShopExecuteExchangePayload> isMeant) =>
         Sum(
             Read(Queued)
                 .Concat(
@@ -64,56 +177,21 @@ public sealed class PendingExchanges : IForgetsAccount
             static exchange => exchange.totalCost
         );
 
-    public int RewardOf(int item) =>
-        Sum(
-            Read(Queued.Where(_ofNow.Contains))
-                .Concat(_accepted.Values.Select(static accepted => accepted.Payload))
-                .Where(exchange => exchange.rewardItemIdType == item),
-            static exchange => exchange.totalReward
-        );
-
-    public int QuantityOf(string exchangeId) =>
-        Sum(Read(Queued.Where(_ofNow.Contains)).Where(exchange => exchange.exchangeId == exchangeId), static exchange =>
-            exchange.quantity
-        );
-
-    public IEnumerable<ItemIDType> ShownOf(QueueItem item) =>
-        _ofNow.Contains(item) && IsShown(item) && item.Payload<ShopExecuteExchangePayload>() is { } exchange
-            ? [(ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType]
-            : [];
-
-    /// <summary>Takes an accepted exchange out of the queue. It still counts until the new counts are read.</summary>
-    public void Accept(QueueItem item, ShopExecuteExchangePayload payload)
+    /// <summary>
+    /// Whether an exchange belongs to a page: by the page's own currency if it has one, otherwise by its name. An
+    /// exchange that names no page is found by its id.
+    /// </summary>
+    static bool IsOnPage(
+        ShopExecuteExchangePayload exchange,
+        string page,
+        string account,
+        IReadOnlyCollection<string> offers
+    )
     {
-        if (_ofNow.Contains(item))
-            _accepted[item] = new(payload);
-        End(item);
+        if (account.Length > 0 || exchange.currencyAccountId.Length > 0)
+            return exchange.currencyAccountId == account;
+        return exchange.pageId.Length == 0 ? offers.Contains(exchange.exchangeId) : exchange.pageId == page;
     }
-
-    public void End(QueueItem item)
-    {
-        DurableOutboundQueue.RemoveByIdempotencyKey(item.uid, item.type, item.idempotencyKey);
-        _ofNow.Remove(item);
-    }
-
-    /// <summary>False for an exchange whose cost was counted before, or that isn't accepted.</summary>
-    public bool CountCost(QueueItem item)
-    {
-        if (_accepted.GetValueOrDefault(item) is not { IsCostCounted: false } accepted)
-            return false;
-        accepted.IsCostCounted = true;
-        return true;
-    }
-
-    public void Complete(QueueItem item) => _accepted.Remove(item);
-
-    public void ForgetAccount()
-    {
-        _ofNow.Clear();
-        _accepted.Clear();
-    }
-
-    public void Tell() => Changed.Tell("exchange");
 
     static bool IsShown(QueueItem item) =>
         item.type == QueueItemType.ShopExecuteExchange

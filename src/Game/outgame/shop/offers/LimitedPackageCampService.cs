@@ -13,7 +13,7 @@ public static class LimitedPackageCampService
     /// <summary>Three packages that are bought one after the other go by this name.</summary>
     public const string StepUpBundleKey = "step_up_06";
 
-    /// <summary>The order of the doors. Whatever else the server offers has its door after these.</summary>
+    /// <summary>Packages that this release knows. A server may offer others as well.</summary>
     public static readonly IReadOnlyList<string> CampPackageIds =
     [
         "limited_package_startadventure",
@@ -39,7 +39,7 @@ public static class LimitedPackageCampService
     /// <summary>The offers that an arrival in the camp asks for. A test may add its own.</summary>
     public static ICampOffers Offers => Game.Find<ICampOffers>() ?? Own;
 
-    internal static ArrivalOffers Own => Game.Own<ArrivalOffers>();
+    internal static CampOffers Own => Game.Own<CampOffers>();
 
     // The offers.
 

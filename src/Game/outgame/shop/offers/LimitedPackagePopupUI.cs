@@ -37,7 +37,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     bool _isSilenced;
 
     StoreChanges Changes => field ??= new(Refresh);
-    static ArrivalOffers Offers => LimitedPackageCampService.Own;
+    static CampOffers Offers => LimitedPackageCampService.Own;
     static ShopManager Shop => ShopManager.Instance;
     static IAPManager Store => IAPManager.Instance;
 
@@ -56,7 +56,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     {
         // The offer may have ended a moment before its door goes.
         if (LimitedPackageCampService.IsAvailableOnCamp(packageId))
-            Show(new(packageId, Offers.Openings.TakeSource(packageId)));
+            Show(new(packageId, Offers.Now.TakeSource(packageId)));
         else
             OfferDoors.Refresh();
     }
@@ -66,7 +66,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     {
         if (entries.Count == 0)
             return false;
-        Show(new(bundleKey, Offers.Openings.TakeSource(bundleKey)) { Steps = entries });
+        Show(new(bundleKey, Offers.Now.TakeSource(bundleKey)) { Steps = entries });
         Offers.Steps.MarkIntroduced(bundleKey);
         return true;
     }
@@ -77,7 +77,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     {
         if (PickupPackagePolicy.Find(packageId, periodId) is not { } supplies)
             return false;
-        Show(new(supplies.Package.Id, OfferOpenings.Manual) { Period = supplies.Period });
+        Show(new(supplies.Package.Id, OfferArrival.Manual) { Period = supplies.Period });
         return true;
     }
 

@@ -1,7 +1,7 @@
 namespace OutGame.IAP;
 
 /// <summary>What the server offers to this player, and until when.</summary>
-sealed class OfferBook
+sealed class OfferBook(CampOffers offers)
 {
     const int UsualHours = 48;
 
@@ -10,13 +10,18 @@ sealed class OfferBook
     /// <summary>Whether there is an answer of the server that counts. Without one there are no offers.</summary>
     public bool IsOpen { get; private set; }
 
-    /// <summary>
-    /// Whether the camp shows no offer: after a new arrival until its own answer has come, and while nothing is open.
-    /// </summary>
-    public bool IsHidden { get; set; } = true;
+    /// <summary>Whether the camp shows offers, which it does once the server has answered to this arrival.</summary>
+    public bool IsShown => IsOpen && offers.Now.IsAnswered;
 
-    /// <summary>All packages that the server may offer, in the order of their doors.</summary>
+    /// <summary>All packages that the server may offer, also before its first answer.</summary>
     public IEnumerable<string> Packages => LimitedPackageCampService.CampPackageIds.Union(_offers.Keys);
+
+    /// <summary>What the player can open and buy in the camp now, in the order of the doors.</summary>
+    public IEnumerable<(IapLimitedOfferStateFb Offer, PackageEntry Package)> Available =>
+        Packages
+            .Select(FindAvailable)
+            .OfType<(IapLimitedOfferStateFb Offer, PackageEntry Package)>()
+            .OrderBy(static found => found.Package.DisplayOrder);
 
     static IAPManager Store => IAPManager.Instance;
 
@@ -27,7 +32,7 @@ sealed class OfferBook
 
     /// <summary>An offer that <see cref="IsAvailable"/>, and its package. Null for any other.</summary>
     public (IapLimitedOfferStateFb Offer, PackageEntry Package)? FindAvailable(string? package) =>
-        !IsHidden
+        IsShown
         && Find(package) is { } offer
         && IsRunning(offer)
         && Store.Catalog.Find(package) is { } entry
@@ -41,7 +46,6 @@ sealed class OfferBook
     {
         Dictionary<string, IapLimitedOfferStateFb>? before = IsOpen ? _offers : null;
         IsOpen = true;
-        IsHidden = false;
         _offers = new(StringComparer.Ordinal);
         foreach (IapLimitedOfferStateFb offer in told.Offers)
             if (offer.PackageId.Length > 0)
@@ -78,7 +82,6 @@ sealed class OfferBook
     public void Close()
     {
         IsOpen = false;
-        IsHidden = true;
         _offers.Clear();
     }
 

@@ -10,11 +10,8 @@ public sealed class OfferDoors : Component
 
     public static void Refresh()
     {
-        List<CampGuest> doors = [];
-        ArrivalOffers offers = LimitedPackageCampService.Own;
-        foreach (string package in offers.Book.Packages)
-            if (offers.Book.FindAvailable(package) is var (offer, entry))
-                doors.Add(Of(offer, entry));
+        CampOffers offers = LimitedPackageCampService.Own;
+        List<CampGuest> doors = [.. offers.Book.Available.Select(static found => Of(found.Offer, found.Package))];
         if (offers.Steps.HasDoor)
             doors.Add(Steps(offers));
         Game.Own<CampGuestList>().Set(CampGuest.Kind.Offer, doors);
@@ -44,14 +41,11 @@ public sealed class OfferDoors : Component
         {
             IsNew = offer.ShowNew,
             HasNews = offer.ShowNew,
-            SilencedOn =
-                offer.ReminderEligible && OfferOpenings.IsSuppressedToday(package.Id)
-                    ? DailyResetPolicy.DayKey()
-                    : null,
+            SilencedOn = offer.ReminderEligible && SilencedOffers.Has(package.Id) ? DailyResetPolicy.DayKey() : null,
             Seen = () => LimitedPackageCampService.NotifyOfferImpression(package.Id, "camp_icon"),
         };
 
-    static CampGuest Steps(ArrivalOffers offers) =>
+    static CampGuest Steps(CampOffers offers) =>
         new(
             CampGuest.Kind.Offer,
             Game.Of<Texts>().Get("offer.steps_door"),

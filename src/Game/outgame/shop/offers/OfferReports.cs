@@ -7,7 +7,7 @@ namespace OutGame.IAP;
 /// Tells the server and the statistics what becomes of an offer. The first report, that the player has seen it, begins
 /// its time. Any later one may fail without consequences.
 /// </summary>
-sealed class OfferReports(ArrivalOffers offers)
+sealed class OfferReports(CampOffers offers)
 {
     const string Close = "close";
 
@@ -63,7 +63,7 @@ sealed class OfferReports(ArrivalOffers offers)
     /// </exception>
     public async Task<LimitedPackageMetadataFb> Activate(string package, string source)
     {
-        ArrivalOffers.Context asked = offers.Now;
+        OfferArrival asked = offers.Now;
         if (!offers.Book.IsOpen)
             throw new OperationCanceledException("limited offer is unavailable before activation");
         IapLimitedOfferActivateResponse told = await BackendClients.Iap.ActivateLimitedPackageOfferAsync(
@@ -71,7 +71,7 @@ sealed class OfferReports(ArrivalOffers offers)
             {
                 packageId = package,
                 source = source,
-                campEventId = asked.Arrival,
+                campEventId = asked.Id,
             },
             CancellationToken.None
         );
@@ -87,7 +87,7 @@ sealed class OfferReports(ArrivalOffers offers)
         told.PackageId = package;
         LimitedPackageMetadataFb times = offers.Book.Take(told, hours);
         BackendClients.Iap.InvalidatePackageCatalogCache();
-        offers.Openings.DropPick();
+        offers.Now.DropPick();
         _openings[package] = (told.OpenSource, told.OpenTrigger);
         return times;
     }
@@ -158,7 +158,7 @@ sealed class OfferReports(ArrivalOffers offers)
             AnalyticsParam.Of("exposure_type", isRevival ? "revival" : Exposure(package)),
             AnalyticsParam.Of(
                 "channel",
-                OfferOpenings.IsManual(source) ? OfferOpenings.Manual
+                OfferArrival.IsManual(source) ? OfferArrival.Manual
                     : source.Equals("reminder", StringComparison.OrdinalIgnoreCase) ? "reminder"
                     : "auto_popup"
             ),
@@ -227,7 +227,7 @@ sealed class OfferReports(ArrivalOffers offers)
                     packageId = package,
                     eventType = what,
                     sessionId = Session,
-                    campEventId = offers.Now.Arrival,
+                    campEventId = offers.Now.Id,
                     eventId = $"{Guid.NewGuid():N}",
                     closeReason = reason,
                 },

@@ -12,7 +12,7 @@ using OutGame.IAP;
 sealed class OfferVisit(string id, string source)
 {
     public string Id => id;
-    public bool IsManual => OfferOpenings.IsManual(source);
+    public bool IsManual => OfferArrival.IsManual(source);
 
     /// <summary>The packages of a bundle. Null for anything else.</summary>
     public IReadOnlyList<PackageEntry>? Steps { get; init; }
@@ -38,7 +38,7 @@ sealed class OfferVisit(string id, string source)
     public double CountedAt { get; set; }
     public TimeLeft? Left { get; set; }
 
-    static ArrivalOffers Offers => LimitedPackageCampService.Own;
+    static CampOffers Offers => LimitedPackageCampService.Own;
 
     /// <summary>The package that is shown. Null when it isn't there any more.</summary>
     /// <param name="left">How many of the supplies can still be bought.</param>
@@ -66,7 +66,7 @@ sealed class OfferVisit(string id, string source)
         }
         foreach (PackageEntry step in Steps ?? [])
             Offers.Reports.TellSeen(step.Id, "step_up_card");
-        double? waited = Offers.Openings.Present(source);
+        double? waited = Offers.Now.Present(source);
         Offers.Reports.TellOpened(id, source, waited);
     }
 
@@ -79,8 +79,8 @@ sealed class OfferVisit(string id, string source)
     {
         if (!IsPackage)
             return;
-        if (isSilenced)
-            Offers.Openings.SuppressToday(id);
+        if (isSilenced && SilencedOffers.TryAdd(id))
+            Offers.Reports.Record(id, "suppress_today").Watch("what he doesn't want to see today");
         if (IsConfirmed)
             TellClosed(
                 IsOrdered ? "purchase"

@@ -9,7 +9,7 @@ namespace OutGame.IAP;
 /// open by themselves once the player has read what their stones are for and has played a run since. All of that is
 /// kept in the save with the account it is true for, since several accounts may play on one device.
 /// </summary>
-sealed class StepUpOffer(ArrivalOffers offers)
+sealed class StepUpOffer(CampOffers offers)
 {
     const string Key = LimitedPackageCampService.StepUpBundleKey,
         Category = "limited_bundle",
@@ -23,9 +23,8 @@ sealed class StepUpOffer(ArrivalOffers offers)
         "dimensionalcatalyststone",
     ];
 
-    /// <summary>Whether the steps have opened, or odd names were logged, since the last <see cref="Forget"/>.</summary>
-    bool _wasShown,
-        _wasWarned;
+    /// <summary>Whether odd names were logged since the last <see cref="Forget"/>.</summary>
+    bool _wasWarned;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static LocalData Local => Save.Local;
@@ -50,11 +49,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
     /// </summary>
     public bool HasDoor => (IsIntroduced || HasPlayedSince) && IsAvailable(Entries());
 
-    public void Forget()
-    {
-        _wasShown = false;
-        _wasWarned = false;
-    }
+    public void Forget() => _wasWarned = false;
 
     public List<PackageEntry> Entries() =>
         IAPManager.Instance.HasLoadedPackageCatalogForCurrentContext
@@ -74,7 +69,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
         static bool HasWord(string name) => PackageCatalog.Plain(name).Contains(Word, StringComparison.Ordinal);
     }
 
-    public bool IsAvailable(IReadOnlyList<PackageEntry> steps) => !offers.Book.IsHidden && CanBuyAny(steps);
+    public bool IsAvailable(IReadOnlyList<PackageEntry> steps) => offers.Book.IsShown && CanBuyAny(steps);
 
     /// <summary>Remembers that the steps are unlocked, since the offer that unlocks them ends one day.</summary>
     public void KeepUnlocked()
@@ -93,9 +88,9 @@ sealed class StepUpOffer(ArrivalOffers offers)
     /// <param name="needsPick">The server must have chosen them for this arrival.</param>
     public Candidate? FindIntroduction(bool needsPick)
     {
-        if (needsPick && offers.IsProgressionPolicy && offers.Openings.Pick.Package != Key)
+        if (needsPick && offers.IsProgressionPolicy && offers.Now.Pick.Package != Key)
             return null;
-        if (_wasShown || IsIntroduced || OfferOpenings.IsSuppressedToday(Key))
+        if (IsIntroduced || SilencedOffers.Has(Key))
             return null;
         if (!IAPManager.Instance.HasLoadedPackageCatalogForCurrentContext)
         {
@@ -119,10 +114,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
 
     public void MarkIntroduced(string bundle)
     {
-        if (bundle != Key)
-            return;
-        _wasShown = true;
-        if (IsIntroduced)
+        if (bundle != Key || IsIntroduced)
             return;
         Local.limitedPackageStepUpIntroShown = true;
         Local.limitedPackageStepUpIntroShownUid = Account;
@@ -137,16 +129,16 @@ sealed class StepUpOffer(ArrivalOffers offers)
     {
         if (!offers.IsProgressionPolicy)
             return true;
-        if (offers.Openings.Pick.Package != Key)
+        if (offers.Now.Pick.Package != Key)
             return false;
-        ArrivalOffers.Context asked = offers.Now;
+        OfferArrival asked = offers.Now;
         ServerAnswer<IapLimitedOfferActivateResponse> answer = await BackendClient.Ask(
             BackendClients.Iap.ActivateLimitedPackageOfferAsync(
                 new()
                 {
                     packageId = Key,
                     source = "first",
-                    campEventId = asked.Arrival,
+                    campEventId = asked.Id,
                 },
                 CancellationToken.None
             )
@@ -158,7 +150,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
             || !IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, 0)
         )
             return false;
-        offers.Openings.DropPick();
+        offers.Now.DropPick();
         return true;
     }
 

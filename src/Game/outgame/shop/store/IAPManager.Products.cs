@@ -40,12 +40,10 @@ public sealed partial class IAPManager
     public static bool TryGetFixedFashionTicketAmount(string internalProductId, out int amount) =>
         (amount = internalProductId == Product_FashionTicket_12 ? FixedProducts.SkinTicketCount : 0) > 0;
 
-    /// <summary>Whether a membership is bought anew every 28 days.</summary>
-    public static bool IsRenewableMembership(string product) =>
-        product is Product_FullnessMembership or Product_GoldenGoblinMembership or Product_MiningMembership;
+    /// <summary>Whether it is a membership that ends, so that it can be bought anew.</summary>
+    public static bool IsRenewableMembership(string product) => FindMembership(product) is { days: > 0 };
 
-    public static bool IsMembershipProduct(string product) =>
-        product == Product_AdRemoval || IsRenewableMembership(product);
+    public static bool IsMembershipProduct(string product) => FindMembership(product) is not null;
 
     public static bool IsBattlePassProduct(string product) =>
         product is Product_BattlePassPremium or Product_BattlePassPremiumStageClear or Product_BattlePassPremiumEquip;
@@ -53,4 +51,7 @@ public sealed partial class IAPManager
     /// <summary>Whether a product can be bought even while the server's packages are read anew.</summary>
     internal static bool IsAlwaysThere(string product) =>
         FixedCurrencyProductIds.Contains(product) || IsMembershipProduct(product);
+
+    static Membership? FindMembership(string product) =>
+        UserCurrencyManager.Rules.memberships.Find(one => one.product == product);
 }

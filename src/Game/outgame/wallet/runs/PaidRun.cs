@@ -2,17 +2,11 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The run that satiety is paid for. This device gives it its id and its seeds, so that it can begin at once, and the
-/// server confirms them later.
+/// What the server is told of the run that satiety is paid for. This device gives it its id and its seeds, so that it
+/// can begin at once, and the server confirms them later. A special mode has none of them.
 /// </summary>
-sealed class PaidRun
+sealed record PaidRun(string Id = "", long Seed = 0, long KarmaSeed = 0, int StageIndex = -1)
 {
-    // These are sent to the server. They are empty for a special mode.
-    public string Id { get; private set; } = "";
-    public long Seed { get; private set; }
-    public long KarmaSeed { get; private set; }
-    public int StageIndex { get; private set; } = -1;
-
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>The satiety that was paid for a run; 0 if nothing was paid.</summary>
@@ -47,31 +41,21 @@ sealed class PaidRun
             run.runStartedAtTicks = Game.Current.Clock.GetUtcNow().UtcTicks;
     }
 
-    /// <summary>
-    /// Gives an id and seeds to the run that is about to be paid for. False if no run can begin now.
-    /// </summary>
-    public bool TryPrepare(int hero, bool isSpecialMode, string reason)
+    /// <summary>Gives an id and seeds to the run that is about to be paid for. Null if no run can begin now.</summary>
+    public static PaidRun? Prepare(int hero, bool isSpecialMode, string reason)
     {
-        Id = "";
-        Seed = 0;
-        KarmaSeed = 0;
-        StageIndex = -1;
         if (isSpecialMode)
-            return true;
+            return new();
         if (Save.CurrentGameMode != GameModeType.Normal)
-            return false;
+            return null;
         Save.EnsureClientRunSessionForNormalRun(hero, reason);
         ActiveRunData run = Save.ActiveRun;
         // There is no id while the payment of an older release still waits for one, and no seeds in a run from before
         // there were any.
         if (run.runId.Length == 0 || run.runSeed < 1 || run.karmaRng.seed < 1)
-            return false;
+            return null;
         run.normalStageIndex = StageManager.Instance.GetUpcomingRunStartGlobalIndex();
-        Id = run.runId;
-        Seed = run.runSeed;
-        KarmaSeed = run.karmaRng.seed;
-        StageIndex = run.normalStageIndex;
-        return true;
+        return new(run.runId, run.runSeed, run.karmaRng.seed, run.normalStageIndex);
     }
 
     /// <summary>
@@ -81,7 +65,7 @@ sealed class PaidRun
     /// <param name="isOfServer">
     /// Whether the server has given the run its id and its seeds, which then replace ours.
     /// </param>
-    public void Confirm(WalletSatietyResponse answer, bool isOfServer)
+    public static void Confirm(WalletSatietyResponse answer, bool isOfServer)
     {
         if (answer.runId.Length == 0)
         {

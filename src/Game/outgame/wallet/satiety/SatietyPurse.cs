@@ -14,7 +14,6 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     const string BarrierKey = "satiety";
 
-    readonly PaidRun _run = new();
     readonly KnownSatiety _known = new();
 
     /// <summary>The maximum that the server has told last.</summary>
@@ -23,10 +22,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     /// <summary>
     /// The error code of the last payment if it wasn't possible, or of what the server has refused since then.
     /// </summary>
-    public string? LastError { get; private set; }
-
-    /// <summary>Set before <see cref="Spend"/> if it pays for a special mode, and not for a run.</summary>
-    public bool IsNextForSpecialMode { get; set; }
+    public string? LastError { get; internal set; }
 
     public SatietyCountdown Countdown { get; } = new(purse);
 
@@ -39,8 +35,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         {
             int astra = AstraManager.Instance.GetMaxSatietyBonus();
             return Math.Max(
-                (ShopManager.Instance.Members.Has(Membership.Fullness) ? purse.fullnessBonusSatiety : purse.baseSatiety)
-                    + astra,
+                (IsMember ? purse.fullnessBonusSatiety : purse.baseSatiety) + astra,
                 WithAstra(_toldMost, astra)
             );
         }
@@ -48,6 +43,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static StaminaRules Rules => UserCurrencyManager.Rules.stamina;
+    static bool IsMember => ShopManager.Instance.Members.Has(Membership.Fullness);
 
     /// <summary>Whether the player certainly has too little, so that there is no need to ask the server.</summary>
     public bool IsKnownShortage(int cost) =>
@@ -85,7 +81,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             LastError = NobodySignedIn;
             return false;
         }
-        if (!TryPrepareRun(hero, isSpecialMode, "local_first:" + reason))
+        if (PrepareRun(hero, isSpecialMode, "local_first:" + reason) is not { } run)
             return false;
         Save.Server.achievementLifetimeSatietySpent = (int)
             Math.Min(int.MaxValue, Save.Server.achievementLifetimeSatietySpent + (long)amount);
@@ -100,10 +96,10 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
                 amount = amount,
                 selectedCharacterType = hero,
                 suppressRunIdAssignment = isSpecialMode,
-                normalStageIndex = _run.StageIndex,
-                clientRunId = _run.Id,
-                clientRunSeed = _run.Seed,
-                clientKarmaRngSeed = _run.KarmaSeed,
+                normalStageIndex = run.StageIndex,
+                clientRunId = run.Id,
+                clientRunSeed = run.Seed,
+                clientKarmaRngSeed = run.KarmaSeed,
                 rewardMultiplier = Math.Max(1, rewardMultiplier),
                 rewardScale = Math.Clamp(rewardScale, StarSeedReward.LeastScale, 1),
             }
@@ -148,42 +144,6 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source },
             owner
         );
-    }
-
-    /// <summary>
-    /// Pays for a run that only begins once the server has agreed. The game itself doesn't wait, and uses
-    /// <see cref="TrySpendAtOnce"/>.
-    /// </summary>
-    public async Task<bool> Spend(int amount, int hero, bool showLoading)
-    {
-        if (amount < 0)
-            return false;
-        bool isSpecialMode = IsNextForSpecialMode;
-        IsNextForSpecialMode = false;
-        if (Save.Server.satiety < amount)
-        {
-            LastError = TooLittle;
-            return false;
-        }
-        if (!TryPrepareRun(hero, isSpecialMode, "server_wait"))
-            return false;
-        var request = new WalletSpendSatietyRequest
-        {
-            amount = amount,
-            selectedCharacterType = hero,
-            suppressRunIdAssignment = isSpecialMode,
-            normalStageIndex = _run.StageIndex,
-            clientRunId = _run.Id,
-            clientRunSeed = _run.Seed,
-            clientKarmaRngSeed = _run.KarmaSeed,
-        };
-        ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Pay(
-            request,
-            BackendClients.Wallet.SpendSatietyAsync,
-            showLoading,
-            $"satiety:{amount}:{_run.Id}"
-        );
-        return Take(answer.Said, answer.Asked, opensRun: !isSpecialMode);
     }
 
     public async Task<bool> Add(int amount, string source, bool showLoading) =>
@@ -258,21 +218,19 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             _known.Tell(answer.ok);
         }
         if (answer.ok && opensRun)
-            _run.Confirm(answer, isOfServer);
+            PaidRun.Confirm(answer, isOfServer);
         return answer.ok;
     }
 
-    /// <summary>
-    /// Names the run that is about to be paid for. False if there is none, as <see cref="LastError"/> says.
-    /// </summary>
-    bool TryPrepareRun(int hero, bool isSpecialMode, string reason)
+    /// <summary>Names the run that is about to be paid for. Null if none can begin; sets the error then.</summary>
+    internal PaidRun? PrepareRun(int hero, bool isSpecialMode, string reason)
     {
-        LastError = _run.TryPrepare(hero, isSpecialMode, reason) ? null : NoRun;
-        if (LastError is null)
-            return true;
+        PaidRun? run = PaidRun.Prepare(hero, isSpecialMode, reason);
+        LastError = run is null ? NoRun : null;
         // What still waits in the queue may be the reason, so it is sent now.
-        DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("telling the server");
-        return false;
+        if (run is null)
+            DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("telling the server");
+        return run;
     }
 
     void Write(WalletSatietyResponse answer)
@@ -296,11 +254,11 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// The maximum with what Astra adds to it. If the server tells one of the two basic values, her part is missing;
-    /// any other value already includes it.
+    /// The maximum with what Astra adds to it. Some servers leave her part out, and tell exactly the player's basic
+    /// value. The one of members must not count for others, who may reach it with her help.
     /// </summary>
     static int WithAstra(int told, int astra) =>
-        told == Rules.most || told == Rules.mostWithFullness ? told + astra : told;
+        told == (IsMember ? Rules.mostWithFullness : Rules.most) ? told + astra : told;
 
     void ChangeAtOnce(int points)
     {

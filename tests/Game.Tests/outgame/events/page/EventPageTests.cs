@@ -102,6 +102,7 @@ public sealed class EventPageTests : IDisposable
         Driver.Click(page.loginButton);
         Driver.Run(1);
         Assert.Equal("You've already claimed this on another device.", Driver.Message);
+        Assert.False(Popups.Get<RewardPopup>().IsOpen);
         Assert.True(page.loginCompletedRoot.Object.IsOn);
     }
 
@@ -111,10 +112,10 @@ public sealed class EventPageTests : IDisposable
         GenericEventPopupUI page = Open();
         Driver.Server.IsCut = true;
         Driver.Click(page.loginButton);
-        Driver.Run(0.5f);
-        Driver.Click(Popups.Get<RewardPopup>().confirmButton);
         Driver.StepUntil(() => page.messageText.Value.Length > 0, maxSeconds: 60);
         Driver.Run(0.5f);
+        // Nobody reads any longer that he has received the gift.
+        Assert.False(Popups.Get<RewardPopup>().IsOpen);
         Assert.Equal("0", page.ownedText.Value);
         Assert.Equal("Please check your connection.", page.messageText.Value);
         Assert.True(page.loginButton.isPressable);

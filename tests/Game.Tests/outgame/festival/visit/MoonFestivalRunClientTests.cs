@@ -28,8 +28,8 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         _server.Answer(null, FestivalServer.Silence(), null);
         var client = new MoonFestivalRunClient();
         Begin(client);
-        client.PrepareFinish(SongEnd.Completed, 72, 900);
-        client.PrepareFinish(SongEnd.Left, 0, 0);
+        client.PrepareFinish(EventRunEnd.Completed, 72, 900);
+        client.PrepareFinish(EventRunEnd.Left, 0, 0);
         Assert.Throws<BackendCallException>(() => Finish(client));
         // The program was stopped before an answer came.
         client = new();
@@ -69,7 +69,7 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         else
             Begin(client);
         if (before == Song.Completed)
-            client.PrepareFinish(SongEnd.Completed, 72, 1);
+            client.PrepareFinish(EventRunEnd.Completed, 72, 1);
         _server.Asked.Clear();
         foreach (string answer in answers.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             _server.Answer(answer == "silence" ? FestivalServer.Silence() : FestivalServer.Refusal(answer));
@@ -97,9 +97,9 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         var client = new MoonFestivalRunClient();
         Assert.Throws<InvalidOperationException>(() => Finish(client));
         Begin(client);
-        client.PrepareFinish(SongEnd.Completed, elapsed, 5);
+        client.PrepareFinish(EventRunEnd.Completed, elapsed, 5);
         Finish(client);
-        Assert.Equal(SongEnd.Left, _server.Requests[^1].reason);
+        Assert.Equal(EventRunEnd.Left, _server.Requests[^1].reason);
         Assert.Equal(0, _server.Requests[^1].score);
         Assert.Equal(0, _server.Requests[^1].moonFestivalResult.elapsed);
     }
@@ -132,7 +132,7 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         var client = new MoonFestivalRunClient();
         Begin(client);
         _files.CallsLeft = 0;
-        client.PrepareFinish(SongEnd.Completed, 72, 900);
+        client.PrepareFinish(EventRunEnd.Completed, 72, 900);
         Assert.Equal(400, Finish(client).confirmedMinigameGrantedAmount);
         Assert.Throws<IOException>(() => Begin(client));
         Assert.Equal(["begin", "completed"], _server.Asked);

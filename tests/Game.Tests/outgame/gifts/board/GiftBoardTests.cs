@@ -303,6 +303,27 @@ public sealed class GiftBoardTests : IDisposable
         Assert.Equal(((int)item, 30), (first.Reward?.itemID, first.rewardAmount));
     }
 
+    /// <param name="newcomerDays">0 for a season that begins anew after its last gift.</param>
+    [Theory]
+    [InlineData(0, "\nTomorrow: <sprite=icons/gem> 5")]
+    [InlineData(30, "")]
+    public void The_last_gift_promises_another_only_in_a_season_that_begins_anew(int newcomerDays, string promise)
+    {
+        Content content = GameDriver.ReadContent();
+        content.Get<AttendanceSeason>(Usual).newcomerDays = newcomerDays;
+        using GameDriver driver = GameDriver.Start("ground", language: "en", content: content);
+        var status = new DailyGiftStatus
+        {
+            seasonId = Usual,
+            currentDay = 1,
+            claimedIndices = [0],
+            canClaimToday = true,
+            seasonRewards = [.. Enumerable.Repeat(new Dictionary<string, int> { ["StarGem"] = 5 }, 2)],
+        };
+        Assert.True(Board.Controller.OpenFromPreloadedStatus(status));
+        Assert.Equal($"Day 2! This one is yours.{promise}", Board.words.Value);
+    }
+
     [Fact]
     public void The_board_has_a_lantern_for_each_day_and_each_host_has_a_season()
     {

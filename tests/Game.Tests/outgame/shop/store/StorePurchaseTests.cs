@@ -247,6 +247,22 @@ public sealed class StorePurchaseTests : IDisposable
         );
     }
 
+    /// <summary>Otherwise the server would check it as an ordinary package.</summary>
+    [Theory]
+    [InlineData(28, true)]
+    [InlineData(0, false)]
+    public void Content_alone_adds_a_membership(int days, bool isRenewable)
+    {
+        const string Product = "fishing_membership";
+        Content content = GameDriver.ReadContent();
+        content.Get<Economy>(Economy.ResourceName).memberships.Add(new() { product = Product, days = days });
+        using GameDriver driver = GameDriver.Start("ground", content: content);
+        Assert.Equal(
+            (true, isRenewable),
+            (IAPManager.IsMembershipProduct(Product), IAPManager.IsRenewableMembership(Product))
+        );
+    }
+
     [Fact]
     public void The_end_of_advertisements_is_bought_once_and_for_ever()
     {

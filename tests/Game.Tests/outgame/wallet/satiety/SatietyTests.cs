@@ -134,7 +134,7 @@ public sealed class SatietyTests : IDisposable
     }
 
     /// <summary>
-    /// Astra raises the maximum. The server may tell it with her part or without, which is one of two basic values.
+    /// Astra raises the maximum. The server may tell it with her part or without, which is a basic value then.
     /// </summary>
     [Theory]
     [InlineData(0, 50, false, 50)]
@@ -143,16 +143,15 @@ public sealed class SatietyTests : IDisposable
     [InlineData(10, 80, true, 90)]
     [InlineData(10, 60, false, 60)]
     [InlineData(20, 100, true, 100)]
+    [InlineData(30, 80, false, 80)]
+    [InlineData(30, 80, true, 110)]
     public void The_most_is_what_the_server_tells_with_fullness_and_astra(int astra, int told, bool isMember, int most)
     {
-        // These levels of attack and health make up the wanted bonus.
-        Save.astraAttackLevel = astra switch
+        Save.astraAttackLevel = AstraRewardTable.RewardStepTotalLevel;
+        AstraManager.Instance.rewardTable = new()
         {
-            0 => 0,
-            10 => 380,
-            _ => 500,
+            rewards = [new() { rewardType = AstraRewardType.MaxSatietyFlat, value = astra }],
         };
-        Save.astraHpLevel = astra == 20 ? 160 : 0;
         Assert.Equal(astra, AstraManager.Instance.GetMaxSatietyBonus());
         ShopManager.Instance.ApplyMembershipCache(null, isMember ? long.MaxValue : 0, null, null);
         Purse.ApplyWalletSatietyResponse(

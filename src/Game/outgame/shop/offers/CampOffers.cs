@@ -8,22 +8,16 @@ using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 namespace OutGame.IAP;
 
 /// <summary>
-/// Asks the server at each arrival in the camp which packages are offered now. One question follows the other, and an
-/// answer counts only until the next arrival. <see cref="Book"/> keeps the answer, and <see cref="Openings"/> says
-/// which offer opens by itself. <see cref="Steps"/> is a bundle with conditions of its own. <see cref="Work"/> and
-/// <see cref="RunEnds"/> collect what the server has to hear with the next question.
+/// Asks the server at each arrival in the camp which packages are offered now. One question follows the other.
+/// <see cref="Now"/> is the latest arrival, and an answer counts only as long as it is. <see cref="Book"/> keeps what
+/// is offered. <see cref="Steps"/> is a bundle with conditions of its own. <see cref="Work"/> and <see cref="RunEnds"/>
+/// collect what the server has to hear with the next question.
 /// </summary>
-public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
+public sealed class CampOffers : ICampOffers, IForgetsAccount
 {
     /// <summary>Seconds after which the game reads again how many packages are left.</summary>
     const float LeftKeepsSeconds = 300;
 
-    string _arrival = "";
-
-    /// <summary>
-    /// Raised by each arrival, and when the account or the channel changes. Older answers don't count any more.
-    /// </summary>
-    int _generation;
     Task _syncing = Task.CompletedTask;
     Task? _prefetch;
 
@@ -32,44 +26,39 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
     /// </summary>
     double _leftReadAt;
 
-    public ArrivalOffers()
+    public CampOffers()
     {
+        Now = new(this, id: "");
+        Book = new(this);
         Steps = new(this);
         Reports = new(this);
-        Openings = new(this);
     }
 
-    internal OfferBook Book { get; } = new();
+    /// <summary>
+    /// Whoever waits for an answer remembers this, and drops the answer if there is another one by then. That is so
+    /// after the next arrival, and when the account or the channel has changed.
+    /// </summary>
+    internal OfferArrival Now { get; private set; }
+    internal OfferBook Book { get; }
     internal OfferWork Work { get; } = new();
     internal OfferRunEnds RunEnds { get; } = new();
     internal StepUpOffer Steps { get; }
     internal OfferReports Reports { get; }
-    internal OfferOpenings Openings { get; }
 
-    /// <summary>Whether an arrival still waits for its answer. Until then nothing opens by itself.</summary>
-    internal bool IsAsking { get; private set; }
-
-    /// <summary>The arrival to which an answer belongs.</summary>
-    internal Context Now => new(ReleaseChannelContext.Channel, _arrival, _generation);
-
-    public bool HasCurrentCampArrival => _arrival.Length > 0;
+    public bool HasCurrentCampArrival => Now.Id.Length > 0;
     public bool HasPendingCommerceWork => Work.HasCommerce;
     public bool IsProgressionPolicy { get; private set; }
 
     public void BeginCampArrival()
     {
-        _generation++;
-        _arrival = $"{Guid.NewGuid():N}";
-        IsAsking = false;
-        Openings.Begin();
-        Book.IsHidden = true;
+        Now = new(this, $"{Guid.NewGuid():N}");
         OfferDoors.Refresh();
     }
 
     public async Task RefreshOnCampArrivalAsync()
     {
-        Context asked = Now;
-        IsAsking = true;
+        OfferArrival asked = Now;
+        asked.IsAsking = true;
         try
         {
             await RefreshOfferStateForCurrentCampAsync();
@@ -89,17 +78,15 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
         }
         finally
         {
+            asked.IsAsking = false;
             if (asked == Now)
-            {
-                IsAsking = false;
                 OfferDoors.Refresh();
-            }
         }
     }
 
     public Task RefreshOfferStateForCurrentCampAsync()
     {
-        if (_arrival.Length == 0)
+        if (!HasCurrentCampArrival)
             BeginCampArrival();
         return _syncing = AskAfter(_syncing, Now);
     }
@@ -115,15 +102,15 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
 
     public void NotifyCommerceStateChanged() => Work.done.Purchases++;
 
-    public void DeferAutoPopupForCurrentArrival(string reason) => Openings.Defer(reason);
+    public void DeferAutoPopupForCurrentArrival(string reason) => Now.Defer(reason);
 
-    public IReadOnlyList<Candidate> CollectAutoPopupCandidates() => Openings.Collect();
+    public IReadOnlyList<Candidate> CollectAutoPopupCandidates() => Now.Collect();
 
-    public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() => Openings.CollectPackages();
+    public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() => Now.CollectPackages();
 
-    public bool CanPresentAutoPopup(Candidate candidate) => Openings.CanPresent(candidate);
+    public bool CanPresentAutoPopup(Candidate candidate) => Now.CanPresent(candidate);
 
-    public void PrepareAutoPopupOpen(string packageId) => Openings.Prepare(packageId);
+    public void PrepareAutoPopupOpen(string packageId) => Now.Prepare(packageId);
 
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) =>
         Popups.Get<LimitedPackagePopupUI>().Co_OpenPackageAndWaitUntilClosed(packageId);
@@ -145,13 +132,10 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
     internal void Forget(bool isOtherAccount)
     {
         bool isInCamp = HasCurrentCampArrival;
-        _generation++;
-        _arrival = "";
-        IsAsking = false;
+        Now = new(this, id: "");
         IsProgressionPolicy = false;
         _prefetch = null;
         Book.Close();
-        Openings.Begin();
         Steps.Forget();
         Reports.Forget(isOtherAccount);
         ClosePopup();
@@ -168,7 +152,7 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
         }
     }
 
-    async Task AskAfter(Task before, Context asked)
+    async Task AskAfter(Task before, OfferArrival asked)
     {
         // Can't fail, since each question catches its own exceptions.
         await before;
@@ -192,7 +176,7 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
         }
     }
 
-    async Task Ask(Context asked)
+    async Task Ask(OfferArrival asked)
     {
         if (AuthRuntimeContext.Uid.Length == 0)
         {
@@ -238,7 +222,7 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
         RetentionTelemetry.ObserveServerClock(told.ServerTimeMs);
         IReadOnlyDictionary<string, IapLimitedOfferStateFb>? before = Book.Take(told);
         Steps.KeepUnlocked();
-        Openings.Take(told.AutoPopupPackageId, told.AutoPopupSource);
+        Now.Take(told.AutoPopupPackageId, told.AutoPopupSource);
         Reports.TellSync(told, before);
     }
 
@@ -246,7 +230,7 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
     IapLimitedOfferSyncRequest Write() =>
         new()
         {
-            campEventId = _arrival,
+            campEventId = Now.Id,
             sessionId = Reports.Session,
             appVersion = Application.Version,
             campWakeUpTutorialDone = SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone,
@@ -255,11 +239,14 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
             highestNormalStageCleared = SaveLoadDataManager.Instance.Server.highestNormalStageCleared,
             runCount = SaveLoadDataManager.Instance.Local.runCount,
             stepUpIntroEligible = Steps.FindIntroduction(needsPick: false) is not null,
-            suppressedPackageIds = Openings.SuppressedToday(),
+            suppressedPackageIds =
+            [
+                .. Book.Packages.Prepend(LimitedPackageCampService.StepUpBundleKey).Where(SilencedOffers.Has),
+            ],
         };
 
     /// <summary>Reads the packages again while the game goes on, and now and then how many are left.</summary>
-    async Task ReadAgain(Context asked)
+    async Task ReadAgain(OfferArrival asked)
     {
         Task<bool> packages = IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: false);
         if (Game.Current.Clock.IsRealOver(_leftReadAt + LeftKeepsSeconds))
@@ -278,7 +265,4 @@ public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
             _leftReadAt = Game.Current.Clock.RealTime;
         return isRead;
     }
-
-    /// <summary>One arrival in a channel.</summary>
-    internal readonly record struct Context(string Channel, string Arrival, int Generation);
 }

@@ -46,6 +46,18 @@ public sealed class EventModeDataTests : IDisposable
         );
     }
 
+    /// <summary>Else the player would watch one for an entry that is refused.</summary>
+    [Fact]
+    public void An_advertisement_is_offered_only_where_the_server_takes_one() =>
+        Assert.All(UserCurrencyManager.Rules.modeEntries, static entry =>
+            Assert.Equal(
+                entry.hasAdvertisement
+                    ? EventModeData.SpecialDungeonEntryPhase.AdEntry
+                    : EventModeData.SpecialDungeonEntryPhase.Exhausted,
+                EventModeData.GetEntryPhaseForMode(entry.mode)
+            )
+        );
+
     [Fact]
     public void Members_need_no_advertisement()
     {

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Backend;
 using static EventModeData;
 
 /// <summary>
@@ -47,13 +48,7 @@ public class EventModeConfirmPopupUI : PopupUI
     /// <summary>What is chosen now. Its price stands on the button, and exactly this is paid and played.</summary>
     protected virtual ModeEntryWish Wish => new(CurrentEntry, ChosenLevel, Multiplier: 1, IsFree: false);
 
-    protected string KeyIcon =>
-        CurrentEntry.costType switch
-        {
-            ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>",
-            ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>",
-            _ => "<sprite=icons/key-golden>",
-        };
+    protected string KeyIcon => ExchangeGoods.Sign(KeyOf(CurrentEntry.costType));
 
     protected static ModeEntryFlow Flow => Game.Own<ModeEntryFlow>();
     protected static bool IsProcessingConfirm => Flow.IsUnderWay;

@@ -26,14 +26,15 @@ public static partial class EventModeData
     }
 
     public static ModeCost GetCostForMode(GameModeType mode) =>
-        Rules.modeEntries.Find(entry => entry.mode == mode) is not { } entry
+        EntryOf(mode) is not { } entry
             ? default
             : new(
-                entry.key switch
+                AccountItems.Find(entry.key)?.Item switch
                 {
-                    KeyPurse.Golden => ResourceCostType.GoldenKeyOnly,
-                    KeyPurse.Root => ResourceCostType.RootKeyOnly,
-                    _ => ResourceCostType.DimensionKeyOnly,
+                    ItemIDType.GoldenKey => ResourceCostType.GoldenKeyOnly,
+                    ItemIDType.DimensionKey => ResourceCostType.DimensionKeyOnly,
+                    ItemIDType.RootKey => ResourceCostType.RootKeyOnly,
+                    _ => throw new InvalidOperationException($"{mode} has a price without a name: {entry.key}"),
                 },
                 entry.keys,
                 satietyCost: 0
@@ -68,7 +69,9 @@ public static partial class EventModeData
         ModeCost cost = GetCostForMode(mode);
         if (!cost.HasCost || GetKeyBalanceForCostType(cost.costType) >= cost.keyCost)
             return SpecialDungeonEntryPhase.KeyEntry;
-        return mode != GameModeType.BorderBlockade && UserCurrencyManager.Instance.CanUseEventModeAdEntryForMode(mode)
+        return
+            EntryOf(mode) is { hasAdvertisement: true }
+            && UserCurrencyManager.Instance.CanUseEventModeAdEntryForMode(mode)
             ? SpecialDungeonEntryPhase.AdEntry
             : SpecialDungeonEntryPhase.Exhausted;
     }
@@ -82,6 +85,9 @@ public static partial class EventModeData
 
     public static bool HasRemainingEntryForMode(GameModeType mode) =>
         GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.Exhausted;
+
+    /// <summary>What the server takes for the mode; null for a free one.</summary>
+    static ModeEntry? EntryOf(GameModeType mode) => Rules.modeEntries.Find(entry => entry.mode == mode);
 
     static AccountItem? LineOf(ResourceCostType costType) => KeyOf(costType) is { } key ? AccountItems.Of(key) : null;
 }

@@ -1,0 +1,45 @@
+using OutGame.Backend;
+
+/// <summary>
+/// Pays for a run that only begins once the server has agreed. Others who build on this game may want that; the game
+/// itself doesn't wait, and uses <see cref="SatietyPurse.TrySpendAtOnce"/>.
+/// </summary>
+sealed class AwaitedPayment(SatietyPurse stamina)
+{
+    /// <summary>Whether the next payment is for a special mode, and not for a run.</summary>
+    public bool IsNextForSpecialMode { get; set; }
+
+    /// <summary>False if that isn't possible; <see cref="SatietyPurse.LastError"/> then says why.</summary>
+    /// <param name="amount">If it is negative, the payment is refused without an error.</param>
+    public async Task<bool> Spend(int amount, int hero, bool showLoading)
+    {
+        if (amount < 0)
+            return false;
+        bool isSpecialMode = IsNextForSpecialMode;
+        IsNextForSpecialMode = false;
+        if (SaveLoadDataManager.Instance.Server.satiety < amount)
+        {
+            stamina.LastError = SatietyPurse.TooLittle;
+            return false;
+        }
+        if (stamina.PrepareRun(hero, isSpecialMode, "server_wait") is not { } run)
+            return false;
+        var request = new WalletSpendSatietyRequest
+        {
+            amount = amount,
+            selectedCharacterType = hero,
+            suppressRunIdAssignment = isSpecialMode,
+            normalStageIndex = run.StageIndex,
+            clientRunId = run.Id,
+            clientRunSeed = run.Seed,
+            clientKarmaRngSeed = run.KarmaSeed,
+        };
+        ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Pay(
+            request,
+            BackendClients.Wallet.SpendSatietyAsync,
+            showLoading,
+            $"satiety:{amount}:{run.Id}"
+        );
+        return stamina.Take(answer.Said, answer.Asked, opensRun: !isSpecialMode);
+    }
+}
