@@ -42,7 +42,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
 
     /// <summary>Makes the change. Then the game begins anew, if that belongs to it.</summary>
     /// <param name="succeed">
-    /// Gets what the player has to read first, and the action that begins the game anew. Null when that can't wait.
+    /// Gets what the player has to read first, and the action that begins the game anew. Without it, that comes at once.
     /// </param>
     public async Task<AccountEnd<T>> Run(Action<string, Action>? succeed = null)
     {
@@ -105,7 +105,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
             Restart = restart,
         };
 
-    /// <summary>Ends so that the same game goes on, and the next try from here.</summary>
+    /// <summary>Ends so that this game goes on. The next try begins where this one has come to.</summary>
     /// <param name="told">The key of what the player reads.</param>
     protected AccountEnd<T> End(T outcome, string told) => new(outcome, auth.Tell(told));
 

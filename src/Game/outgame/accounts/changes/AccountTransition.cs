@@ -11,7 +11,7 @@ public enum AccountRestartFlow
     DeleteReturn = 5,
 }
 
-/// <summary>How far a change of the account has come. Only the log tells it, and the game decides nothing by it.</summary>
+/// <summary>How far a change of the account has come. This is for the log: the game decides nothing by it.</summary>
 public enum AccountRestartStage
 {
     Idle = 0,

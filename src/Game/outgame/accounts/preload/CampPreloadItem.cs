@@ -1,7 +1,7 @@
 namespace OutGame.Boot;
 
 /// <summary>
-/// Something that the camp will want. It is asked for beside the game, and <see cref="CampPreload"/> says what there is.
+/// Something that the camp will want. It is asked for beside the game, once it stands in <see cref="CampPreload"/>.
 /// </summary>
 public abstract class CampPreloadItem : IPreloadItem
 {
