@@ -42,7 +42,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
 
     /// <summary>Makes the change. Then the game begins anew, if that belongs to it.</summary>
     /// <param name="succeed">
-    /// Gets what the player has to read first, and the action that begins the game anew. Without it, that comes at once.
+    /// Gets what the player has to read first, and the action that begins the game anew. Null does so at once.
     /// </param>
     public async Task<AccountEnd<T>> Run(Action<string, Action>? succeed = null)
     {
