@@ -70,7 +70,9 @@ sealed class RaidRuns(BorderBlockadeService raid)
         static BorderBlockadeBeginRunResponse Refuse(string error) => new() { error = error };
     }
 
-    /// <summary>Marks the attempt of this fight as used, since the fight has begun. Practice has none.</summary>
+    /// <summary>
+    /// Marks the attempt of this fight as used, since the fight has begun or has its result. Practice has none.
+    /// </summary>
     public void NoteFight(BorderBlockadeService.PendingRunContext run)
     {
         if (Store.GetText(PaidKey + run.ownerUid) != run.attemptId)
@@ -90,7 +92,11 @@ sealed class RaidRuns(BorderBlockadeService raid)
             return true;
         run.frozenSubmitRequest ??= RaidScore.ToRequest(run, cleared);
         if (await RaidMessage.Leave(run.ownerUid, run.eventId, run.releaseChannel, run.frozenSubmitRequest))
+        {
+            // Whoever gives up before the boss fights has a result, too.
+            NoteFight(run);
             return true;
+        }
         Log.Warning("[BorderBlockade] the disk refuses the result. It stays in memory, and is tried again.");
         return false;
     }
