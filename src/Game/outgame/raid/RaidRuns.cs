@@ -9,15 +9,6 @@ using OutGame.Backend;
 /// </summary>
 sealed class RaidRuns(BorderBlockadeService raid)
 {
-    /// <summary>The server's answer to a player who can't pay for a fight.</summary>
-    public const string NoKey = "NOT_ENOUGH_DIMENSION_KEY";
-
-    /// <summary>The server's answer to a player for whom the border isn't open yet.</summary>
-    public const string Locked = "BORDER_BLOCKADE_STAGE_4_LOCKED";
-
-    /// <summary>The server's answer to an attempt that was already fought.</summary>
-    public const string Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT";
-
     const string PaidKey = "border_blockade.paid_attempt.v1.";
     const double LongestWaitSeconds = 8;
 
@@ -35,13 +26,13 @@ sealed class RaidRuns(BorderBlockadeService raid)
     )
     {
         if (party.Count is 0 or > RaidRules.PartySize)
-            return Refuse("ERR_PARTY_REQUIRED");
+            return Refuse(RaidRefusals.NoParty);
         if (raid.FindSeason(eventId) is not { } season)
-            return Refuse("ERR_EVENT_NOT_ACTIVE");
+            return Refuse(RaidRefusals.UnknownSeason);
         if (!raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config))
-            return Refuse("ERR_CLIENT_CONFIG_MISSING");
+            return Refuse(RaidRefusals.NoSeasonFile);
         if (config.GetDifficulty(difficulty) is null)
-            return Refuse("ERR_DIFFICULTY_CONFIG_MISSING");
+            return Refuse(RaidRefusals.NoSuchDifficulty);
         string channel = ReleaseChannelContext.Channel;
         BorderBlockadeBeginRunResponse answer = practice
             ? Practise(eventId, difficulty)
@@ -49,7 +40,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         if (!answer.ok)
             return answer;
         if (channel != ReleaseChannelContext.Channel)
-            return Refuse("ACCOUNT_CONTEXT_CHANGED");
+            return Refuse(RaidRefusals.ChannelChanged);
         raid.PendingRun = new()
         {
             ownerUid = AuthRuntimeContext.Uid,
@@ -204,7 +195,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         if (waiting.Length > 0)
         {
             BorderBlockadeBeginRunResponse again = await Begin(waiting);
-            if (again.error != Fought)
+            if (again.error != RaidRefusals.AlreadyFought)
                 return again;
         }
         string attempt = NewAttempt(eventId);
@@ -233,7 +224,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
             );
             answer.ok = answer.error.Length == 0;
             // This attempt was never paid, or has been fought already.
-            if (answer.error is NoKey or Fought)
+            if (answer.error is RaidRefusals.NoKey or RaidRefusals.AlreadyFought)
                 Store.Delete(place);
             return answer;
         }

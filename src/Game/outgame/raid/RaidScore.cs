@@ -73,9 +73,9 @@ static class RaidScore
         {
             attemptId = run.attemptId,
             result =
-                cleared ? "clear"
-                : run.timedOut ? "timeout"
-                : "death",
+                cleared ? RaidEnds.Won
+                : run.timedOut ? RaidEnds.TimeOver
+                : RaidEnds.Fallen,
             combatLog = run.combatLog!, // Frozen just now.
             score = run.scoreResult is not { } score
                 ? new()

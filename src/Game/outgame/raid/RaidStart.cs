@@ -44,7 +44,7 @@ static class RaidStart
         }
         GameManager game = GameManager.Instance;
         if (!wall.IsEnterable(wish.Difficulty))
-            Refuse(wish, RtReason.Locked, $"{wish.Difficulty} is locked", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
+            Refuse(wish, RtReason.Locked, $"{wish.Difficulty} is locked", RaidRefusals.DifficultyLocked);
         else if (!wish.IsPractice && !BorderBlockadePopupController.CanPay)
             RefuseForKeys(wish);
         else if (!game.CanStartSpecialModeFromLobby(GameModeType.BorderBlockade, out string failure))
@@ -143,7 +143,7 @@ static class RaidStart
     {
         Log.Warning("[BorderBlockade] not entered: there is no key");
         BorderBlockadeEntryTelemetry.ReportKeyShortage(wish.Op, wish.IsPractice, Price.Amount, Price.Owned);
-        ShowEntryFailureMessage(RaidRuns.NoKey);
+        ShowEntryFailureMessage(RaidRefusals.NoKey);
     }
 
     /// <param name="reason">For the telemetry.</param>
@@ -166,8 +166,8 @@ static class RaidStart
             code switch
             {
                 null => texts.Get("UI_Auth_RequestFailed_Info"),
-                RaidRuns.NoKey => texts.Get(Price.ShortageOf(ItemIDType.DimensionKey)),
-                RaidRuns.Locked => ModeUnlocks.Condition(GameModeType.BorderBlockade),
+                RaidRefusals.NoKey => texts.Get(Price.ShortageOf(ItemIDType.DimensionKey)),
+                RaidRefusals.StageLocked => ModeUnlocks.Condition(GameModeType.BorderBlockade),
                 _ => texts.Get(Refusals.Find(code) ?? "UI_EventEntryTemporarilyUnavailable_Info"),
             }
         );
