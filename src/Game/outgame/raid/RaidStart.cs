@@ -20,7 +20,7 @@ static class RaidStart
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
     /// <summary>Whether the player can pay: with keys, or with an attempt that was paid but never fought.</summary>
-    public static bool CanPay(bool isPractice) => isPractice || HasKeys || RaidRuns.IsAttemptWaiting;
+    public static bool CanPay(bool isPractice) => isPractice || HasKeys || RaidPayment.IsAttemptWaiting;
 
     /// <summary>Whether the player's victories have opened that difficulty. None is while there is no season.</summary>
     public static bool IsOpen(BorderBlockadeDifficulty difficulty) =>
