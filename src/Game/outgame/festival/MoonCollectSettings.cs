@@ -167,16 +167,8 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     {
         // Every caller has made sure that there is a chart.
         MoonCollectRhythmChart play = difficulty.chart!.CreateShortVersion(seconds);
-        MoonCollectEnemyVisual.ConfigureOppositeHits(play, GetEnemyRoster(), difficulty.level);
-        return new(
-            play,
-            hearts * 2,
-            goodWindowSeconds,
-            perfectWindowSeconds,
-            recoveryHeart: true,
-            practice,
-            difficulty.level
-        );
+        var roles = new SongRoles(play, difficulty.level, hasHearts: true, GetEnemyRoster());
+        return new(roles, hearts * 2, goodWindowSeconds, perfectWindowSeconds, practice);
     }
 
     public SoundClip? GetThemeSong(StageType theme) =>
