@@ -95,13 +95,11 @@ public sealed class MoonFestivalPlayController : Component
 
     protected override void LateUpdate() => _course?.ShowButtons();
 
-    protected override void Disabled() => ReleaseView();
-
     /// <summary>
     /// Ends the visit, however it came to that, and lets the game go on. The order matters: the player must never see
     /// the game half restored.
     /// </summary>
-    void ReleaseView()
+    protected override void Disabled()
     {
         if (_hadPopup is not { } hadPopup)
             return;
