@@ -1,0 +1,486 @@
+using System.Reflection;
+using Xunit;
+
+public sealed class SaveMergeTests : IDisposable
+{
+    /// <summary>The hash in <see cref="BoughtGoods"/> when nothing was bought.</summary>
+    const string NoGoods = "607d4f989fb3ea9f";
+
+    /// <summary>The hash there when the health of the next hero was raised by two levels.</summary>
+    const string TwoLevelsOfHealth = "5a3c7dddcf91e1de";
+
+    readonly SavedGame _game = new SavedGame().Load();
+    readonly GameSaveData _copy = NewSave.Create();
+
+    SaveLoadDataManager Save => _game.Save;
+    LocalData Here => Save.Local;
+    LocalData There => _copy.local;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Choices_of_this_device_stay_and_what_was_counted_comes_along()
+    {
+        Here.runCount = 3;
+        Here.selectedPlayerType = PlayerType.Archer;
+        Here.lastRecordedCombatPower = 900;
+        Here.analyticsCumulativePlayTimeMs = 7000;
+        Here.characterSkinSelections = [new() { type = PlayerType.Mage, selectedSkinIndex = 2 }];
+        There.runCount = 8;
+        There.selectedPlayerType = PlayerType.Mage;
+        There.lastRecordedCombatPower = 800;
+        There.bgmVolume = 0.25f;
+        There.hiddenMineFloorProgress = 4;
+        There.preferredLocaleCode = "en-US";
+        There.limitedPackagePendingNormalRunEnd = true;
+        There.limitedPackagePendingNormalRunEndEventId = "e";
+        Overwrite();
+        Assert.Equal(
+            (8, PlayerType.Archer, 900, 0.25f, 4, "en-US"),
+            (
+                Here.runCount,
+                Here.selectedPlayerType,
+                Here.lastRecordedCombatPower,
+                Here.bgmVolume,
+                Here.hiddenMineFloorProgress,
+                Here.preferredLocaleCode
+            )
+        );
+        Assert.Equal(
+            (7000L, false, ""),
+            (
+                Here.analyticsCumulativePlayTimeMs,
+                Here.limitedPackagePendingNormalRunEnd,
+                Here.limitedPackagePendingNormalRunEndEventId
+            )
+        );
+        Assert.Equal(2, Assert.Single(Here.characterSkinSelections).selectedSkinIndex);
+    }
+
+    [Fact]
+    public void Of_two_records_the_better_one_counts()
+    {
+        Here.runCount = 1; // Or this would be a new device, which has none.
+        Here.bestSurviveFloorsByStage =
+        [
+            new() { stageType = StageType.Prison, bestFloor1Based = 7 },
+            new()
+            {
+                stageType = StageType.Prison,
+                hasLinearStageKey = true,
+                linearStageKey = 3,
+                bestFloor1Based = 2,
+            },
+            new() { stageType = StageType.Sewer, bestFloor1Based = -1 },
+        ];
+        There.bestSurviveFloorsByStage = [new() { stageType = StageType.Prison, bestFloor1Based = 5 }];
+        Here.borderBlockadeBestScores = [Raid("even", 1200, 95000), Raid("lower", 1100), Raid("wrong", -1, -1)];
+        There.borderBlockadeBestScores = [Raid("even", 1200, 97000), Raid("lower", 1200)];
+        Here.borderBlockadeLeaderboardBestScoreCache = [new() { eventId = "wrong", bestScore = -1 }];
+        Overwrite();
+        Assert.Equal([7, 2, 0], Here.bestSurviveFloorsByStage.Select(floor => floor.bestFloor1Based));
+        Assert.Equal(
+            [(1200L, 95000), (1200L, 0), (0, 0)],
+            Here.borderBlockadeBestScores.Select(raid => (raid.bestScore, raid.clearTimeMilliseconds))
+        );
+
+        Assert.Equal(0, Assert.Single(Here.borderBlockadeLeaderboardBestScoreCache).bestScore);
+
+        static BorderBlockadeBestScoreSave Raid(string season, int score, int milliseconds = 0) =>
+            new()
+            {
+                eventId = season,
+                bestScore = score,
+                clearTimeMilliseconds = milliseconds,
+            };
+    }
+
+    [Fact]
+    public void What_he_has_won_or_read_on_either_device_he_knows()
+    {
+        Here.runCount = 1; // Or this would be a new device, which knows nothing.
+        Here.unlockedBossBlessingItemIds = [5];
+        Here.dontShowNoticeIds = ["b", "a"];
+        There.unlockedBossBlessingItemIds = [6];
+        There.dontShowNoticeIds = ["c", "a"];
+        Here.shownIntroductions = new()
+        {
+            ["poison"] = 1,
+            ["shop"] = 1,
+            ["door"] = 1,
+        };
+        There.shownIntroductions = new() { ["shop"] = 2, ["door"] = 0 };
+        Here.readHeroDictionaryStoryIds = ["first"];
+        There.readHeroDictionaryStoryIds = ["second"];
+        (Here.inAppReviewPromptShown, Here.inAppReviewPromptShownUid) = (true, "player");
+        Overwrite();
+        Assert.Equal(["first", "second"], Here.readHeroDictionaryStoryIds);
+        Assert.Equal((true, "player"), (Here.inAppReviewPromptShown, Here.inAppReviewPromptShownUid));
+        Assert.Equal([5, 6], Here.unlockedBossBlessingItemIds);
+        Assert.Equal(["b", "a", "c"], Here.dontShowNoticeIds);
+        Assert.Equal(
+            (1, 2, 1),
+            (Here.shownIntroductions["poison"], Here.shownIntroductions["shop"], Here.shownIntroductions["door"])
+        );
+    }
+
+    /// <summary>The news that hung at the board then. What has come since is new to him.</summary>
+    [Theory]
+    [InlineData("2026-05-02", "2026-05-01", "2026-05-02", "here")]
+    [InlineData("2026-05-01", "2026-05-02", "2026-05-02", "there")]
+    [InlineData("2026-05-02", "2026-05-02", "2026-05-02", "here there")]
+    [InlineData("2026-05-02", "", "2026-05-02", "here")]
+    public void News_that_he_has_hidden_for_today_are_hidden_on_all_devices(
+        string here,
+        string there,
+        string day,
+        string hidden
+    )
+    {
+        Here.runCount = 1;
+        (Here.noticePopupSuppressDate, Here.noticePopupSuppressIds) = (here, ["here"]);
+        (There.noticePopupSuppressDate, There.noticePopupSuppressIds) = (there, there == "" ? [] : ["there"]);
+        Overwrite();
+        Assert.Equal((day, hidden), (Here.noticePopupSuppressDate, string.Join(' ', Here.noticePopupSuppressIds)));
+    }
+
+    [Fact]
+    public void On_a_new_device_he_finds_the_hero_whom_he_played_last()
+    {
+        // The server has told it already what he has learnt.
+        Save.Server.tutorialDone = true;
+        Save.Server.campTutorialDone = true;
+        There.selectedPlayerType = PlayerType.Mage;
+        There.unlockedBossBlessingItemIds = [6];
+        There.serverCopy = new() { device = "other", number = 9 };
+        Overwrite();
+        Assert.Equal(
+            (PlayerType.Mage, 6, ""),
+            (Here.selectedPlayerType, Assert.Single(Here.unlockedBossBlessingItemIds), Here.serverCopy.device)
+        );
+    }
+
+    [Fact]
+    public void What_was_once_won_or_bought_stays()
+    {
+        Save.Server.permanentLevels = [new()];
+        Save.Server.shineCrystalFirstPurchaseGranted20 = true;
+        Save.Server.discoveredBlessingItemIds = [77];
+        Save.Server.starGem = 500;
+        _copy.server.astraContentUnlockTutorialDone = true;
+        _copy.server.discoveredBlessingItemIds = [78];
+        _copy.server.starGem = 20;
+        Overwrite();
+        Assert.Equal(
+            (1, true, true, 20),
+            (
+                Save.Server.permanentLevels.Count,
+                Save.Server.shineCrystalFirstPurchaseGranted20,
+                Save.Server.astraContentUnlockTutorialDone,
+                Save.Server.starGem
+            )
+        );
+        Assert.Equal([77, 78], Save.Server.discoveredBlessingItemIds.Order());
+    }
+
+    /// <summary>A bonus for the first purchase of each pack would be paid again, or never.</summary>
+    [Fact]
+    public void Each_first_purchase_is_known_whichever_device_made_it()
+    {
+        FieldInfo[] packs =
+        [
+            .. typeof(ServerAuthorityData)
+                .GetFields()
+                .Where(static field =>
+                    field.Name.StartsWith("shineCrystalFirstPurchaseGranted", StringComparison.Ordinal)
+                ),
+        ];
+        Assert.Equal(6, packs.Length);
+        for (int i = 0; i < packs.Length; i++)
+            packs[i].SetValue(i % 2 == 0 ? Save.Server : _copy.server, true);
+        Overwrite();
+        Assert.All(packs, pack => Assert.Equal(true, pack.GetValue(Save.Server)));
+    }
+
+    [Theory]
+    [InlineData("", "", "blessed")]
+    [InlineData("a", "", "")]
+    [InlineData("", "a", "")]
+    [InlineData("a", "b", "")]
+    [InlineData("a", "a", "boss")]
+    public void The_camp_of_this_device_gets_into_no_run(string here, string there, string kept)
+    {
+        Begin(Save.ActiveRun, here);
+        Begin(_copy.activeRun, there);
+        Here.runCount = 1;
+        Save.ActiveRun.stageBossDefeated = here.Length > 0;
+        Save.Player1.ownedBlessings = [new() { instanceId = "x", itemId = 1001 }];
+        Save.Player1.cursedSlots3x3[4] = true;
+        Save.ActiveRun.inventory.karmaShopPermHp = 4;
+        Save.ActiveRun.inventory.karmaShopSessionShieldAmount = 6;
+        Save.Progress.campBlessSeed = 9;
+        _copy.activeRun.progress.currentFloorInStage = 3;
+        Overwrite();
+        bool isCarried = kept == "blessed";
+        Assert.Equal(
+            (isCarried ? 1 : 0, isCarried, isCarried ? 4 : 0, isCarried ? 9 : 0, 0),
+            (
+                Save.Player1.ownedBlessings.Count,
+                Save.Player1.cursedSlots3x3[4],
+                Save.ActiveRun.inventory.karmaShopPermHp,
+                Save.Progress.campBlessSeed,
+                Save.ActiveRun.inventory.karmaShopSessionShieldAmount
+            )
+        );
+        Assert.Equal((there, kept == "boss"), (Save.ActiveRun.runId, Save.ActiveRun.stageBossDefeated));
+
+        static void Begin(ActiveRunData run, string id)
+        {
+            run.runId = id;
+            run.runInProgress = id.Length > 0;
+            run.progress.currentStage = id.Length > 0 ? StageType.Prison : StageType.Camp;
+            if (id.Length > 0)
+                run.progress.currentStageData = new() { roomSequence = [.. Enumerable.Repeat(RoomType.Combat, 10)] };
+        }
+    }
+
+    /// <summary>All but the shield of this session, which is no purchase for the next run.</summary>
+    [Fact]
+    public void All_that_was_bought_for_the_next_run_comes_along()
+    {
+        FieldInfo[] goods =
+        [
+            .. typeof(RunInventory)
+                .GetFields()
+                .Where(static field =>
+                    field.Name.StartsWith("karmaShop", StringComparison.Ordinal)
+                    && field.Name != nameof(RunInventory.karmaShopSessionShieldAmount)
+                ),
+        ];
+        Here.runCount = 1;
+        foreach (FieldInfo field in goods)
+            field.SetValue(Save.ActiveRun.inventory, 1);
+        Overwrite();
+        Assert.All(goods, field => Assert.Equal(1, field.GetValue(Save.ActiveRun.inventory)));
+    }
+
+    [Fact]
+    public void What_was_used_up_on_the_other_device_stays_so_after_an_update()
+    {
+        const string MarkOfAnEarlierVersion = "99447eececf1f191";
+        Prepare(MarkOfAnEarlierVersion);
+        Overwrite();
+        Assert.Equal(0, Save.Progress.campBlessSeed);
+    }
+
+    /// <summary>
+    /// Of what Hazel has sold here nothing is lost, and nothing comes back that the other device knew and has used.
+    /// </summary>
+    [Theory]
+    [InlineData("", new int[0], new int[0], new[] { 5, 7 }, new[] { 7 })]
+    [InlineData("", new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
+    [InlineData("", new[] { 8 }, new[] { 8 }, new[] { 8, 7 }, new[] { 8, 7 })]
+    [InlineData($"another here/1 n1/{NoGoods}/7", new[] { 9 }, new int[0], new[] { 9 }, new int[0])]
+    [InlineData($"another here/1 n1/{NoGoods}/7", new int[0], new int[0], new[] { 5 }, new int[0])]
+    [InlineData($"another here/1 n1/{NoGoods}", new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
+    public void What_was_paid_for_waits_wherever_he_plays_until_it_was_laid(
+        string mark,
+        int[] there,
+        int[] paidThere,
+        int[] waiting,
+        int[] paid
+    )
+    {
+        Prepare(mark);
+        Save.Progress.pendingCampPriorityBlessItemIds = [7, 5];
+        Save.Progress.paidCampPriorityBlessItemIds = [7];
+        _copy.activeRun.progress.pendingCampPriorityBlessItemIds = [.. there];
+        _copy.activeRun.progress.paidCampPriorityBlessItemIds = [.. paidThere];
+        Overwrite();
+        Assert.Equal(waiting, Save.Progress.pendingCampPriorityBlessItemIds);
+        Assert.Equal(paid, Save.Progress.paidCampPriorityBlessItemIds);
+    }
+
+    [Fact]
+    public void A_blessing_that_is_laid_here_brings_back_no_goods_that_were_used_up_there()
+    {
+        const int WaitingBlessing = 7;
+        Prepare($"another here/1 n1/{TwoLevelsOfHealth}/{WaitingBlessing}");
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        Overwrite();
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
+
+    /// <summary>
+    /// A stone of resonance is laid in the camp already, and the other device may still have it. But what he has
+    /// bought there after a run stays, whether that was another run or the one that has ended here.
+    /// </summary>
+    [Theory]
+    [InlineData("camp here/1 n1", 1, 0)]
+    [InlineData("camp here/1 n1", 2, 2)]
+    [InlineData("run/3/60/0 here/1 n0", 1, 2)]
+    public void What_was_used_up_here_comes_back_only_if_it_was_bought_anew(string copied, int runsThere, int kept)
+    {
+        Prepare($"{copied}/{TwoLevelsOfHealth}");
+        There.runCount = There.normalRunCount = runsThere;
+        _copy.activeRun.inventory.karmaShopPermHp = 2;
+        Overwrite();
+        Assert.Equal(kept, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
+
+    /// <summary>
+    /// The player has begun runs on both devices since the copy, on this one maybe without a line. Only a normal run
+    /// uses up what he had bought.
+    /// </summary>
+    /// <param name="copied">
+    /// Which goods were in the newest copy from here: "none", "health", or "unknown" if the other device has gone on
+    /// from an earlier one.
+    /// </param>
+    /// <param name="runsHere">The runs since then, each of them "normal" or "special".</param>
+    /// <param name="healthThere">How much health lies ready on the other device.</param>
+    [Theory]
+    [InlineData("none", "normal", "", 2, 2)]
+    [InlineData("none", "normal normal", "normal", 2, 2)]
+    [InlineData("health", "normal", "", 2, 0)]
+    [InlineData("health", "normal", "special", 2, 0)]
+    [InlineData("health", "normal", "normal", 2, 2)]
+    [InlineData("unknown", "normal", "", 2, 0)]
+    [InlineData("unknown", "normal", "normal", 2, 2)]
+    [InlineData("health", "special", "normal", 0, 0)]
+    [InlineData("health", "special", "normal special", 0, 0)]
+    public void Goods_that_a_run_has_used_up_are_gone_and_those_bought_after_it_stay(
+        string copied,
+        string runsHere,
+        string runsThere,
+        int healthThere,
+        int kept
+    )
+    {
+        Prepare(
+            copied switch
+            {
+                "none" => $"camp here/1 n1/{NoGoods}",
+                "health" => $"camp here/1 n1/{TwoLevelsOfHealth}",
+                _ => $"camp here/2 n2/{NoGoods}",
+            }
+        );
+        Play(Here, runsHere);
+        Play(There, runsThere);
+        Save.ActiveRun.inventory.karmaShopPermHp = runsHere.Contains("normal") ? 0 : 2;
+        _copy.activeRun.inventory.karmaShopPermHp = healthThere;
+        Overwrite();
+        Assert.Equal(kept, Save.ActiveRun.inventory.karmaShopPermHp);
+
+        static void Play(LocalData save, string runs)
+        {
+            foreach (string run in runs.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            {
+                save.runCount++;
+                save.normalRunCount += run == "normal" ? 1 : 0;
+            }
+        }
+    }
+
+    /// <summary>
+    /// Each run uses up the stones of resonance on the board. The save holds them a second time, for the way back from
+    /// other modes.
+    /// </summary>
+    [Theory]
+    [InlineData(0, "here", 0, "", "here")]
+    [InlineData(0, "", 0, "there", "there")]
+    [InlineData(0, "here", 1, "", "")]
+    [InlineData(0, "here", 1, "there", "there")]
+    [InlineData(1, "", 0, "there", "")]
+    [InlineData(1, "here", 0, "there", "here")]
+    [InlineData(1, "here", 1, "", "here")]
+    [InlineData(1, "", 1, "there", "there")]
+    public void A_stone_lies_on_the_board_until_a_run_on_either_device(
+        int runsHere,
+        string stoneHere,
+        int runsThere,
+        string stoneThere,
+        string kept
+    )
+    {
+        Prepare($"camp here/1 n1/{NoGoods}");
+        Here.runCount = Here.normalRunCount = 1 + runsHere;
+        There.runCount = There.normalRunCount = 1 + runsThere;
+        Lay(Save.ActiveRun, stoneHere);
+        Lay(_copy.activeRun, stoneThere);
+        Overwrite();
+        Save.Camp.Board.LoadInto(Save.Player1);
+        Assert.Equal(kept, Save.Player1.ownedBlessings.SingleOrDefault()?.instanceId ?? "");
+        Assert.Equal(kept, Save.Player1.bingoBoard3x3[0] ?? "");
+
+        static void Lay(ActiveRunData run, string stone)
+        {
+            run.player.cursedSlots3x3[8] = true;
+            run.player.bingoBoard3x3[0] = stone;
+            if (stone.Length > 0)
+                run.player.ownedBlessings =
+                [
+                    new() { instanceId = stone, itemId = (int)ItemIDType.ResonanceStoneChance },
+                ];
+            run.progress.campHubBingoPlacement = new()
+            {
+                campBlessSeed = 9,
+                bingoBoard3x3 = run.player.bingoBoard3x3,
+                resonanceBlessings = run.player.ownedBlessings,
+            };
+        }
+    }
+
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData(" ", false)]
+    [InlineData("{}", false)]
+    [InlineData("""{"local":null,"other":{"local":{}}}""", false)]
+    [InlineData("""{"local":{"runCount":2}}""", true)]
+    public void A_text_without_a_save_changes_nothing(string? text, bool isSave)
+    {
+        Save.Server.starGem = 5;
+        GameSaveData before = Save.CurrentGameData;
+        Assert.Equal(
+            (isSave, !isSave, 5),
+            (
+                Save.OverwriteFromCloudJson(text, saveToDisk: false, false),
+                Save.CurrentGameData == before,
+                Save.Server.starGem
+            )
+        );
+        Assert.ThrowsAny<FormatException>(() => Save.OverwriteFromCloudJson("{\"local\":{", saveToDisk: false, false));
+    }
+
+    void Overwrite() =>
+        Assert.True(
+            Save.OverwriteFromCloudJson(
+                new SaveText().Write(_copy),
+                saveToDisk: true,
+                preservePendingLimitedPackageNormalRunEnd: true
+            )
+        );
+
+    /// <summary>Prepares the next run on this device. The other one has gone on from a copy of that.</summary>
+    /// <param name="mark">
+    /// What this device last told of its camp: a description alone, or with the copy and what
+    /// <see cref="BoughtGoods"/> says.
+    /// </param>
+    void Prepare(string mark)
+    {
+        Here.runCount = Here.normalRunCount = 1;
+        There.runCount = There.normalRunCount = 1;
+        Save.Progress.campBlessSeed = 9;
+        Here.serverCopy = new()
+        {
+            device = "here",
+            number = 1,
+            run = mark,
+        };
+        There.serverCopy = new()
+        {
+            device = "there",
+            number = 1,
+            from = "here/1",
+        };
+    }
+}
