@@ -224,19 +224,18 @@ sealed class SongCourse
         _break.HoldIfAway();
     }
 
+    /// <returns>False if the server or the disk refuses the song.</returns>
     async Task<bool> TryBegin()
     {
         try
         {
-            ServerAnswer<object> begun = await BackendClient.Ask(
-                _client.BeginAsync(
-                    _status,
-                    _session.Settings,
-                    _session.SelectedSongIndex,
-                    _session.SelectedDifficulty.level
-                )
+            Task beginning = _client.BeginAsync(
+                _status,
+                _session.Settings,
+                _session.SelectedSongIndex,
+                _session.SelectedDifficulty.level
             );
-            return begun.Problem is null;
+            return (await BackendClient.Ask(beginning)).Problem is null;
         }
         catch (IOException problem)
         {
