@@ -55,7 +55,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
     }
 
     /// <summary>
-    /// Keeps the score of a fight that has just ended. Its result goes to the disk at once, so that it isn't lost if the
+    /// Keeps the score of a fight that has just ended. Its result goes to the disk at once, or it would be lost if the
     /// game is closed.
     /// </summary>
     public void Finish(BorderBlockadeService.PendingRunContext run, BorderBlockadeService.ScoreResult score, bool isWon)

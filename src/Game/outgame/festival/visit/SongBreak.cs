@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Holds a song while the options are open or the game's window isn't in front. Before it goes on, the player is counted
-/// in.
+/// Holds a song while the options are open or the game's window isn't in front. Before it goes on, it
+/// counts from three to one.
 /// </summary>
 sealed class SongBreak
 {
