@@ -23,7 +23,8 @@ static class Refuge
         !Red.Endangers(goal) && IsOpen(goal, glance) && IsNear(goal, cell);
 
     /// <summary>
-    /// That goal if it is a way out, or else a cell beside the hero that leads nearer to it; null for none.
+    /// That goal if it is a way out, or else a cell beside the hero that leads nearer to it; null for none. The player
+    /// didn't choose that cell, so it is no trap and leads into no other room.
     /// </summary>
     public static Grid? Towards(Grid goal, Grid cell, Glance glance)
     {
@@ -31,7 +32,7 @@ static class Refuge
             return goal;
         foreach (Vector2Int side in Grid.Sides)
             if (
-                GridRepository.Instance.GetGridAt(cell.pos + side) is { } next
+                GridRepository.Instance.GetGridAt(cell.pos + side) is { IsTrapped: false, IsDoorway: false } next
                 && next.StepsTo(goal) < cell.StepsTo(goal)
                 && Saves(next, cell, glance)
             )
