@@ -46,10 +46,13 @@ sealed class PressEnds(PlayerController steering)
     /// Whether the mouse sends the hero to that safe cell if it is let go there now, though he may have charged by it
     /// for long. Whoever has to get away doesn't wait for his skill.
     /// </summary>
-    /// <param name="hasMoved">Whether the player has moved the mouse since the press began.</param>
-    public bool IsFlight(Press press, Grid refuge, bool hasMoved)
+    /// <param name="isChosen">
+    /// Whether the mouse has come to that cell since the press began. One that has only drifted is maybe on the face of
+    /// a foe.
+    /// </param>
+    public bool IsFlight(Grid refuge, bool isChosen)
     {
-        if (hasMoved && refuge != press.Click?.Goal)
+        if (isChosen)
             return true;
         // A charge that would hit somebody now counts for more.
         bool wouldHit = Skill.IsOfUse && Hero.ReachesFoe;

@@ -337,4 +337,26 @@ public sealed class MouseChargeTests : MouseGround
         Driver.Run(0.5f);
         Assert.Equal(way, Hero.Direction);
     }
+
+    /// <summary>His face reaches into a free cell, which would be a way out of the red. No hand rests for so long.</summary>
+    [Theory]
+    [InlineData(0.2f)]
+    [InlineData(-0.25f)]
+    public void A_full_charge_at_a_face_counts_also_if_the_mouse_has_drifted_there(float drift)
+    {
+        Player hero = PutInstead("mage");
+        Enemy foe = Stand(5, 2);
+        foe.ChildTransform.LocalScale *= 2;
+        int health = foe.CurrentHp;
+        Driver.Run(0.1f);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(5, 3));
+        Driver.Run(1.2f);
+        DangerArea.Show(hero.ThisGrid, 4);
+        Driver.Run(0.5f);
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(5 + drift, 3));
+        Driver.Run(0.1f);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(5 + drift, 3));
+        Driver.Run(1);
+        Assert.Equal((new Vector2Int(4, 2), true), (hero.ThisGrid.pos, foe.CurrentHp < health));
+    }
 }
