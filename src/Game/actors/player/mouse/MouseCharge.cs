@@ -49,10 +49,11 @@ sealed class MouseCharge(ClickReader reader)
             reader.RefugeUnder(place, view) is { } refuge
             && ends.IsFlight(refuge, isChosen: hasMoved && refuge != _fromCell)
         )
-            press.BecomeClick(refuge);
+            press.BecomeClick(new ClickedCell(refuge));
         else if (hasMoved && ends.Of(press) == PressEnd.Tap)
             // The player has gone on to something else, maybe to a button before the room.
-            press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view))
-                ?? new ClickedCell(view.Own);
+            press.BecomeClick(
+                (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view)) ?? new ClickedCell(view.Own)
+            );
     }
 }

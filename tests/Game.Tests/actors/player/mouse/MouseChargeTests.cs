@@ -359,4 +359,19 @@ public sealed class MouseChargeTests : MouseGround
         Driver.Run(1);
         Assert.Equal((new Vector2Int(4, 2), true), (hero.ThisGrid.pos, foe.CurrentHp < health));
     }
+
+    /// <summary>He presses on his right, and means the cell above by the time he lets go.</summary>
+    [Fact]
+    public void A_slow_click_that_ends_elsewhere_answers_what_was_seen_by_then()
+    {
+        DangerArea.Show(Driver[4, 5], 2);
+        Driver.Run(0.15f);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(6, 4));
+        Driver.Run(0.35f);
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 5));
+        Driver.Run(0.04f);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(4, 5));
+        Driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
 }
