@@ -123,7 +123,7 @@ sealed class HeldPress(PlayerController steering)
                     Skill.BreakOff();
                 break;
             case PressEnd.EndOfBlows:
-                Game.Own<HeroBlows>().Strike();
+                Game.Own<HeroBlows>().Note();
                 steering.TakeBack();
                 break;
             case PressEnd.Fizzle:

@@ -102,7 +102,7 @@ sealed class Taps(PlayerController steering)
         }
         // A blow into the air isn't counted, or each press would go on with the blows, and none would be a step.
         if (ahead.Met is not null)
-            Game.Own<HeroBlows>().Strike(ahead.Cell, atFoe: ahead.Met is Character);
+            Game.Own<HeroBlows>().Note(ahead.Cell, atFoe: ahead.Met is Character);
         Strike(ahead.Tap.Dir);
     }
 
