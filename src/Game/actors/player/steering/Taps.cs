@@ -37,7 +37,7 @@ sealed class Taps(PlayerController steering)
         if (!deed.NeedsFreeHands && StepIntoRed.IsTooEarly(cell, target))
             return false;
         bool isMeant = !deed.LeadsThere || StepIntoRed.IsMeant(cell, target, tap.Glance),
-            mayBeStep = Refuge.IsOpen(target, tap.Glance);
+            mayBeStep = tap.Glance.MayHaveSeenFree(target);
         Hero.Direction = tap.Dir;
         if (isMeant)
             deed.Do(new(tap, cell, target, met.Entity));
