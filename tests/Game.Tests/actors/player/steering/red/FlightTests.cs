@@ -134,7 +134,7 @@ public sealed class FlightTests : RedGround
         ground.Put<Enemy>("skeleton", 4, 2).Direction = Direction.Down;
         ground.Put<Enemy>("sparring-foe", 5, 1);
         ground.StepUntil(() => Red.LiesOn(ground[4, 1]), maxSeconds: 5);
-        ground.Run(0.42f);
+        ground.LetPlayerSee();
         int health = hero.CurrentHp;
         hero.thisController.Use(ground[3, 2]);
         ground.StepUntil(() => hero.ThisGrid == ground[3, 2], maxSeconds: 0.5f);
@@ -170,7 +170,8 @@ public sealed class FlightTests : RedGround
         ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
         Enemy other = ground.Put<Enemy>("sparring-foe", 4, 2),
             far = ground.Put<Enemy>("sparring-foe", 0, 0);
-        float left = before < 1 ? MathF.Max(before, 0.42f) : 0.42f;
+        const float Hand = (float)GameDriver.HandSeconds;
+        float left = before < 1 ? MathF.Max(before, Hand) : Hand;
         if (before > left)
         {
             other.PerformMoveAction(ground[4, 3]);
@@ -210,7 +211,7 @@ public sealed class FlightTests : RedGround
         Enemy other = ground.Put<Enemy>("sparring-foe", 4, 2);
         ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
         int health = hero.CurrentHp;
-        ground.Run(0.42f);
+        ground.LetPlayerSee();
         other.TeleportToGrid(ground[4, 3]);
         Keep(ground, hero, Busy.UsingSkill);
         hero.thisController.Use(ground[5, 2]);
