@@ -58,15 +58,15 @@ sealed class StepsOut(Player hero)
     /// <param name="end">The cell to which those lead that wait; null if the hero can't get there.</param>
     public BufferedIntent[]? StepsAfter(IReadOnlyList<BufferedIntent> waiting, Grid? end, BufferedIntent tap)
     {
-        if (
-            tap is not { IsTap: true, IsChosen: false }
-            || IsStepOut(tap)
-            || hero.ThisGrid is not { } cell
-            || !(waiting is [var first, ..] ? first : tap).Glance.MayFlee(cell)
-            || end is null
-            || end != cell && !end.IsFree
-            || !Red.Endangers(end)
-        )
+        // A click finds its way by itself, and a single step out needs no others.
+        if (tap is not { IsTap: true, IsChosen: false } || IsStepOut(tap))
+            return null;
+        // Whoever can't have seen the red when he began didn't mean a way out of it.
+        Glance began = (waiting is [var first, ..] ? first : tap).Glance;
+        if (hero.ThisGrid is not { } cell || !began.MayFlee(cell))
+            return null;
+        // Those that wait end in a blow, or lead out already.
+        if (end is null || end != cell && !end.IsFree || !Red.Endangers(end))
             return null;
         if (StepAlongFoe(waiting, end, tap) is { } along)
             return [along, tap];
@@ -83,15 +83,8 @@ sealed class StepsOut(Player hero)
             isAgainstFoe =
                 Character.Ahead(end, tap.Dir)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
         Direction along = waiting is [.., var last] ? last.Dir : hero.Direction;
-        return
-            isOnHisWay
-            && isAgainstFoe
-            && Character.Ahead(end, along) is { IsFree: true } next
-            && Refuge.IsAt(Character.Ahead(next, tap.Dir))
-            ? tap with
-            {
-                Dir = along,
-            }
-            : null;
+        if (!isOnHisWay || !isAgainstFoe || Character.Ahead(end, along) is not { IsFree: true } next)
+            return null;
+        return Refuge.IsAt(Character.Ahead(next, tap.Dir)) ? tap with { Dir = along } : null;
     }
 }
