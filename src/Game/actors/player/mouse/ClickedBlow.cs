@@ -18,8 +18,8 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
     /// <list type="number">
     /// <item>It goes on with the blows at a foe beside the hero: that foe.</item>
     /// <item>
-    /// A foe has just gone from there: that foe if the hero still gets at him, and else nobody. But where the player may
-    /// mean a step into the gap, it is no blow.
+    /// A foe has just gone from there: that foe if the hero still gets at him, and else nobody. But where the player
+    /// may mean a step into the gap, it is no blow.
     /// </item>
     /// <item>It goes on with the blows at a wall that has just fallen: nobody.</item>
     /// <item>A foe is seen there: that foe.</item>

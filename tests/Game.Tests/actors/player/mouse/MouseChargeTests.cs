@@ -338,7 +338,9 @@ public sealed class MouseChargeTests : MouseGround
         Assert.Equal(way, Hero.Direction);
     }
 
-    /// <summary>His face reaches into a free cell, which would be a way out of the red. No hand rests for so long.</summary>
+    /// <summary>
+    /// His face reaches into a free cell, which would be a way out of the red. No hand rests for so long.
+    /// </summary>
     [Theory]
     [InlineData(0.2f)]
     [InlineData(-0.25f)]

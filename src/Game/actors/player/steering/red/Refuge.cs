@@ -1,9 +1,9 @@
 using Engine;
 
 /// <summary>
-/// Says which cells save a hero who stands in the red. Whether he is safe on one, <see cref="IsSafe"/> says for all
-/// others, which add only whether he gets there. So another rule for that belongs into it; another danger that he has to
-/// leave belongs into <see cref="Red.Endangers"/>.
+/// Says which cells save a hero who stands in the red. Whether he is safe on one, <see cref="IsSafe"/> says for all the
+/// others, which add only whether he gets there. So another rule for that belongs there, and another danger that he has
+/// to leave belongs in <see cref="Red.Endangers"/>.
 /// </summary>
 static class Refuge
 {

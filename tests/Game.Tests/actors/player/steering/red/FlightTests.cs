@@ -315,16 +315,25 @@ public sealed class FlightTests : RedGround
         ground.StepUntil(() => hero.ThisGrid == ground[5, 3], maxSeconds: 0.7f);
     }
 
-    /// <summary>The blow comes down while the button is held, and two cells beside him lead nearer to the click.</summary>
+    /// <summary>
+    /// The blow comes down while the button is held, and two cells beside him lead nearer to the click.
+    /// </summary>
     [Theory]
-    [InlineData(4, 3, 5, 4)]
-    [InlineData(5, 4, 4, 3)]
-    public void A_click_far_away_never_sends_the_hero_onto_a_trap(int x, int y, int column, int row)
+    [InlineData("lava", 4, 3, 5, 4)]
+    [InlineData("lava", 5, 4, 4, 3)]
+    [InlineData("golden-elevator", 4, 3, 5, 4)]
+    public void A_click_far_away_never_sends_the_hero_onto_a_trap_or_out_of_the_room(
+        string cover,
+        int x,
+        int y,
+        int column,
+        int row
+    )
     {
         using var ground = GameDriver.Start("ground");
         Player hero = PutBare(ground);
         ground.Open<FixedCanvasManager>();
-        ground.Put<TrapLava>("lava", x, y);
+        ground.Put<GridCover>(cover, x, y);
         DangerArea.Show(ground[4, 4], 0.8f);
         ground.Run(0.7f);
         ground.Touch(InputEvent.Mouse, PlaceOf(ground, 7, 1));
