@@ -16,7 +16,7 @@ sealed class HeldPress(PlayerController steering)
     public Press? Now { get; private set; }
 
     /// <summary>The press has lasted for so long that the hero charges by it, as soon as he can.</summary>
-    public bool IsHolding => Now is { IsLong: true } && PressEnds.MayHold;
+    public bool IsHolding => Now is { IsLongEnoughToCharge: true } && PressEnds.MayHold;
 
     /// <summary>The press that counts, if it would be a tap when it ended now; else null.</summary>
     public Press? Tap => Now is { } press && steering.PressEnds.Of(press) == PressEnd.Tap ? press : null;

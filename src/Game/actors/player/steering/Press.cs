@@ -38,7 +38,7 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// </summary>
     public bool IsSpent { get; private set; }
 
-    public bool IsLong => HasLasted(HOLD_THRESHOLD);
+    public bool IsLongEnoughToCharge => HasLasted(HOLD_THRESHOLD);
 
     /// <summary>Whether it is too long for a tap even of a slow hand.</summary>
     public bool IsTooLongForTap => HasLasted(HOLD_THRESHOLD + SlowHandSeconds);
