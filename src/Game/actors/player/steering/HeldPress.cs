@@ -132,6 +132,8 @@ sealed class HeldPress(PlayerController steering)
                 // The player may have meant a step.
                 Game.Own<Sight>().ExpectStep();
                 break;
+            default:
+                throw new InvalidOperationException($"A press can't end as {end}.");
         }
     }
 

@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// Says which cells save a hero who stands in the red. Whether he is safe on one, <see cref="IsSafe"/> says for all the
-/// others, which add only whether he gets there. So another rule for that belongs there, and another danger that he has
-/// to leave belongs in <see cref="Red.Endangers"/>.
+/// others, which add only whether he gets there. So another rule for that belongs there. Another danger that he has to
+/// leave needs none: it shows a <see cref="DangerArea"/>.
 /// </summary>
 static class Refuge
 {
