@@ -56,7 +56,7 @@ public static partial class DailyService
             day = day,
             idempotencyKey = string.IsNullOrEmpty(idempotencyKey) ? Guid.NewGuid().ToString("N") : idempotencyKey,
         };
-        string today = DailyResetPolicy.DayKey();
+        var settlement = new GiftSettlement(season);
         ServerAnswer<DailyClaimResponse> answer = await BackendClient.Ask(
             BackendClients.Daily.ClaimRewardAsync(claim, CancellationToken.None)
         );
@@ -69,12 +69,8 @@ public static partial class DailyService
                 isUnanswered = !answer.IsForGood && answer.Problem is not BackendApiException { IsAuthError: true },
             };
         ClaimDailyResponse told = Read(said, season);
-        if (!told.ok)
-            return told;
-        // If midnight has come before the answer, today's gift is another one and still to be taken.
-        if (told.statusAfterClaim is not { canClaimToday: true } && today == DailyResetPolicy.DayKey())
-            MarkSessionClaimedToday(told.seasonId);
-        InvalidateDailyGiftCachesPublic(season);
+        if (told.ok)
+            settlement.Pay(said);
         return told;
     }
 
