@@ -12,11 +12,11 @@ sealed class KeyMessage : MessageWith<WalletKeyMutationPayload>
 
     public override bool TryCorrect(QueueItem item)
     {
-        if (item.Payload<WalletKeyMutationPayload>() is not { } said)
+        if (item.Payload<WalletKeyMutationPayload>() is not { } said || KeyKind.Find(said.keyType) is not { } kind)
             return false;
-        said.keyType = KeyPurse.NameOf(said.keyType);
+        said.keyType = kind.Name;
         item.payloadJson = Game.Own<WireJson>().Write(said);
-        return KeyPurse.IsKey(said.keyType);
+        return true;
     }
 
     public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.Keys.Read();
@@ -28,15 +28,14 @@ sealed class KeyMessage : MessageWith<WalletKeyMutationPayload>
     )
     {
         // Older releases have stored other names.
-        string key = KeyPurse.NameOf(said.keyType);
-        if (!KeyPurse.IsKey(key))
+        if (KeyKind.Find(said.keyType) is not { } kind)
         {
             Log.Error($"[queue] {item.type} names no key: {said.keyType}");
             return ExecuteResult.DeadLetter;
         }
         var request = new WalletKeyMutationRequest
         {
-            keyType = key,
+            keyType = kind.Name,
             amount = said.amount,
             source = said.source,
             idempotencyKey = item.idempotencyKey,

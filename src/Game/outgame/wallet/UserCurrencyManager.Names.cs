@@ -101,17 +101,14 @@ public partial class UserCurrencyManager
 
     /// <param name="keyType">"golden_key", "dimension_key" or "root_key".</param>
     public bool TrySpendKeyLocalFirst(string keyType, int amount, string source) =>
-        AccountItems
-            .In(ItemPlace.Keys)
-            .FirstOrDefault(known => AccountItems.Underlined(known.Item) == keyType.Trim().ToLowerInvariant())
-            is { } key
-        && Keys.TryChangeAtOnce(key.Item, -amount, source, key: null);
+        KeyKind.Find(keyType.ToLowerInvariant()) is { } kind
+        && Keys.TryChangeAtOnce(kind.Item, -amount, source, key: null);
 
     public Task<bool> TrySpendKeyWithServerAsync(string keyType, int amount, bool showLoading) =>
-        Keys.Spend(keyType, amount, showLoading);
+        Keys.Spend(KeyOf(keyType), amount, showLoading);
 
     public Task<bool> AddKeyWithServerAsync(string keyType, int amount, string source, bool showLoading) =>
-        Keys.Add(keyType, amount, source, showLoading);
+        Keys.Add(KeyOf(keyType), amount, source, showLoading);
 
     public Task<bool> RefreshKeysFromCloudAsync(bool showLoading) => Keys.Read(showLoading);
 
@@ -120,7 +117,16 @@ public partial class UserCurrencyManager
         Keys.Take(response, asked ?? RewardSettlement.CaptureReadTicket());
 
     public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) =>
-        Keys.TakeExact(goldenKey, dimensionKey, rootKey);
+        Keys.TakeExact(kind =>
+            kind.Told(
+                new()
+                {
+                    goldenKey = goldenKey,
+                    dimensionKey = dimensionKey,
+                    rootKey = rootKey,
+                }
+            )
+        );
 
     // Satiety, which runs cost.
 
@@ -224,18 +230,21 @@ public partial class UserCurrencyManager
     // Entering special modes for an advertisement.
 
     /// <summary>How often an advertisement has replaced such a key today.</summary>
-    public int GetEventModeAdEntryCountForKeyType(string keyType) => AdEntries.CountOf(keyType);
+    public int GetEventModeAdEntryCountForKeyType(string keyType) => AdEntries.CountOf(KeyOf(keyType));
 
     public bool CanUseEventModeAdEntryForMode(GameModeType mode) =>
-        EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && AdEntries.IsLeft(keyType);
+        EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && AdEntries.IsLeft(KeyOf(keyType));
 
     public Task<bool> TryConsumeEventModeAdEntryWithServerAsync(string keyType, bool showLoading) =>
-        AdEntries.Use(keyType, showLoading);
+        AdEntries.Use(KeyOf(keyType), showLoading);
 
     public bool ApplyAuthoritativeEventModeAdEntryCount(string mode, int countAfter) =>
         AdEntries.TakeExact(mode, countAfter);
 
-    public bool CanUseEventModeAdEntryForKeyType(string? keyType) => AdEntries.IsLeft(keyType);
+    public bool CanUseEventModeAdEntryForKeyType(string? keyType) => AdEntries.IsLeft(KeyOf(keyType));
 
     public string BuildEventModeAdEntryDebugSummary() => AdEntries.Describe();
+
+    /// <summary>0 for a text that names no key.</summary>
+    static ItemIDType KeyOf(string? keyType) => KeyKind.Find(keyType)?.Item ?? 0;
 }

@@ -249,8 +249,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             : purse.SatietyRegenSeconds
         );
         Tell();
-        if (!KeyPurse.IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey))
-            purse.Keys.TakeExact(answer.goldenKey, answer.dimensionKey, answer.rootKey);
+        purse.Keys.Take(answer);
     }
 
     /// <summary>
