@@ -51,6 +51,31 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
 
     public async Task<(Result Result, ClaimDailyResponse Answer)> Ask()
     {
+        TakenGifts taken = Game.Own<TakenGifts>();
+        taken.BeginClaim(season);
+        try
+        {
+            return await Claim();
+        }
+        finally
+        {
+            taken.EndClaim(season);
+        }
+    }
+
+    /// <summary>The key of the text that tells the player why his claim was refused.</summary>
+    /// <param name="reason">One of the <see cref="GiftRefusals"/>, or what another server says in their place.</param>
+    public static string GetErrorMessageKey(string reason) =>
+        reason switch
+        {
+            GiftRefusals.AlreadyTaken => AlreadyTaken,
+            GiftRefusals.NotToday => NotToday,
+            GiftRefusals.UnknownSeason => Other,
+            _ => FindByWords(reason.ToLowerInvariant()),
+        };
+
+    async Task<(Result, ClaimDailyResponse)> Claim()
+    {
         bool isQueued = await DailyGiftMessage.Leave(_uid, season, day);
         if (!isQueued)
             Log.Info($"[DailyGift] {DurableOutboundQueue.ShortKey(_key)} is in the queue already, or the disk is full");
@@ -71,17 +96,6 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
         }
         return (result, answer);
     }
-
-    /// <summary>The key of the text that tells the player why his claim was refused.</summary>
-    /// <param name="reason">One of the <see cref="GiftRefusals"/>, or what another server says in their place.</param>
-    public static string GetErrorMessageKey(string reason) =>
-        reason switch
-        {
-            GiftRefusals.AlreadyTaken => AlreadyTaken,
-            GiftRefusals.NotToday => NotToday,
-            GiftRefusals.UnknownSeason => Other,
-            _ => FindByWords(reason.ToLowerInvariant()),
-        };
 
     static string FindByWords(string said) =>
         said.Contains("already") || said.Contains("이미") ? AlreadyTaken

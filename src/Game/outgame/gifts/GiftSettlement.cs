@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Backend;
 
 /// <summary>
@@ -28,13 +29,8 @@ sealed class GiftSettlement(string season)
             ReadCounts(answer.rewards.Select(static reward => reward.itemId));
     }
 
-    /// <summary>Notes that the player has had the gift of the day on which the server was asked.</summary>
-    public void MarkTaken()
-    {
-        // If midnight has come before the answer, today's gift is another one and still to be taken.
-        if (_askedOn == DailyResetPolicy.DayKey())
-            DailyService.MarkSessionClaimedToday(season);
-    }
+    /// <summary>The player has the gift, perhaps from another device.</summary>
+    public void MarkTaken() => Game.Own<TakenGifts>().MarkPaid(season, _askedOn);
 
     /// <summary>
     /// Asks the server how much the player has of these now: the answer to a claim only tells what it gave.
