@@ -31,21 +31,13 @@ public sealed class ChartGallery : Tryout
             .. Enumerable
                 .Range(0, run.States.Length)
                 .Where(note => !run.IsRecovery(note))
-                .SelectMany(note => StrikesOf(run, note)),
+                .SelectMany(note => run.StrikesOf(note))
+                .Select(strike => run.Chart.TimeAtBeat(strike.Beat)),
         ];
         numbers.Show(
             "festival.charts.numbers",
             strikes.Length,
             strikes.Max(from => strikes.Count(strike => strike >= from && strike < from + MomentSeconds))
         );
-    }
-
-    static IEnumerable<double> StrikesOf(MoonCollectRhythmRun run, int note)
-    {
-        yield return run.HitTime(note);
-        if (run.IsDoubleHit(note))
-            yield return run.FollowupTime(note);
-        else if (run.IsOppositeHit(note))
-            yield return run.HitTime(note);
     }
 }

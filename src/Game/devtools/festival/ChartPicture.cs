@@ -57,30 +57,28 @@ public sealed class ChartPicture : Shown
             SecondMark = 0.7f * Mark,
             HeartMark = 1.2f * Mark;
         MoonCollectNote note = run.Chart.notes[i];
-        float lane = LineOf(note.direction),
-            other = LineOf(MoonCollectEnemyVisual.Opposite(note.direction));
-        Color color = ColorOf(run, i);
-        if (run.IsOppositeHit(i))
+        float lane = LineOf(note.direction);
+        Color color = ColorOf(run.KindOf(i));
+        foreach (SongStrike strike in run.StrikesOf(i))
         {
-            pen.Line(note.hitBeat, lane, note.hitBeat, other, Link, color);
-            pen.Square(note.hitBeat, other, Mark, color);
-        }
-        if (run.IsDoubleHit(i))
-        {
-            pen.Line(note.hitBeat, lane, run.Chart.FollowupBeat(i), lane, Link, color);
-            pen.Square(run.Chart.FollowupBeat(i), lane, SecondMark, color);
+            pen.Line(note.hitBeat, lane, strike.Beat, LineOf(strike.Lane), Link, color);
+            pen.Square(strike.Beat, LineOf(strike.Lane), strike.Beat > note.hitBeat ? SecondMark : Mark, color);
         }
         if (note.fastApproach)
             pen.Line(note.hitBeat - Tail, lane, note.hitBeat, lane, Link, color);
-        pen.Square(note.hitBeat, lane, run.IsRecovery(i) ? HeartMark : Mark, color);
+        if (run.IsRecovery(i))
+            pen.Square(note.hitBeat, lane, HeartMark, color);
     }
 
-    static Color ColorOf(MoonCollectRhythmRun run, int i) =>
-        run.IsRecovery(i) ? _heart
-        : run.IsDoubleHit(i) ? _skeleton
-        : run.Chart.notes[i].oppositeHit ? _pair
-        : run.Chart.notes[i].fastApproach ? _quick
-        : _plain;
+    static Color ColorOf(NoteKind kind) =>
+        kind switch
+        {
+            HeartNote => _heart,
+            SkeletonNote => _skeleton,
+            PairNote => _pair,
+            FastNote => _quick,
+            _ => _plain,
+        };
 
     static int LineOf(MoonCollectDirection lane) =>
         lane switch

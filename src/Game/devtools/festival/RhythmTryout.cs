@@ -155,17 +155,9 @@ public sealed class RhythmTryout : Tryout
         {
             if (run.IsRecovery(i))
                 continue;
-            MoonCollectDirection lane = run.Chart.notes[i].direction;
-            if (IsNow(run.HitTime(i)))
-            {
-                session.Attack(lane, run.HitTime(i));
-                if (run.IsOppositeHit(i))
-                    session.Attack(MoonCollectEnemyVisual.Opposite(lane), run.HitTime(i));
-            }
-            if (run.IsDoubleHit(i) && IsNow(run.FollowupTime(i)))
-                session.Attack(lane, run.FollowupTime(i));
+            foreach (SongStrike strike in run.StrikesOf(i))
+                if (run.Chart.TimeAtBeat(strike.Beat) is var moment && moment > _playedUntil && moment <= time)
+                    session.Attack(strike.Lane, moment);
         }
-
-        bool IsNow(double moment) => moment > _playedUntil && moment <= time;
     }
 }

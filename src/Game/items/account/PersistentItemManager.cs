@@ -141,8 +141,6 @@ public sealed partial class PersistentItemManager : Singleton<PersistentItemMana
         RewardSettlement.MarkExact(barrier);
         KeepInBag(save, item);
         int count = UntoldChanges.AddTo(told, item.ToString());
-        if (item == ItemIDType.BorderBlockadeSeason1Coin)
-            BorderBlockadeService.Instance.ApplyConfirmedRewardBalance($"{item:D}", count);
         int had = bag.GetItemCount(item);
         bool isOther = isLeast ? count > had : count != had;
         if (isOther)

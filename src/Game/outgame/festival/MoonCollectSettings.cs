@@ -202,9 +202,9 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
             {
                 GetSongDifficulty(i, level);
             }
-            catch (InvalidOperationException problem)
+            catch (InvalidOperationException)
             {
-                check.Mistake(problem.Message, nameof(songs), i);
+                check.Mistake($"The song needs an id, and a chart with music for level {level}.", nameof(songs), i);
             }
         // While the festival is locked, players read that the first stage unlocks it.
         if (HasSongCatalog)
@@ -219,9 +219,9 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
         {
             PlainLook.ValidateOrThrow();
         }
-        catch (InvalidOperationException problem)
+        catch (InvalidOperationException)
         {
-            check.Mistake(problem.Message, nameof(enemyPrefab));
+            check.Mistake(MoonCollectEnemyVisual.Mistake, nameof(enemyPrefab));
         }
         Sprite? hero = playerPrefab?.Get<Sprite>();
         foreach ((string clip, string field) in HeroClips)

@@ -1,54 +1,29 @@
 using System.Globalization;
+using System.Reflection;
 using System.Text.Json;
 using Engine;
 using static PassService;
 
 /// <summary>
-/// Reads the server's answers about passes. Our own sends a <see cref="PassListResponse"/> or a
-/// <see cref="PassDetailResponse"/>. Another one may know the same by other keys, and write numbers as texts, so all
-/// these forms are read. An answer that can't be read at all gives null.
+/// Reads the server's answers about passes. Each field of a <see cref="BattlePass"/> and its levels is filled from the
+/// key of its own name, so a new one needs no line here. Other servers spell some keys differently and write numbers
+/// as texts. An answer that can't be read at all gives null.
 /// </summary>
 static class PassAnswers
 {
-    /// <summary>All names that <see cref="PassTierFb.xpRequired"/> may have.</summary>
-    static readonly IReadOnlyList<string> _needs =
-    [
-        "xpRequired",
-        "xp",
-        "expRequired",
-        "requiredExp",
-        "requiredPassExp",
-        "passExpRequired",
-        "needExp",
-        "passExp",
-        "passExpNeed",
-        "needPassExp",
-        "needPassExpToNext",
-        "requiredXp",
-        "needXp",
-    ];
-
-    public static List<(BattlePassDetail Pass, string Thumbnail)>? ReadList(string? raw) =>
+    public static List<BattlePassDetail>? ReadList(string? raw) =>
         Read(raw, static data =>
             Part(data, "seasons") is { ValueKind: JsonValueKind.Array } seasons
-                ? seasons
-                    .EnumerateArray()
-                    .Where(static item => TextOf(item, "passId").Length > 0)
-                    .Select(static item =>
-                        (
-                            ReadPass(item, "", isInList: true),
-                            TextOf(Part(item, "season"), "thumbnailKey", "ThumbnailKey")
-                        )
-                    )
+                ? Objects(seasons)
+                    .Select(static item => ReadPass(item, ""))
+                    .Where(static pass => pass.passId.Length > 0)
                     .ToList()
                 : null
         );
 
     public static BattlePassDetail? ReadDetail(string? raw, string passId) =>
         Read(raw, data =>
-            Part(data, "season") is { ValueKind: JsonValueKind.Object } item
-                ? ReadPass(item, passId, isInList: false)
-                : null
+            Part(data, "season") is { ValueKind: JsonValueKind.Object } item ? ReadPass(item, passId) : null
         );
 
     static T? Read<T>(string? raw, Func<JsonElement, T?> read)
@@ -74,73 +49,98 @@ static class PassAnswers
             || part.TryGetProperty("ok", out JsonElement ok) && ok.ValueKind == JsonValueKind.False;
     }
 
-    /// <param name="isInList">
-    /// Whether the pass comes from the list of passes, in which some keys may have other names.
-    /// </param>
-    static BattlePassDetail ReadPass(JsonElement item, string passId, bool isInList)
+    static BattlePassDetail ReadPass(JsonElement item, string passId)
     {
-        JsonElement season = Part(item, "season");
-        JsonElement progress = Part(item, "progress");
-        var pass = new BattlePassDetail
-        {
-            passId = TextOf(item, "passId") is { Length: > 0 } told ? told : passId,
-            titleStringId = TextOf(season, "titleStringId", isInList ? "TitleStringId" : ""),
-            seasonStringId = TextOf(season, "seasonStringId", isInList ? "SeasonStringId" : ""),
-            campaignChapterId = TextOf(season, "campaignChapterId", "CampaignChapterId"),
-            startDate = TextOf(season, "startDate", "StartDate"),
-            endDate = EndOf(season),
-            maxLevel = NumberOf(season, "maxLevel", "MaxLevel"),
-            premiumPrice = NumberOf(season, "premiumPrice"),
-            iapProductId = TextOf(season, "iapProductId").Trim(),
-            progressionMode = TextOf(season, "progressionMode", "ProgressionMode") is { Length: > 0 } mode
-                ? mode
-                : PassMode.Xp,
-            currentLevel = NumberOf(progress, "currentLevel"),
-            currentPassXp = NumberOf(progress, "currentExp"),
-            premiumPurchased = IsTrue(progress, "hasPremium") || !isInList && IsTrue(progress, "premiumPurchased"),
-            freeClaimedLevel = Largest(progress, "claimedFreeRewards"),
-            premiumClaimedLevel = Largest(progress, "claimedPremiumRewards"),
-            equipmentDrawBaseline = NumberOf(progress, "equipmentDrawBaseline"),
-            equipmentDrawCount = NumberOf(progress, "equipmentDrawCount"),
-            hasEquipmentDrawBaseline = Has(progress, "equipmentDrawBaseline"),
-            tiers =
-            [
-                .. Objects(Has(season, "tiers") ? Part(season, "tiers") : Part(season, "rewards"))
-                    .Select(ReadTier)
-                    .Where(static tier => tier.tier > 0)
-                    .OrderBy(static tier => tier.tier),
-            ],
-        };
-        pass.title = TextOf(season, "title") is { Length: > 0 } title ? title : pass.passId;
+        JsonElement season = Part(item, "season"),
+            progress = Part(item, "progress");
+        BattlePassDetail pass = Fill(Fill(new BattlePassDetail(), season), progress);
+        pass.passId = TextOf(Part(item, "passId")) is { Length: > 0 } told ? told : passId;
+        pass.endDate = EndOf(season);
+        pass.hasEquipmentDrawBaseline = IsSaid(Part(progress, "equipmentDrawBaseline"));
+        if (pass.title.Length == 0)
+            pass.title = pass.passId;
+        if (pass.progressionMode.Length == 0)
+            pass.progressionMode = PassMode.Xp;
         if (pass.maxLevel < 1)
             pass.maxLevel = pass.tiers.Count == 0 ? 0 : pass.tiers[^1].tier;
         return pass;
     }
 
-    static BattlePassTierEntry ReadTier(JsonElement tier) =>
-        new()
+    /// <summary>
+    /// The keys from which a field is filled: the first of them counts that says something. Most have only their own.
+    /// </summary>
+    static string[] KeysOf(string field) =>
+        field switch
         {
-            tier = Has(tier, "level") ? NumberOf(tier, "level") : NumberOf(tier, "tier"),
-            xpRequired = NumberOf(tier, _needs.FirstOrDefault(need => tier.TryGetProperty(need, out _)) ?? ""),
-            freeRewards = ReadRewards(tier, "free", "freeRewards", "freeTrack"),
-            premiumRewards = ReadRewards(tier, "premium", "premiumRewards", "premiumTrack"),
+            nameof(BattlePassDetail.currentPassXp) => ["currentExp"],
+            nameof(BattlePassDetail.premiumPurchased) => ["hasPremium", "premiumPurchased"],
+            nameof(BattlePassDetail.freeClaimedLevel) => ["claimedFreeRewards"],
+            nameof(BattlePassDetail.premiumClaimedLevel) => ["claimedPremiumRewards"],
+            nameof(BattlePassDetail.tiers) => ["tiers", "rewards"],
+            nameof(BattlePassTierEntry.tier) => ["level", "tier"],
+            nameof(BattlePassTierEntry.xpRequired) =>
+            [
+                "xpRequired",
+                "xp",
+                "expRequired",
+                "requiredExp",
+                "requiredPassExp",
+                "passExpRequired",
+                "needExp",
+                "passExp",
+                "passExpNeed",
+                "needPassExp",
+                "needPassExpToNext",
+                "requiredXp",
+                "needXp",
+            ],
+            nameof(BattlePassTierEntry.freeRewards) => ["free", "freeRewards", "freeTrack"],
+            nameof(BattlePassTierEntry.premiumRewards) => ["premium", "premiumRewards", "premiumTrack"],
+            nameof(BattlePassTierReward.type) => ["id", "itemId", "key", "type"],
+            nameof(BattlePassTierReward.amount) => ["count", "amount"],
+            _ => [field],
         };
 
-    static List<BattlePassTierReward> ReadRewards(JsonElement tier, params ReadOnlySpan<string> names)
+    /// <summary>Fields of which nothing is said keep their value.</summary>
+    static T Fill<T>(T record, JsonElement from)
+        where T : class
     {
-        foreach (string name in names)
-            if (tier.TryGetProperty(name, out JsonElement rewards))
-                return
-                [
-                    .. Objects(rewards)
-                        .Select(static reward => new BattlePassTierReward
-                        {
-                            type = TextOf(reward, "id", "itemId", "key", "type"),
-                            amount = Has(reward, "count") ? NumberOf(reward, "count") : NumberOf(reward, "amount"),
-                        })
-                        .Where(static reward => reward.type.Length > 0 && reward.amount > 0),
-                ];
-        return [];
+        if (from.ValueKind == JsonValueKind.Object)
+            foreach (FieldInfo field in typeof(T).GetFields())
+                if (Find(from, KeysOf(field.Name)) is { } value)
+                    field.SetValue(record, ValueOf(field.FieldType, value));
+        return record;
+    }
+
+    static JsonElement? Find(JsonElement whole, string[] keys)
+    {
+        foreach (string key in keys)
+        foreach (JsonProperty one in whole.EnumerateObject())
+            if (one.Name.Equals(key, StringComparison.OrdinalIgnoreCase) && IsSaid(one.Value))
+                return one.Value;
+        return null;
+    }
+
+    static object ValueOf(Type type, JsonElement value)
+    {
+        if (type == typeof(int))
+            return NumberOf(value);
+        if (type == typeof(bool))
+            return value.ValueKind == JsonValueKind.True;
+        if (type == typeof(string))
+            return TextOf(value);
+        if (type == typeof(List<BattlePassTierReward>))
+            return Objects(value)
+                .Select(static reward => Fill(new BattlePassTierReward(), reward))
+                .Where(static reward => reward.type.Length > 0 && reward.amount > 0)
+                .ToList();
+        if (type == typeof(List<BattlePassTierEntry>))
+            return Objects(value)
+                .Select(static tier => Fill(new BattlePassTierEntry(), tier))
+                .Where(static tier => tier.tier > 0)
+                .OrderBy(static tier => tier.tier)
+                .ToList();
+        throw new NotSupportedException($"No answer about passes has {type}.");
     }
 
     /// <summary>When a season ends: the first value whose key has "end" and "date" in it.</summary>
@@ -175,47 +175,26 @@ static class PassAnswers
     static JsonElement Part(JsonElement whole, string name) =>
         whole.ValueKind == JsonValueKind.Object && whole.TryGetProperty(name, out JsonElement part) ? part : default;
 
-    static bool Has(JsonElement whole, string name) =>
-        Part(whole, name).ValueKind is not (JsonValueKind.Undefined or JsonValueKind.Null);
-
-    static bool IsTrue(JsonElement whole, string name) => Part(whole, name).ValueKind == JsonValueKind.True;
-
-    /// <summary>The first of these values that isn't empty.</summary>
-    static string TextOf(JsonElement whole, params ReadOnlySpan<string> names)
-    {
-        foreach (string name in names)
-            if (TextOf(Part(whole, name)) is { Length: > 0 } text)
-                return text;
-        return "";
-    }
+    static bool IsSaid(JsonElement value) =>
+        value.ValueKind is not (JsonValueKind.Undefined or JsonValueKind.Null or JsonValueKind.False)
+        && !(value.ValueKind == JsonValueKind.String && value.ValueEquals(""));
 
     static string TextOf(JsonElement value) =>
         value.ValueKind switch
         {
-            JsonValueKind.String or JsonValueKind.Null => value.GetString() ?? "",
-            JsonValueKind.Undefined => "",
+            JsonValueKind.String => value.GetString()!.Trim(), // A text is never null.
+            JsonValueKind.Undefined or JsonValueKind.Null => "",
             _ => value.GetRawText(),
         };
 
-    static int NumberOf(JsonElement whole, params ReadOnlySpan<string> names)
-    {
-        foreach (string name in names)
-            if (Has(whole, name))
-                return NumberOf(Part(whole, name));
-        return 0;
-    }
-
+    /// <summary>Of a list, such as that of the levels whose rewards were taken, the largest number.</summary>
     static int NumberOf(JsonElement value) =>
-        value.ValueKind == JsonValueKind.Number ? (int)Math.Clamp(value.GetDouble(), int.MinValue, int.MaxValue)
-        : int.TryParse(TextOf(value), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number
-        : 0;
-
-    static int Largest(JsonElement whole, string name)
-    {
-        int largest = 0;
-        if (Part(whole, name) is { ValueKind: JsonValueKind.Array } list)
-            foreach (JsonElement one in list.EnumerateArray())
-                largest = Math.Max(largest, NumberOf(one));
-        return largest;
-    }
+        value.ValueKind switch
+        {
+            JsonValueKind.Array => value.EnumerateArray().Select(NumberOf).DefaultIfEmpty().Max(),
+            JsonValueKind.Number => (int)Math.Clamp(value.GetDouble(), int.MinValue, int.MaxValue),
+            _ => int.TryParse(TextOf(value), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number)
+                ? number
+                : 0,
+        };
 }

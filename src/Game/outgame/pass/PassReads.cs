@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -12,7 +13,7 @@ sealed class PassReads : IForgetsAccount
 {
     static readonly TimeSpan _lifetime = TimeSpan.FromMinutes(5);
 
-    readonly ReadCache<List<(BattlePassDetail Pass, string Thumbnail)>?> _list;
+    readonly ReadCache<List<BattlePassDetail>?> _list;
 
     /// <summary>Has an answer for each pass.</summary>
     readonly ReadCache<BattlePassDetail?> _details;
@@ -24,7 +25,7 @@ sealed class PassReads : IForgetsAccount
 
     public PassReads()
     {
-        _list = new(_lifetime) { TakeOver = list => list?.ForEach(one => Hear(one.Pass)) };
+        _list = new(_lifetime) { TakeOver = list => list?.ForEach(Hear) };
         _details = new(_lifetime) { TakeOver = pass => Hear(pass!) }; // Null is never kept.
         IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchasedInvalidateCaches;
     }
@@ -59,20 +60,14 @@ sealed class PassReads : IForgetsAccount
 
     /// <summary>The passes of the last answer, however old it is.</summary>
     public List<BattlePassListEntry>? FindList() =>
-        _list.Last() is not { } list
-            ? null
-            :
-            [
-                .. list.Where(static one => IsShown(one.Pass))
-                    .Select(static one => EntryOf(Current(one.Pass), one.Thumbnail)),
-            ];
+        _list.Last() is not { } list ? null : [.. list.Where(IsShown).Select(static pass => EntryOf(Current(pass)))];
 
     /// <summary>
     /// What the last answer about a pass says, or else the list. Null if nothing is known of the pass.
     /// </summary>
     public BattlePassDetail? FindDetail(string passId)
     {
-        BattlePassDetail? pass = _details.Last(passId) ?? _list.Last()?.Find(one => one.Pass.passId == passId).Pass;
+        BattlePassDetail? pass = _details.Last(passId) ?? _list.Last()?.Find(one => one.passId == passId);
         return pass is null ? null : Current(pass);
     }
 
@@ -106,7 +101,7 @@ sealed class PassReads : IForgetsAccount
     static bool IsShown(BattlePassDetail pass) => !PassTimes.IsOver(pass.endDate) && PassKind.Of(pass).IsKnown;
 
     /// <summary>Null without an answer that can be read. The old one stays then.</summary>
-    static async Task<List<(BattlePassDetail, string)>?> AskForList()
+    static async Task<List<BattlePassDetail>?> AskForList()
     {
         await SendWaiting();
         return PassAnswers.ReadList(
@@ -157,32 +152,25 @@ sealed class PassReads : IForgetsAccount
         return pass;
     }
 
-    static BattlePassListEntry EntryOf(BattlePassDetail pass, string thumbnail) =>
-        new()
-        {
-            passId = pass.passId,
-            title = pass.title,
-            titleStringId = pass.titleStringId,
-            seasonStringId = pass.seasonStringId,
-            campaignChapterId = pass.campaignChapterId,
-            thumbnailKey = thumbnail,
-            currentLevel = pass.currentLevel,
-            maxLevel = pass.maxLevel,
-            endDate = pass.endDate,
-            remainingDays =
-                pass.endDate.Length == 0 ? -1
-                : PassTimes.Read(pass.endDate) is { } end ? PassTimes.Left(end).Days
-                : 0,
-            currentPassXp = pass.currentPassXp,
-            premiumPurchased = pass.premiumPurchased,
-            freeClaimedLevel = pass.freeClaimedLevel,
-            premiumClaimedLevel = pass.premiumClaimedLevel,
-            reachedLevelForClaim = GetReachedPassLevel(pass),
-            hasClaimableReward = HasClaimablePassReward(pass),
-            progressionMode = pass.progressionMode,
-            iapProductId = pass.iapProductId,
-            equipmentDrawBaseline = pass.equipmentDrawBaseline,
-            equipmentDrawCount = pass.equipmentDrawCount,
-            hasEquipmentDrawBaseline = pass.hasEquipmentDrawBaseline,
-        };
+    static BattlePassListEntry EntryOf(BattlePassDetail pass)
+    {
+        BattlePassListEntry entry = As<BattlePassListEntry>(pass);
+        entry.remainingDays =
+            pass.endDate.Length == 0 ? -1
+            : PassTimes.Read(pass.endDate) is { } end ? PassTimes.Left(end).Days
+            : 0;
+        entry.reachedLevelForClaim = GetReachedPassLevel(pass);
+        entry.hasClaimableReward = HasClaimablePassReward(pass);
+        return entry;
+    }
+
+    /// <summary>Another record of the same pass. It gets all fields that have the same name there.</summary>
+    public static T As<T>(BattlePass pass)
+        where T : new()
+    {
+        T other = new();
+        foreach (FieldInfo field in typeof(T).GetFields())
+            field.SetValue(other, pass.GetType().GetField(field.Name)?.GetValue(pass) ?? field.GetValue(other));
+        return other;
+    }
 }

@@ -1,8 +1,11 @@
 /// <content>The records that screens get. Each screen has copies of its own.</content>
 public static partial class PassService
 {
-    /// <summary>A pass in the list.</summary>
-    public sealed class BattlePassListEntry
+    /// <summary>
+    /// What is known of each pass. <see cref="PassAnswers"/> fills these fields by their names, and
+    /// <see cref="PassReads"/> hands them on to the list and to the save.
+    /// </summary>
+    public abstract class BattlePass
     {
         public string passId = "",
             title = "",
@@ -10,24 +13,19 @@ public static partial class PassService
             seasonStringId = "",
             campaignChapterId = "",
             thumbnailKey = "";
+
+        /// <summary>When the pass ends, as ISO 8601 in UTC. Empty for a pass that never ends.</summary>
+        public string endDate = "";
         public int currentLevel;
 
         /// <summary>The highest level; 0 when the server doesn't tell it.</summary>
         public int maxLevel;
-
-        /// <summary>When the pass ends, as ISO 8601 in UTC. Empty for a pass that never ends.</summary>
-        public string endDate = "";
-
-        /// <summary>Whole days until the end; -1 without one.</summary>
-        public int remainingDays = -1;
 
         /// <summary>How many points the player has, or how many floors of the mine.</summary>
         public int currentPassXp;
         public bool premiumPurchased;
         public int freeClaimedLevel,
             premiumClaimedLevel;
-        public int reachedLevelForClaim;
-        public bool hasClaimableReward;
 
         /// <summary>What brings the levels: one of <see cref="PassMode"/>.</summary>
         public string progressionMode = "";
@@ -37,28 +35,20 @@ public static partial class PassService
         public bool hasEquipmentDrawBaseline;
     }
 
-    /// <summary>A pass with its levels.</summary>
-    public sealed class BattlePassDetail
+    /// <summary>A pass in the list.</summary>
+    public sealed class BattlePassListEntry : BattlePass
     {
-        public string passId = "",
-            title = "",
-            titleStringId = "",
-            seasonStringId = "",
-            campaignChapterId = "",
-            startDate = "",
-            endDate = "";
-        public int maxLevel,
-            currentLevel,
-            premiumPrice,
-            currentPassXp;
-        public bool premiumPurchased;
-        public int premiumClaimedLevel,
-            freeClaimedLevel;
-        public string progressionMode = "",
-            iapProductId = "";
-        public int equipmentDrawBaseline,
-            equipmentDrawCount;
-        public bool hasEquipmentDrawBaseline;
+        /// <summary>Whole days until the end; -1 without one.</summary>
+        public int remainingDays = -1;
+        public int reachedLevelForClaim;
+        public bool hasClaimableReward;
+    }
+
+    /// <summary>A pass with its levels.</summary>
+    public sealed class BattlePassDetail : BattlePass
+    {
+        public string startDate = "";
+        public int premiumPrice;
 
         /// <summary>The levels, from the first to the last.</summary>
         public List<BattlePassTierEntry> tiers = [];

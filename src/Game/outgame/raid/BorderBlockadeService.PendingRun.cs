@@ -21,14 +21,6 @@ public sealed partial class BorderBlockadeService
         _placements = [];
     }
 
-    /// <summary>Hands the fight over to the caller, and forgets it here.</summary>
-    public PendingRunContext? ConsumePendingRun()
-    {
-        PendingRunContext? run = PendingRun;
-        PendingRun = null;
-        return run;
-    }
-
     /// <summary>Adds the skins to the heroes of the party.</summary>
     public void SetPendingPartyMembers(IEnumerable<PartyMember?> members) =>
         PendingRun?.partyMembers = [
@@ -63,13 +55,6 @@ public sealed partial class BorderBlockadeService
 
     /// <summary>Sends the result. Null if the server doesn't answer in time: then it is kept and sent later.</summary>
     public Task<BorderBlockadeSubmitRunResponse?> SubmitPendingRunAsync(bool cleared) => Runs.Submit(cleared);
-
-    /// <summary>Takes over the server's answer to a result, which may be that of an earlier fight.</summary>
-    public BorderBlockadeSubmitRunResponse? CompleteSubmittedRun(
-        BorderBlockadeSubmitRunResponse response,
-        int accountGeneration,
-        string accountUid
-    ) => Runs.Complete(response, accountGeneration, accountUid);
 
     // The board of blessings that the heroes share.
 

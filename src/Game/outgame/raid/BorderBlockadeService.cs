@@ -3,7 +3,7 @@ using OutGame.Auth;
 
 /// <summary>
 /// The raid at the border. The work is done by <see cref="Overview"/> (what the server says of the season),
-/// <see cref="Coins"/>, <see cref="Runs"/> (paying for a fight and sending its result) and <see cref="Bonuses"/>.
+/// <see cref="Runs"/> (paying for a fight and sending its result) and <see cref="Bonuses"/>.
 /// </summary>
 public sealed partial class BorderBlockadeService : IForgetsAccount
 {
@@ -12,7 +12,6 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
 
     public BorderBlockadeService()
     {
-        Coins = new(this);
         Overview = new(this);
         Runs = new(this);
         Bonuses = new(this);
@@ -27,7 +26,6 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
     public event Action<BorderBlockadeGetActiveEventsResponse>? OverviewChanged;
 
     internal RaidOverview Overview { get; }
-    internal RaidCoins Coins { get; }
     internal RaidRuns Runs { get; }
     internal RaidBonuses Bonuses { get; }
     internal BorderBlockadeSeasonRegistry Registry => _registry ??= BorderBlockadeSeasonRegistry.Load();
@@ -35,31 +33,17 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
     /// <summary>The fight that is being prepared or played.</summary>
     public PendingRunContext? PendingRun { get; set; }
 
-    /// <summary>
-    /// How often the bag was emptied, which happens when a run begins. The coins in it have to be put back.
-    /// </summary>
-    internal static long Stacks => Game.Find<StacksCleared>()?.Times ?? 0;
-
-    /// <summary>Called when the beginning of a run has emptied the bag.</summary>
-    public static void NotifyRuntimeItemStacksCleared() => Game.Own<StacksCleared>().Times++;
-
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
-        if (Game.Find<StacksCleared>() is { } stacks)
-            stacks.Times = 0;
         if (Game.Find<BorderBlockadeService>() is not { } service)
             return;
         service.Overview.Forget();
-        service.Coins.Forget();
         service.ClearPendingRun();
         RaidGuest.Show(null);
     }
 
     void IForgetsAccount.ForgetAccount() => ClearAccountScopedCache();
-
-    /// <summary>Replaces the seasons of the content.</summary>
-    public void SetRegistry(BorderBlockadeSeasonRegistry registry) => _registry = registry;
 
     // The season.
 
@@ -90,12 +74,6 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
         LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
     }
 
-    /// <summary>Lets the next read ask the server anew. Until then the old answer can still be seen.</summary>
-    /// <param name="invalidateCurrentInFlight">
-    /// Changes nothing: an answer that is on its way may be too old already.
-    /// </param>
-    public void ExpireOverviewForRefresh(bool invalidateCurrentInFlight) => Overview.Expire();
-
     /// <summary>Reads the seasons anew, since one has ended.</summary>
     public void RefreshOverviewAfterBoundary()
     {
@@ -115,10 +93,6 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
             : Overview.Peek(allowStale: true)?.seasons.Find(season => season.eventId == eventId)
                 ?? (_localTestingSeason?.eventId == eventId ? _localTestingSeason : null);
 
-    public void SetLocalTestingSeason(BorderBlockadeSeasonStatus season) => _localTestingSeason = season;
-
-    public void ClearLocalTestingSeason() => _localTestingSeason = null;
-
     /// <summary>Now, by the server's clock, since that of the device may be wrong.</summary>
     public double GetEstimatedServerUtcNowMs() => DailyResetPolicy.NowUtcMs;
 
@@ -131,23 +105,8 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
     public string? GetRankingDisplayContentSeasonId(BorderBlockadeGetActiveEventsResponse? overview) =>
         RaidOverview.ShownRanking(overview ?? Overview.Peek(allowStale: true));
 
-    public string? GetRankingResultState() => Overview.Peek(allowStale: true)?.rankingResultState;
-
-    // Coins.
-
-    /// <summary>Takes over a number of coins that the server has just confirmed.</summary>
-    /// <param name="currencyAccountId">
-    /// The account of a season that keeps its coins apart. Left out if they lie in the player's bag.
-    /// </param>
-    public void ApplyConfirmedRewardBalance(
-        string rewardItemId,
-        int confirmedBalance,
-        string? currencyAccountId = null
-    ) => Coins.Confirm(rewardItemId, currencyAccountId, confirmedBalance);
-
     /// <summary>
-    /// Takes the bonus. Its coins are shown at once, and taken back if the server refuses or can't be reached. The task
-    /// may fail then. Null if the id is empty.
+    /// Takes the bonus. The task fails if the server can't be reached. Null if the id is empty.
     /// </summary>
     public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDailyBonusAsync(
         string eventId,
@@ -174,10 +133,5 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
         InvalidateOverview();
         if (ReleaseChannelContext.IsResolved)
             WarmupOverview();
-    }
-
-    sealed class StacksCleared
-    {
-        public long Times;
     }
 }

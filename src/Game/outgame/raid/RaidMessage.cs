@@ -51,7 +51,7 @@ sealed class RaidMessage : Message
         // A raid counts only in the channel in which it was played.
         if (!IsSameChannel())
             return ExecuteResult.Retry;
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         bool isKept = await PersistAsync();
         if (!isKept)
             return ExecuteResult.NotSent;
@@ -60,7 +60,7 @@ sealed class RaidMessage : Message
             return ExecuteResult.Retry;
         if (answer.attemptId != request.attemptId || answer.eventId != said.eventId || answer.result != request.result)
             return Keep(item, "UNCONFIRMED_RESULT_RESPONSE", ExecuteResult.Retry);
-        BorderBlockadeService.Instance.CompleteSubmittedRun(answer, account, item.uid);
+        BorderBlockadeService.Instance.Runs.Complete(answer, asked);
         Game.Own<QueueListeners>().RaidSubmitted.Tell(item.uid, answer, "queue");
         return ExecuteResult.Success;
 

@@ -24,8 +24,6 @@ sealed class RaidOverview
 
     public async Task<BorderBlockadeGetActiveEventsResponse?> Get(bool forceRefresh, CancellationToken ct)
     {
-        if (!forceRefresh && Peek(allowStale: true) is { } known)
-            _raid.Coins.RestoreInBag(known.seasons);
         try
         {
             Told? told = await _told.GetAsync(Ask, forceRefresh, ct);
@@ -39,6 +37,18 @@ sealed class RaidOverview
 
     /// <summary>Lets the next caller ask anew. Until then screens can still show the old answer.</summary>
     public void Expire() => _told.Expire();
+
+    /// <summary>
+    /// Writes into a season what another answer has told of it. One about all seasons that is still on its way may be
+    /// older, so nobody gets it.
+    /// </summary>
+    public void Change(string eventId, Action<BorderBlockadeSeasonStatus> change)
+    {
+        if (_raid.FindSeason(eventId) is { } season)
+            change(season);
+        Expire();
+        _raid.TellOverview();
+    }
 
     public void Forget() => _told.Invalidate();
 
@@ -79,14 +89,13 @@ sealed class RaidOverview
 
     async Task<Told?> Ask()
     {
-        long coins = _raid.Coins.Generation;
         ServerAnswer<BorderBlockadeGetActiveEventsResponse?> told = await BackendClient.Ask(
             BackendClients.BorderBlockade.GetActiveEventsAsync(
                 new() { appVersion = Application.Version },
                 CancellationToken.None
             )
         );
-        return told.Said is { } answer ? new(answer, coins, told.Asked) : null;
+        return told.Said is { } answer ? new(answer, told.Asked) : null;
     }
 
     void TakeOver(Told told)
@@ -94,13 +103,14 @@ sealed class RaidOverview
         BorderBlockadeGetActiveEventsResponse answer = told.Answer;
         answer.ok = true;
         foreach (BorderBlockadeSeasonStatus season in answer.seasons)
+        {
             season.nextEnterableDifficulty = HighestOpen(season);
-        _raid.Coins.Reconcile(answer.seasons, told.Coins);
+            RaidCoins.Take(season.rewardItemId, season.currencyAccountId, season.rewardBalance, told.Asked);
+        }
         // With another leaderboard, what was read of the old one is of no use.
         if (_ranking != RankingOf(answer))
             LeaderboardService.ClearAccountScopedCache();
         _ranking = RankingOf(answer);
-        _raid.Coins.TakeOver(answer.seasons, told.Account);
         _raid.TellOverview();
     }
 
@@ -123,8 +133,5 @@ sealed class RaidOverview
         return TimeSpan.FromSeconds(seconds);
     }
 
-    /// <param name="Coins">
-    /// The <see cref="RaidCoins.Generation"/> at the time of the question, and <paramref name="Account"/> as well.
-    /// </param>
-    sealed record Told(BorderBlockadeGetActiveEventsResponse Answer, long Coins, RewardSettlement.ReadTicket Account);
+    sealed record Told(BorderBlockadeGetActiveEventsResponse Answer, RewardSettlement.ReadTicket Asked);
 }

@@ -12,6 +12,9 @@ sealed class RaidRuns(BorderBlockadeService raid)
     /// <summary>The server's answer to a player who can't pay for a fight.</summary>
     public const string NoKey = "NOT_ENOUGH_DIMENSION_KEY";
 
+    /// <summary>The server's answer to a player for whom the border isn't open yet.</summary>
+    public const string Locked = "BORDER_BLOCKADE_STAGE_4_LOCKED";
+
     /// <summary>The server's answer to an attempt that was already fought.</summary>
     public const string Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT";
 
@@ -122,33 +125,33 @@ sealed class RaidRuns(BorderBlockadeService raid)
         }
     }
 
+    /// <summary>Takes over the server's answer to a result. Null if another account plays by now.</summary>
     public BorderBlockadeSubmitRunResponse? Complete(
         BorderBlockadeSubmitRunResponse answer,
-        int accountGeneration,
-        string uid
+        RewardSettlement.ReadTicket asked
     )
     {
-        if (accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration || uid != AuthRuntimeContext.Uid)
+        if (
+            asked.AccountGeneration != AccountScopedCacheCoordinator.CurrentGeneration
+            || asked.Uid != AuthRuntimeContext.Uid
+        )
             return null;
-        raid.Coins.TakeOver(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance);
-        if (raid.FindSeason(answer.eventId) is { } known)
-            Apply(known, answer);
-        if (raid.PendingRun is { } run && run.ownerUid == uid && run.attemptId == answer.attemptId)
+        RaidCoins.Take(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance, asked);
+        if (raid.PendingRun is { } run && run.ownerUid == asked.Uid && run.attemptId == answer.attemptId)
             run.confirmedSubmitResponse = answer;
         SaveLoadDataManager.Instance.CacheBorderBlockadeLeaderboardBestScore(
             answer.eventId,
             answer.leaderboardBestScore
         );
-        raid.Overview.Expire();
         if (answer.leaderboardUpdated)
             LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
-        raid.TellOverview();
+        raid.Overview.Change(answer.eventId, season => Apply(season, answer));
         return answer;
     }
 
     static void Apply(BorderBlockadeSeasonStatus season, BorderBlockadeSubmitRunResponse answer)
     {
-        season.rewardBalance = Math.Max(0, answer.rewardBalance);
+        season.rewardBalance = answer.rewardBalance;
         season.participationBonusClaimable = answer.participationBonusClaimable;
         season.dailyDropCount = Math.Max(0, answer.dailyDropCount);
         season.dailyDropCap = Math.Max(0, answer.dailyDropCap);

@@ -17,8 +17,8 @@ static class RaidStart
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
     /// <summary>
-    /// Begins the fight, or refuses. The button's lock asks most of this too, but here each refusal has its own message
-    /// and report.
+    /// Begins the fight, or refuses, since much may have changed while the button was shown. The party and the season's
+    /// file are looked at by <see cref="RaidRuns.Prepare"/>.
     /// </summary>
     public static async Task StartSelectedRunAsync(BorderBlockadePopupController wall)
     {
@@ -43,12 +43,8 @@ static class RaidStart
             return;
         }
         GameManager game = GameManager.Instance;
-        if (wish.Heroes.Count == 0)
-            Refuse(wish, RtReason.NotReady, "there is no party", "ERR_PARTY_REQUIRED");
-        else if (!wall.IsEnterable(wish.Difficulty))
+        if (!wall.IsEnterable(wish.Difficulty))
             Refuse(wish, RtReason.Locked, $"{wish.Difficulty} is locked", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
-        else if (wall.Config is null)
-            Refuse(wish, RtReason.NotReady, "the season has no file", "ERR_CLIENT_CONFIG_MISSING");
         else if (!wish.IsPractice && !BorderBlockadePopupController.CanPay)
             RefuseForKeys(wish);
         else if (!game.CanStartSpecialModeFromLobby(GameModeType.BorderBlockade, out string failure))
@@ -76,7 +72,7 @@ static class RaidStart
                 wish.Op,
                 BorderBlockadeEntryTelemetry.ClassifyException(problem)
             );
-            RaidWords.ShowEntryFailureMessage((problem as BackendApiException)?.ExactCode);
+            ShowEntryFailureMessage((problem as BackendApiException)?.ExactCode);
             Raid.ClearPendingRun();
             return false;
         }
@@ -107,7 +103,7 @@ static class RaidStart
             wish.Op,
             BorderBlockadeEntryTelemetry.ClassifyPrepareFailure(hasResponse: true, answer.error)
         );
-        RaidWords.ShowEntryFailureMessage(answer.error);
+        ShowEntryFailureMessage(answer.error);
         return false;
     }
 
@@ -138,7 +134,7 @@ static class RaidStart
         Log.Error("[BorderBlockade] the fight was prepared, but the game refuses to begin it");
         BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
         BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.NotReady);
-        RaidWords.ShowEntryFailureMessage(null);
+        ShowEntryFailureMessage(null);
         Raid.ClearPendingRun();
         return false;
     }
@@ -147,7 +143,7 @@ static class RaidStart
     {
         Log.Warning("[BorderBlockade] not entered: there is no key");
         BorderBlockadeEntryTelemetry.ReportKeyShortage(wish.Op, wish.IsPractice, Price.Amount, Price.Owned);
-        RaidWords.ShowEntryFailureMessage(RaidRuns.NoKey);
+        ShowEntryFailureMessage(RaidRuns.NoKey);
     }
 
     /// <param name="reason">For the telemetry.</param>
@@ -158,7 +154,23 @@ static class RaidStart
         Log.Warning("[BorderBlockade] not entered: " + why);
         BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, reason);
         if (code is not null)
-            RaidWords.ShowEntryFailureMessage(code);
+            ShowEntryFailureMessage(code);
+    }
+
+    /// <summary>Tells the player why the fight couldn't begin.</summary>
+    /// <param name="code">What the server or <see cref="RaidRuns.Prepare"/> says; null if nobody knows.</param>
+    static void ShowEntryFailureMessage(string? code)
+    {
+        Texts texts = Game.Of<Texts>();
+        PopupCanvasManager.Instance.ShowSystemMessage(
+            code switch
+            {
+                null => texts.Get("UI_Auth_RequestFailed_Info"),
+                RaidRuns.NoKey => texts.Get(Price.ShortageOf(ItemIDType.DimensionKey)),
+                RaidRuns.Locked => ModeUnlocks.Condition(GameModeType.BorderBlockade),
+                _ => texts.Get(Refusals.Find(code) ?? "UI_EventEntryTemporarilyUnavailable_Info"),
+            }
+        );
     }
 
     /// <summary>What the player had chosen when he pressed the button.</summary>

@@ -213,7 +213,6 @@ public sealed class LiveRun(SaveLoadDataManager save)
         HashSet<int> ofAccount = PersistentItemManager.Instance.InBag;
         Inventory.items.RemoveAll(stack => !ofAccount.Contains(stack.itemId));
         Inventory.stones.Clear();
-        BorderBlockadeService.NotifyRuntimeItemStacksCleared();
         LoadBelongings();
     }
 

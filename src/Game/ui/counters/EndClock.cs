@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>Writes how long something still lasts, and counts on until it has ended.</summary>
-public sealed class EndClock(Text text)
+/// <param name="hasSign">Whether the picture of a clock stands before the time.</param>
+public sealed class EndClock(Text text, bool hasSign = false)
 {
     long _endMs;
     TimeLeft? _left;
@@ -37,6 +38,11 @@ public sealed class EndClock(Text text)
         if (left == _left)
             return;
         _left = left;
-        left.Tell(text);
+        if (!hasSign)
+            left.Tell(text);
+        else if (left.IsOver)
+            text.WriteBy(static () => Game.Of<Texts>().Format("time.clock", Game.Of<Texts>().Get("UI_Ended_Name")));
+        else
+            text.Show("time.clock", left);
     }
 }

@@ -140,7 +140,7 @@ public sealed class MoonCollectSettingsTests
             """
         );
         Assert.Contains(folder.Reader().Names(name => Songs.Chart().song).Read().Mistakes, static found =>
-            found.Line == 7 && found.Text.Contains("공격 간격 설정 오류", StringComparison.Ordinal)
+            found.Line == 7 && found.Text.Contains("must take some time", StringComparison.Ordinal)
         );
     }
 }

@@ -26,20 +26,12 @@ sealed class SongPlayer
 
     public MoonCollectRhythmRun Run { get; }
 
-    public static IEnumerable<MoonCollectAttackTimeline.Press> WantedBy(MoonCollectRhythmRun run)
-    {
-        for (int i = 0; i < run.States.Length; i++)
-        {
-            if (run.IsRecovery(i))
-                continue;
-            MoonCollectDirection lane = run.Chart.notes[i].direction;
-            yield return new(lane, run.HitTime(i));
-            if (run.IsOppositeHit(i))
-                yield return new(MoonCollectEnemyVisual.Opposite(lane), run.HitTime(i));
-            if (run.IsDoubleHit(i))
-                yield return new(lane, run.FollowupTime(i));
-        }
-    }
+    public static IEnumerable<MoonCollectAttackTimeline.Press> WantedBy(MoonCollectRhythmRun run) =>
+        Enumerable
+            .Range(0, run.States.Length)
+            .Where(note => !run.IsRecovery(note))
+            .SelectMany(note => run.StrikesOf(note))
+            .Select(strike => new MoonCollectAttackTimeline.Press(strike.Lane, run.Chart.TimeAtBeat(strike.Beat)));
 
     /// <summary>Each press is told in the step after it was made, as a window does it.</summary>
     public void StepTo(double songTime)

@@ -471,7 +471,9 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal(Season, pass.Pass?.passId);
         _driver.Click(pass.Object.Get<PassUIBattlePassPopupUI>().closeButton);
         _driver.Run(1);
-        Assert.Equal(_begun, SaveLoadDataManager.Instance.Server.battlePassList.Count);
+        List<BattlePassListEntrySave> saved = SaveLoadDataManager.Instance.Server.battlePassList;
+        Assert.Equal((_begun, Season), (saved.Count, saved[0].passId));
+        Assert.All(saved, static known => Assert.NotEmpty(known.thumbnailKey));
     }
 
     void AssertTwoLevelsPaidOnce()

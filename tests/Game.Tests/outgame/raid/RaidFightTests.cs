@@ -256,11 +256,24 @@ public sealed class RaidFightTests : IDisposable
         Popups.Get<EventModePopupUI>().controller.ShowChallengeTab();
         _raid.Driver.Run(3);
         RaidGame.Season.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 1_800_000;
-        _raid.Driver.Run(1.5f);
-        Text time = _raid.Driver.Find<RaidSeasonWindow>().remainTimeText;
+        RaidSeasonWindow border = _raid.Driver.Find<RaidSeasonWindow>();
+        border.Refresh();
+        Text time = border.remainTimeText;
         string before = time.Value;
         _raid.Driver.Run(2);
         Assert.NotEqual(before, time.Value);
+    }
+
+    [Fact]
+    public void The_wall_closes_with_its_season()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        RaidGame.Season.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 3000;
+        wall.Refresh();
+        _raid.Driver.Run(2);
+        Assert.True(wall.popup.IsOpen);
+        _raid.Driver.Run(2.5f);
+        Assert.False(wall.popup.IsOpen);
     }
 
     [Fact]

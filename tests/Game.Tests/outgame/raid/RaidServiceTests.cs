@@ -65,10 +65,10 @@ public sealed class RaidServiceTests : IDisposable
         Ask(false);
         Raid.ApplyConfirmedRewardBalance(Coin, 120);
         Answer(0, balance: 100);
-        Assert.Equal(120, Season.rewardBalance);
+        Assert.Equal(120, Coins);
         Ask(true);
         Answer(1, balance: 90);
-        Assert.Equal(90, Season.rewardBalance);
+        Assert.Equal(90, Coins);
     }
 
     [Theory]
@@ -104,32 +104,27 @@ public sealed class RaidServiceTests : IDisposable
     }
 
     [Fact]
-    public void A_bonus_counts_at_once_and_goes_when_the_server_says_no()
+    public void A_bonus_counts_once_the_server_agrees_unless_a_newer_balance_is_known()
     {
         Ask(false);
         Answer(0, balance: 50);
         Task<BorderBlockadeClaimDailyBonusResponse?> claim = Raid.ClaimDailyBonusAsync("event", Token);
-        Assert.Equal((50 + Bonus, false), (Season.rewardBalance, Season.dailyBonusClaimable));
+        Assert.Equal((50, true), (Coins, Season.dailyBonusClaimable));
         Assert.Equal(
             $"bb:daily:event:{DailyResetPolicy.DayKey().Replace("-", "", StringComparison.Ordinal)}",
             _server.BonusKey
         );
-        _server.Bonus.SetResult(new() { error = "no" });
-        _driver.StepUntil(() => claim.IsCompleted, 1);
-        Assert.Equal((50, true), (Season.rewardBalance, Season.dailyBonusClaimable));
-    }
-
-    [Fact]
-    public void A_bonus_that_fails_takes_nothing_from_a_balance_that_was_confirmed_meanwhile()
-    {
-        Ask(false);
-        Answer(0, balance: 50);
-        Task<BorderBlockadeClaimDailyBonusResponse?> claim = Raid.ClaimDailyBonusAsync("event", Token);
         Raid.ApplyConfirmedRewardBalance(Coin, 500);
-        _server.Bonus.SetException(new BackendCallException("x", 0, "line"));
+        _server.Bonus.SetResult(
+            new()
+            {
+                ok = true,
+                rewardItemId = Coin,
+                rewardBalance = 50 + Bonus,
+            }
+        );
         _driver.StepUntil(() => claim.IsCompleted, 1);
-        Assert.True(claim.IsFaulted);
-        Assert.Equal((500, true), (Season.rewardBalance, Season.dailyBonusClaimable));
+        Assert.Equal((500, false), (Coins, Season.dailyBonusClaimable));
     }
 
     [Fact]
@@ -168,8 +163,8 @@ public sealed class RaidServiceTests : IDisposable
         _driver.Click(popup.dailyBonus.claim);
         _driver.Run(0.3f);
         Assert.Equal(
-            ($"{50 + Bonus}", false, false),
-            (popup.balanceText.Value, popup.dailyBonus.claim.IsActive, Popups.Get<RewardPopup>().IsOpen)
+            ("50", true, false),
+            (popup.balanceText.Value, popup.dailyBonus.claim.IsWaiting, Popups.Get<RewardPopup>().IsOpen)
         );
         _server.Bonus.SetResult(
             new()
@@ -182,7 +177,10 @@ public sealed class RaidServiceTests : IDisposable
             }
         );
         _driver.Run(0.3f);
-        Assert.Equal(($"{50 + Bonus}", true), (popup.balanceText.Value, Popups.Get<RewardPopup>().IsOpen));
+        Assert.Equal(
+            ($"{50 + Bonus}", false, true),
+            (popup.balanceText.Value, popup.dailyBonus.claim.IsActive, Popups.Get<RewardPopup>().IsOpen)
+        );
     }
 
     [Fact]
@@ -364,6 +362,8 @@ public sealed class RaidServiceTests : IDisposable
             BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy
         ) => Of(Raid.PrepareRunAsync(season, difficulty, party, practice: false, Token)).error;
     }
+
+    static int Coins => ItemManager.Instance.GetItemCount(ItemIDType.BorderBlockadeSeason1Coin);
 
     static CancellationToken Token => TestContext.Current.CancellationToken;
 

@@ -18,36 +18,41 @@ public sealed class MoonCollectDifficulty : IChecked
         if (IsWhole)
             chart.ValidateOrThrow();
         if (FindMistake() is { } mistake)
-            throw new InvalidOperationException(mistake.Text);
+            throw mistake.Exception;
     }
 
     /// <summary>Leaves out the chart's own mistakes: it is a content file of its own and checks itself.</summary>
-    public void Check(ContentCheck check)
-    {
-        if (FindMistake() is { } mistake)
-            check.Mistake(mistake.Text, mistake.Field);
-    }
+    public void Check(ContentCheck check) => FindMistake()?.Tell(check);
 
     [MemberNotNullWhen(true, nameof(chart))]
     bool IsWhole => level is >= 1 and <= MaxLevel && chart is not null && !string.IsNullOrWhiteSpace(title);
 
-    (string Text, string Field)? FindMistake()
+    SongMistake? FindMistake()
     {
         if (!IsWhole)
-            return (
+            return new(
+                $"A difficulty needs a chart, a title and a level from 1 to {MaxLevel}.",
                 "달모으기 난이도/채보 연결 누락",
                 chart is null ? nameof(chart)
-                : string.IsNullOrWhiteSpace(title) ? nameof(title)
-                : nameof(level)
+                    : string.IsNullOrWhiteSpace(title) ? nameof(title)
+                    : nameof(level)
             );
         if (!(attackDurationSeconds > 0 && float.IsFinite(attackDurationSeconds)))
-            return ("달모으기 난이도 공격 간격 설정 오류", nameof(attackDurationSeconds));
+            return new(
+                "A blow must take some time.",
+                "달모으기 난이도 공격 간격 설정 오류",
+                nameof(attackDurationSeconds)
+            );
         for (int i = 1; i < chart.notes.Length; i++)
             if (
                 chart.TimeAtBeat(chart.notes[i].hitBeat) - chart.TimeAtBeat(chart.notes[i - 1].hitBeat)
                 < attackDurationSeconds
             )
-                return ($"난이도 {level}: {i}번 노트의 간격이 공격 회복 시간보다 짧습니다.", nameof(chart));
+                return new(
+                    $"\"{chart.notes[i]}\" lands before the hero has ended his blow at the foe before.",
+                    $"난이도 {level}: {i}번 노트의 간격이 공격 회복 시간보다 짧습니다.",
+                    nameof(chart)
+                );
         return null;
     }
 }

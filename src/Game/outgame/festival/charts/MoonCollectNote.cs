@@ -24,6 +24,9 @@ public record struct MoonCollectNote
     /// </summary>
     public bool oppositeHit;
 
+    /// <summary>Whether it is a foe like most, which can also be a heart instead.</summary>
+    public readonly bool IsPlain => !fastApproach && !doubleHit && !oppositeHit;
+
     public static MoonCollectNote Parse(string text)
     {
         string[] words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);

@@ -3,8 +3,6 @@ using Engine;
 /// <summary>The way from the chosen song into a visit, which a cover hides.</summary>
 public sealed partial class MoonFestivalPopupController
 {
-    static readonly TimeSpan _look = TimeSpan.FromMilliseconds(50);
-
     void Launch() => LaunchAsync().Watch("entering the moon festival");
 
     async Task LaunchAsync()
@@ -37,42 +35,28 @@ public sealed partial class MoonFestivalPopupController
             ReopenEntry();
     }
 
-    /// <summary>
-    /// Builds the visit once a cover hides the screen, and returns when the cover is gone. Fails if that takes too
-    /// long, since a cover that was replaced by another one never calls back.
-    /// </summary>
+    /// <summary>Builds the visit once a cover hides the screen, and returns when the cover is gone.</summary>
     async Task<MoonFestivalPlayController> EnterUnderCover()
     {
-        MoonFestivalPlayController? play = null;
-        Exception? problem = null;
-        bool isTooLate = false,
-            isSeen = false;
+        var built = new TaskCompletionSource<MoonFestivalPlayController>();
+        var isOpen = new TaskCompletionSource();
         TransitionCanvasManager.Instance.TransitionMoonEvent(
             () =>
             {
-                if (isTooLate)
-                    return;
                 try
                 {
-                    play = Enter();
+                    built.SetResult(Enter());
                 }
-                catch (Exception failure)
+                catch (Exception problem)
                 {
-                    problem = failure;
+                    built.SetException(problem);
                 }
             },
-            () => isSeen = true,
+            isOpen.SetResult,
             Game.Of<Texts>().Get("UI_Event_MoonFestival_Name")
         );
-        double latest = Clock.RealTime + MoonFestivalPlayController.LongestCoverSeconds;
-        while (!isSeen && !Clock.IsRealOver(latest))
-            await Task.Delay(_look, Clock);
-        isTooLate = true;
-        if (isSeen && play is { IsAlive: true })
-            return play;
-        if (play is { IsAlive: true })
-            play.Object.Destroy();
-        throw problem ?? new TimeoutException("the cover was lost");
+        await isOpen.Task;
+        return await built.Task;
     }
 
     /// <summary>Builds the visit in place of the entry and its scenery.</summary>

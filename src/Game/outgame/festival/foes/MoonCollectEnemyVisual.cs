@@ -4,6 +4,10 @@ using Engine;
 /// <summary>How a foe of a song looks and sounds.</summary>
 public sealed class MoonCollectEnemyVisual : IChecked
 {
+    /// <summary>What designers read of a look that <see cref="ValidateOrThrow"/> refuses.</summary>
+    internal const string Mistake =
+        "A foe needs a template whose \"Sprite\" has the clips for its hop and its death, and the sound of its death.";
+
     const int FirstPairLevel = 3;
 
     /// <summary>The second of the song from which on foes may look like this.</summary>
@@ -97,9 +101,9 @@ public sealed class MoonCollectEnemyVisual : IChecked
         {
             ValidateOrThrow();
         }
-        catch (InvalidOperationException problem)
+        catch (InvalidOperationException)
         {
-            check.Mistake(problem.Message, nameof(prefab));
+            check.Mistake(Mistake, nameof(prefab));
         }
     }
 

@@ -34,9 +34,9 @@ public sealed class MoonCollectSkeletonVisual : IChecked
         {
             ValidateOrThrow();
         }
-        catch (InvalidOperationException problem)
+        catch (InvalidOperationException)
         {
-            check.Mistake(problem.Message);
+            check.Mistake("A skeleton needs a whole look, the sound of its guard, and three clips in each list.");
         }
     }
 

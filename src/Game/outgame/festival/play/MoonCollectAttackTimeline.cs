@@ -126,8 +126,7 @@ public sealed class MoonCollectAttackTimeline
         if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good)
         {
             int note = _run.LastResolvedNote;
-            if (_run.IsDoubleHit(note))
-                _nextAttack = executionTime + Math.Min(_interval, _run.HalfBeatSeconds(note));
+            _nextAttack = executionTime + _run.BlowSeconds(note, _interval);
             // Both sides of a pair count as one strike, so the second doesn't make the hero wait longer.
             if (_run.IsOppositeHit(note))
                 _nextAttack = Math.Max(executionTime, previous);

@@ -1,37 +1,38 @@
+using System.Collections.Immutable;
+
 /// <summary>What can be asked about each note of the chart. All times are seconds of the song.</summary>
 public sealed partial class MoonCollectRhythmRun
 {
+    internal NoteKind KindOf(int index) => _notes[index].Kind;
+
+    /// <summary>
+    /// The strikes that it needs, the earliest first. Those on the same beat have to be made together.
+    /// </summary>
+    public ImmutableArray<SongStrike> StrikesOf(int index) => _notes[index].Strikes;
+
     /// <summary>Whether the note is a heart.</summary>
-    public bool IsRecovery(int index)
-    {
-        foreach (int heart in RecoveryNoteIndices)
-            if (heart == index)
-                return true;
-        return false;
-    }
+    public bool IsRecovery(int index) => _notes[index].Kind is HeartNote;
 
     /// <summary>Whether the note is a skeleton, which needs two strikes. False also if there is no such note.</summary>
-    public bool IsDoubleHit(int index) => (uint)index < (uint)_doubleHits.Length && _doubleHits[index];
+    public bool IsDoubleHit(int index) => (uint)index < (uint)_notes.Length && _notes[index].Kind is SkeletonNote;
 
     /// <summary>Whether the note is a pair, which has to be struck from both sides.</summary>
-    public bool IsOppositeHit(int index) => Chart.notes[index].oppositeHit && !_doubleHits[index];
+    public bool IsOppositeHit(int index) => _notes[index].Kind is PairNote;
 
     /// <summary>Whether a pair was already struck from that side.</summary>
     public bool PairSideHit(int index, MoonCollectDirection direction) =>
-        (_progress[index].SidesStruck & 1 << (int)direction) != 0;
+        IsOppositeHit(index) && _notes[index].IsDoneOn(direction);
 
-    public bool MatchesDirection(int index, MoonCollectDirection direction) =>
-        Chart.notes[index].direction == direction
-        || IsOppositeHit(index) && MoonCollectEnemyVisual.Opposite(Chart.notes[index].direction) == direction;
+    public bool MatchesDirection(int index, MoonCollectDirection direction) => _notes[index].IsOn(direction);
 
     /// <summary>Whether a skeleton has had the first of its two strikes.</summary>
-    public bool IsGuardBroken(int index) => _doubleHits[index] && _progress[index].FirstStrike is not null;
+    public bool IsGuardBroken(int index) => _notes[index] is { Waits: true, FirstStruck: not null };
 
     public bool IsAwaitingFollowup(int index) =>
-        IsGuardBroken(index) && !_progress[index].IsSpoiled && States[index] == MoonCollectNoteState.Active;
+        IsGuardBroken(index) && !_notes[index].IsSpoiled && States[index] == MoonCollectNoteState.Active;
 
     /// <summary>When the first of two strikes was made; 0 before it.</summary>
-    public double GuardInputTime(int index) => _progress[index].FirstStrike?.Time ?? 0;
+    public double GuardInputTime(int index) => _notes[index].FirstStruck ?? 0;
 
     public double SpawnTime(int index) => Chart.TimeAtBeat(Chart.SpawnBeat(index));
 
@@ -40,28 +41,31 @@ public sealed partial class MoonCollectRhythmRun
     public double FollowupTime(int index) => Chart.TimeAtBeat(Chart.FollowupBeat(index));
 
     /// <summary>When the foe should be struck next.</summary>
-    public double TargetTime(int index) => IsGuardBroken(index) ? FollowupTime(index) : HitTime(index);
+    public double TargetTime(int index) => Chart.TimeAtBeat(_notes[index].Next.Beat);
 
     /// <summary>When the foe reaches the hero.</summary>
-    public double ImpactTime(int index) =>
-        Chart.TimeAtBeat((_doubleHits[index] ? Chart.FollowupBeat(index) : Chart.notes[index].hitBeat) + 1);
+    public double ImpactTime(int index) => Chart.TimeAtBeat(_notes[index].Strikes[^1].Beat + 1);
 
     public double HalfBeatSeconds(int index) => FollowupTime(index) - HitTime(index);
 
+    /// <summary>How long a blow at this foe takes. It is quicker if another has to follow.</summary>
+    internal double BlowSeconds(int index, double usual) =>
+        _notes[index].Waits ? Math.Min(usual, HalfBeatSeconds(index)) : usual;
+
     public float RemainingCells(int index, float beat) =>
-        MoonCollectDoubleHitPattern.RemainingCells(Chart, _doubleHits[index], index, beat);
+        MoonCollectDoubleHitPattern.RemainingCells(Chart, _notes[index].Waits, index, beat);
 
     public bool IsInHitWindow(int index, double songTime)
     {
-        if (States[index] != MoonCollectNoteState.Active || _progress[index].IsSpoiled)
+        if (States[index] != MoonCollectNoteState.Active || _notes[index].IsSpoiled)
             return false;
         if (Math.Abs(songTime - TargetTime(index)) > _goodWindow || songTime >= ImpactTime(index))
             return false;
-        if (_progress[index].FirstStrike is not { } first)
+        if (_notes[index].FirstStruck is not { } first)
             return true;
-        // A skeleton's second strike has to be another press than the first; a pair's has to follow quickly.
-        double since = songTime - first.Time;
-        return _doubleHits[index] ? since > Same : since <= PairWindowSeconds + Same;
+        // A strike on a later beat has to be another press than the first; one on the same beat has to follow quickly.
+        double since = songTime - first;
+        return _notes[index].Waits ? since > Same : since <= PairWindowSeconds + Same;
     }
 
     /// <summary>
@@ -71,12 +75,7 @@ public sealed partial class MoonCollectRhythmRun
     public bool CanFollowup(MoonCollectDirection direction, double time)
     {
         for (int i = 0; i < States.Length; i++)
-            if (
-                _progress[i].FirstStrike is not null
-                && MatchesDirection(i, direction)
-                && !PairSideHit(i, direction)
-                && IsInHitWindow(i, time)
-            )
+            if (_notes[i].FirstStruck is not null && !_notes[i].IsDoneOn(direction) && IsInHitWindow(i, time))
                 return true;
         return false;
     }

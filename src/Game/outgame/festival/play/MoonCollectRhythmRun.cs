@@ -1,7 +1,7 @@
 /// <summary>
 /// The rules of one play. Its owner says how far the song is and when the player struck which lane; it answers with
 /// judgements, hearts, combo and score. It knows nothing of clocks, keys or pictures. A foe is a note of the chart and
-/// is named by its place there. Most need one strike; a skeleton needs two, and a pair one from each side.
+/// is named by its place there. Which strikes it needs, its <see cref="NoteKind"/> says.
 /// </summary>
 public sealed partial class MoonCollectRhythmRun
 {
@@ -21,11 +21,7 @@ public sealed partial class MoonCollectRhythmRun
     readonly double _goodWindow,
         _perfectWindow;
 
-    /// <summary>Which notes are skeletons.</summary>
-    readonly bool[] _doubleHits;
-
-    /// <summary>What the player has done to each note so far.</summary>
-    readonly Progress[] _progress;
+    readonly PlayedNote[] _notes;
 
     /// <param name="halfHearts">How many the hero begins with, and the most he can have.</param>
     /// <param name="recoveryHeart">Whether two of the notes are hearts instead of foes.</param>
@@ -51,17 +47,21 @@ public sealed partial class MoonCollectRhythmRun
         _perfectWindow = perfectSeconds;
         HalfHearts = MaxHalfHearts = halfHearts;
         RecoveryNoteIndices = recoveryHeart ? FindRecoveryNotes(chart) : [];
-        _progress = new Progress[count];
-        _doubleHits = MoonCollectDoubleHitPattern.Build(chart, difficultyLevel, RecoveryNoteIndex);
-        foreach (int heart in RecoveryNoteIndices)
-            _doubleHits[heart] = false;
-        DoubleHitCount = _doubleHits.Count(needsTwo => needsTwo);
+        bool[] skeletons = MoonCollectDoubleHitPattern.Build(chart, difficultyLevel, RecoveryNoteIndex);
+        _notes = new PlayedNote[count];
+        for (int i = 0; i < count; i++)
+        {
+            var kind = NoteKind.Of(chart.notes[i], RecoveryNoteIndices.Contains(i), skeletons[i]);
+            _notes[i] = new(kind, kind.StrikesOf(chart, i));
+        }
+        DoubleHitCount = _notes.Count(static note => note.Kind is SkeletonNote);
     }
 
     public event Action<int>? Spawned;
     public event Action<int, MoonCollectJudgement>? Resolved;
     public event Action<int>? GuardBroken;
 
+    /// <summary>How many foes are skeletons.</summary>
     public int DoubleHitCount { get; }
     public int GuardsBroken { get; private set; }
     public int LastResolvedNote { get; private set; } = -1;
@@ -108,7 +108,7 @@ public sealed partial class MoonCollectRhythmRun
             {
                 MoonCollectNote note = chart.notes[i];
                 double away = Math.Abs(chart.TimeAtBeat(note.hitBeat) - wanted);
-                if (note.fastApproach || note.doubleHit || note.oppositeHit || found.Contains(i) || away >= nearest)
+                if (!note.IsPlain || found.Contains(i) || away >= nearest)
                     continue;
                 best = i;
                 nearest = away;
@@ -165,7 +165,7 @@ public sealed partial class MoonCollectRhythmRun
         // Striking another lane while a heart comes does no harm.
         if (IsRecovery(missed))
             return Judge(MoonCollectJudgement.None);
-        _progress[missed].IsSpoiled = true;
+        _notes[missed].IsSpoiled = true;
         return BreakCombo(MoonCollectJudgement.WrongDirection);
     }
 
@@ -203,7 +203,7 @@ public sealed partial class MoonCollectRhythmRun
         double least = double.MaxValue;
         for (int i = 0; i < States.Length; i++)
         {
-            if (States[i] != MoonCollectNoteState.Active || _progress[i].IsSpoiled)
+            if (States[i] != MoonCollectNoteState.Active || _notes[i].IsSpoiled)
                 continue;
             if (MatchesDirection(i, direction) != isOnThisLane)
                 continue;
@@ -224,19 +224,11 @@ public sealed partial class MoonCollectRhythmRun
         LastResolvedNote = note;
         LastResolvedTargetTime = TargetTime(note);
         bool isPerfect = Math.Abs(time - LastResolvedTargetTime) <= _perfectWindow;
-        if (PairSideHit(note, direction))
+        PlayedNote struck = _notes[note];
+        if (!struck.TryStrike(direction, time, isPerfect))
             return Judge(MoonCollectJudgement.None);
-        ref Progress progress = ref _progress[note];
-        if (IsOppositeHit(note))
-            progress.SidesStruck |= 1 << (int)direction;
-        if (progress.FirstStrike is { } first)
-            // Both strikes have to be perfect.
-            isPerfect &= first.IsPerfect;
-        else if (_doubleHits[note] || IsOppositeHit(note))
-        {
-            progress.FirstStrike = (time, isPerfect);
-            return _doubleHits[note] ? BreakGuard(note) : Judge(MoonCollectJudgement.Paired);
-        }
+        if (!struck.IsDone)
+            return struck.Waits ? BreakGuard(note) : Judge(MoonCollectJudgement.Paired);
         States[note] = MoonCollectNoteState.Hit;
         if (IsRecovery(note))
         {
@@ -246,8 +238,8 @@ public sealed partial class MoonCollectRhythmRun
         Kills++;
         Combo++;
         MaxCombo = Math.Max(MaxCombo, Combo);
-        Score += isPerfect ? PerfectScore : GoodScore;
-        return Resolve(note, isPerfect ? MoonCollectJudgement.Perfect : MoonCollectJudgement.Good);
+        Score += struck.IsPerfect ? PerfectScore : GoodScore;
+        return Resolve(note, struck.IsPerfect ? MoonCollectJudgement.Perfect : MoonCollectJudgement.Good);
     }
 
     MoonCollectJudgement BreakGuard(int note)
@@ -281,17 +273,5 @@ public sealed partial class MoonCollectRhythmRun
         Judge(judgement);
         Resolved?.Invoke(note, judgement);
         return judgement;
-    }
-
-    struct Progress
-    {
-        /// <summary>The player struck another lane when this note was due, so it can't be struck any more.</summary>
-        public bool IsSpoiled;
-
-        /// <summary>The first of the two strikes that a skeleton or a pair needs; null until it was made.</summary>
-        public (double Time, bool IsPerfect)? FirstStrike;
-
-        /// <summary>For a pair, a bit for each lane from which it was struck.</summary>
-        public int SidesStruck;
     }
 }

@@ -21,13 +21,13 @@ public sealed partial class MoonCollectSession
         if (isSong && judgement != MoonCollectJudgement.None)
             FestivalAttack?.Invoke(new((int)lane, inputTime, executionTime));
         int note = play.Run.LastResolvedNote;
-        bool isShort = judgement == MoonCollectJudgement.Guarded || isGood && play.Run.IsDoubleHit(note);
+        bool hasStruck = isGood || judgement == MoonCollectJudgement.Guarded;
         _scene.Hero.Strike(
             lane,
             executionTime,
-            isShort ? Math.Min(play.AttackSeconds, play.Run.HalfBeatSeconds(note)) : play.AttackSeconds
+            hasStruck ? play.Run.BlowSeconds(note, play.AttackSeconds) : play.AttackSeconds
         );
-        if (!isSong || isGood || judgement is MoonCollectJudgement.Guarded or MoonCollectJudgement.Paired)
+        if (!isSong || hasStruck || judgement == MoonCollectJudgement.Paired)
             _scene.Blows.Flash(
                 lane,
                 executionTime,

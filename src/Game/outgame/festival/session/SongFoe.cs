@@ -41,9 +41,11 @@ sealed class SongFoe
         _death;
     MoonCollectDirection _lane;
 
+    /// <summary>The lane of a pair's second foe; null for all others.</summary>
+    MoonCollectDirection? _otherLane;
+
     /// <summary>When the foe was struck or has reached the hero. Null while it can be struck.</summary>
     double? _resolvedAt;
-    bool _isPair;
 
     public SongFoe(SongLanes lanes, SceneObject parent, Picture? pip)
     {
@@ -62,23 +64,20 @@ sealed class SongFoe
     public bool IsHeart { get; private set; }
     public SongLook? Look { get; private set; }
     public Vector2 Place => _body.Place;
-    public Vector2? OtherPlace => _isPair ? _other.Place : null;
+    public Vector2? OtherPlace => _otherLane is null ? null : _other.Place;
 
     public void Appear(MoonCollectRhythmRun run, int note, SongLook look, MoonCollectSettings settings)
     {
         Begin(run, note);
         Look = look;
         _skeleton = run.IsDoubleHit(note) ? settings.skeleton : null;
-        _isPair = run.IsOppositeHit(note);
+        // A pair needs a strike on each lane.
+        _otherLane = run.StrikesOf(note)[^1].Lane is var last && last != _lane ? last : null;
         _approach = look.Approach;
         _death = look.Death;
         _body.Appear(look.Picture, MoonCollectEnemyVisual.Flip(_lane), settings.targetIcon);
-        if (_isPair)
-            _other.Appear(
-                look.Picture,
-                MoonCollectEnemyVisual.Flip(MoonCollectEnemyVisual.Opposite(_lane)),
-                settings.targetIcon
-            );
+        if (_otherLane is { } other)
+            _other.Appear(look.Picture, MoonCollectEnemyVisual.Flip(other), settings.targetIcon);
     }
 
     public void AppearAsHeart(MoonCollectRhythmRun run, int note, MoonCollectSettings settings)
@@ -93,7 +92,7 @@ sealed class SongFoe
         IsFree = true;
         Look = null;
         IsHeart = false;
-        _isPair = false;
+        _otherLane = null;
         _skeleton = null;
         _body.Vanish();
         _other.Vanish();
@@ -149,9 +148,8 @@ sealed class SongFoe
         Put(_body, _lane, left, phase, height);
         if (_skeleton is { } skeleton)
             Guard(skeleton, time, phase);
-        if (!_isPair)
+        if (_otherLane is not { } other)
             return;
-        MoonCollectDirection other = MoonCollectEnemyVisual.Opposite(_lane);
         Put(_other, other, left, phase, height);
         _body.Tint = _run.PairSideHit(Note, _lane) ? _pairHit : _pair;
         _other.Tint = _run.PairSideHit(Note, other) ? _twinHit : _twin;
@@ -185,17 +183,17 @@ sealed class SongFoe
             return;
         }
         _body.Tint = (IsHeart ? _healed : _struck).WithAlpha(alpha);
-        if (!_isPair)
+        if (_otherLane is null)
             _body.Grow(1 + (float)seconds);
         if (IsHeart)
             return;
         _body.Pose(_death, part);
         KnockBack(_body, _lane, part);
-        if (!_isPair)
+        if (_otherLane is not { } other)
             return;
         _other.Pose(_death, part);
         _other.Tint = _twin.WithAlpha(alpha);
-        KnockBack(_other, MoonCollectEnemyVisual.Opposite(_lane), part);
+        KnockBack(_other, other, part);
     }
 
     void KnockBack(SongBody body, MoonCollectDirection lane, float part) =>

@@ -101,22 +101,10 @@ sealed class SongFoes
         return color.WithAlpha(1);
     }
 
-    /// <summary>Pairs, skeletons and fast foes have looks of their own. All others take turns.</summary>
-    SongLook LookOf(int note)
-    {
-        bool isFast = _run.Chart.notes[note].fastApproach;
-        bool isPair = _run.IsOppositeHit(note);
-        MoonCollectEnemyVisual? look =
-            isPair ? Array.Find(_roster, static look => look.oppositeHit)
-            : _run.IsDoubleHit(note) ? _settings.skeleton?.visual
-            : isFast ? Array.Find(_roster, static look => look.fastApproachOnly)
-            : MoonCollectEnemyVisual.SelectForSpawn(_roster, note, _run.SpawnTime(note));
-        if (look is null)
-            throw new InvalidOperationException("빠른 접근 전용 개구리 리소스 연결 누락");
-        // The turn of a look that only pairs or fast foes may have goes to the plain one.
-        bool isForOthers = look.oppositeHit && !isPair || look.fastApproachOnly && !isFast;
-        return _looks[isForOthers ? _roster[0] : look];
-    }
+    SongLook LookOf(int note) =>
+        _run.KindOf(note).LookOf(_settings, _roster, _run, note) is { } look
+            ? _looks[look]
+            : throw new InvalidOperationException("빠른 접근 전용 개구리 리소스 연결 누락");
 
     SongFoe? Free()
     {

@@ -41,14 +41,15 @@ sealed class SongSpeech(Texts texts)
         {
             MoonCollectJudgement.Perfect => new(
                 "festival.call.perfect",
-                run.IsDoubleHit(note) ? "festival.call.double" : "festival.call.perfect.about",
+                run.KindOf(note).Praise ?? "festival.call.perfect.about",
                 MoonCollectSession.CuePerfect
             ),
             MoonCollectJudgement.Good => new(
                 "festival.call.good",
-                run.IsDoubleHit(note) ? "festival.call.double"
-                    : run.LastResolvedTime < run.LastResolvedTargetTime ? "festival.call.early"
-                    : "festival.call.late",
+                run.KindOf(note).Praise
+                    ?? (
+                        run.LastResolvedTime < run.LastResolvedTargetTime ? "festival.call.early" : "festival.call.late"
+                    ),
                 MoonCollectSession.CueReady
             ),
             MoonCollectJudgement.Recover when run.LastRecoveredHalfHearts > 0 => new(

@@ -90,7 +90,6 @@ public sealed partial class MoonFestivalPlayController
         // Stopped but not forgotten: the break lasts until the visit is over, so the options can't be opened again.
         _break?.Stop();
         TransitionCanvasManager.Instance.TransitionMoonEvent(Close);
-        Run(Co_Unless(() => IsOver, Close));
     }
 
     IEnumerator Co_Break()

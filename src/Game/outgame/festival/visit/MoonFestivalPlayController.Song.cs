@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 using OutGame.Backend;
 
@@ -165,10 +164,8 @@ public sealed partial class MoonFestivalPlayController
     {
         if (_showingResult || _session is not { PlayRun: { } run } session)
             return true;
-        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         _hud?.FadeFullComboForTransition();
-        bool isSeen = false;
-        _showingResult = covers.Results.Show(
+        _showingResult = TransitionCanvasManager.Instance.Results.Show(
             new SongResult(run.Score, session.ResultPerfectCount, session.ResultGoodCount, session.ResultMissCount)
             {
                 IsLost = !run.Completed,
@@ -177,7 +174,6 @@ public sealed partial class MoonFestivalPlayController
             onConfirm: LeaveResult,
             before: () =>
             {
-                isSeen = true;
                 if (_hud is not { } hud)
                     return;
                 session.PlayResultMusic();
@@ -185,58 +181,22 @@ public sealed partial class MoonFestivalPlayController
             }
         );
         if (!_showingResult)
-        {
             Log.Warning("[MoonFestival] settle deferred: another result is seen");
-            return false;
-        }
-        Run(
-            Co_Unless(
-                () => isSeen,
-                () =>
-                {
-                    covers.Results.HideAlone();
-                    Log.Warning("[MoonFestival] settle deferred: the result was never covered");
-                    _showingResult = false;
-                    _request = Request.Failed;
-                }
-            )
-        );
-        return true;
+        return _showingResult;
     }
 
-    void LeaveResult()
-    {
-        TransitionCanvasManager.Instance.Results.Hide(LeaveNow);
-        Run(Co_Unless(() => IsOver, LeaveNow));
-
-        void LeaveNow()
+    void LeaveResult() =>
+        TransitionCanvasManager.Instance.Results.Hide(() =>
         {
             _showingResult = false;
             _hasReadResult = true;
             Close();
-        }
-    }
-
-    /// <summary>
-    /// Goes another way if a cover hasn't answered after <see cref="LongestCoverSeconds"/>, and so never will.
-    /// </summary>
-    IEnumerator Co_Unless(Func<bool> hasAnswered, Action otherwise)
-    {
-        double start = Clock.RealTime;
-        while (!hasAnswered())
-        {
-            if (Clock.IsRealOver(start + LongestCoverSeconds))
-            {
-                otherwise();
-                yield break;
-            }
-            yield return null;
-        }
-    }
+        });
 
     void Retry()
     {
-        if (_request == Request.UnderWay)
+        // A player who leaves has a break until the visit is over. Nothing may begin anew behind his cover.
+        if (_request == Request.UnderWay || _break is not null)
             return;
         if (_part == Part.Ending)
             Settle();

@@ -13,11 +13,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed partial class MoonFestivalPlayController : Component
 {
-    /// <summary>
-    /// How long to wait for a cover to hide the screen. If another cover has replaced it, it never calls back.
-    /// </summary>
-    public const float LongestCoverSeconds = 12;
-
     // Set by Create, before anything else happens.
     GenericEventResources _resources = null!;
     GenericEventStatus _status = null!;

@@ -9,7 +9,7 @@ abstract class PassKind
 {
     protected static PassReads Reads => Game.Own<PassReads>();
 
-    public static PassKind Of(BattlePassDetail pass) => Of(pass.progressionMode, pass.passId);
+    public static PassKind Of(BattlePass pass) => Of(pass.progressionMode, pass.passId);
 
     /// <inheritdoc cref="ModeOf"/>
     public static PassKind Of(string? progressionMode, string passId) =>

@@ -50,22 +50,7 @@ public sealed class PassEnterPopupsController : Component
     void SaveCacheAndRedraw(List<BattlePassListEntry> passes)
     {
         SaveLoadDataManager.Instance.ApplyBattlePassServerCache(
-            [
-                .. passes.Select(static pass => new BattlePassListEntrySave
-                {
-                    passId = pass.passId,
-                    title = pass.title,
-                    titleStringId = pass.titleStringId,
-                    seasonStringId = pass.seasonStringId,
-                    campaignChapterId = pass.campaignChapterId,
-                    endDate = pass.endDate,
-                    currentLevel = pass.currentLevel,
-                    maxLevel = pass.maxLevel,
-                    remainingDays = pass.remainingDays,
-                    currentPassXp = pass.currentPassXp,
-                    premiumPurchased = pass.premiumPurchased,
-                }),
-            ],
+            [.. passes.Select(PassReads.As<BattlePassListEntrySave>)],
             save: true
         );
         Redraw(passes);

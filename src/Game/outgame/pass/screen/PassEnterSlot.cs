@@ -25,19 +25,13 @@ public sealed class PassEnterSlot : Component
         _passId = pass.passId;
         _tapped = tapped;
         bannerImage.picture = catalog.GetPassThumbnail(pass.thumbnailKey);
-        PassWords.ShowTitle(titleText, pass.titleStringId, pass.title, pass.passId, pass.iapProductId);
-        PassWords.ShowSeason(
-            seasonText,
-            pass.progressionMode,
-            pass.passId,
-            pass.campaignChapterId,
-            pass.seasonStringId
-        );
+        PassWords.ShowTitle(titleText, pass);
+        PassWords.ShowSeason(seasonText, pass);
         int most = Math.Max(1, pass.maxLevel);
         progressText.Show("UI_ProgressFraction_Name", pass.currentLevel, most);
         filling.filled = (float)pass.currentLevel / most;
         _points ??= progressCurrencyIcon.picture;
-        progressCurrencyIcon.picture = PassKind.Of(pass.progressionMode, pass.passId).Icon ?? _points;
+        progressCurrencyIcon.picture = PassKind.Of(pass).Icon ?? _points;
         glow.Object.IsOn = rewardPin.Object.IsOn = pass.hasClaimableReward;
         EndClock.Show(PassTimes.Read(pass.endDate)?.ToUnixTimeMilliseconds());
     }

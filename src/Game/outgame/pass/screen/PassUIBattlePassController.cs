@@ -179,14 +179,8 @@ public sealed partial class PassUIBattlePassController : Component
         bool isSame = Pass?.passId == pass.passId;
         Pass = pass;
         int reached = GetReachedPassLevel(pass);
-        PassWords.ShowTitle(titleText, pass.titleStringId, pass.title, pass.passId, pass.iapProductId);
-        PassWords.ShowSeason(
-            seasonText,
-            pass.progressionMode,
-            pass.passId,
-            pass.campaignChapterId,
-            pass.seasonStringId
-        );
+        PassWords.ShowTitle(titleText, pass);
+        PassWords.ShowSeason(seasonText, pass);
         EndClock.Show(PassTimes.Read(pass.endDate)?.ToUnixTimeMilliseconds());
         ShowProgress(pass, reached);
         ShowSpecial(pass);

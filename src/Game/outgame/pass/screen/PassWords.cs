@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine;
+using static PassService;
 
 /// <summary>Writes the title and the season of a pass.</summary>
 static class PassWords
@@ -7,28 +8,22 @@ static class PassWords
     const string MinePass = "MinePass_Format",
         Chapter = "UI_Sweep_Chapter_Format";
 
-    public static void ShowTitle(Text text, string titleStringId, string title, string passId, string iapProductId)
+    public static void ShowTitle(Text text, BattlePass pass)
     {
-        if (titleStringId == MinePass)
-            text.Show(MinePass, NumberAtEnd(iapProductId, passId));
-        else if (titleStringId.Length > 0)
-            text.Show(titleStringId);
+        if (pass.titleStringId == MinePass)
+            text.Show(MinePass, NumberAtEnd(pass.iapProductId, pass.passId));
+        else if (pass.titleStringId.Length > 0)
+            text.Show(pass.titleStringId);
         else
-            text.Value = title;
+            text.Value = pass.title;
     }
 
-    public static void ShowSeason(
-        Text text,
-        string progressionMode,
-        string passId,
-        string campaignChapterId,
-        string seasonStringId
-    )
+    public static void ShowSeason(Text text, BattlePass pass)
     {
-        if (campaignChapterId.Length > 0 || PassKind.Of(progressionMode, passId).HasStages)
-            text.Show(Chapter, ChallengeChapterTitleUi.GetChapterNumber(campaignChapterId));
-        else if (seasonStringId.Length > 0)
-            text.Show(seasonStringId);
+        if (pass.campaignChapterId.Length > 0 || PassKind.Of(pass).HasStages)
+            text.Show(Chapter, ChallengeChapterTitleUi.GetChapterNumber(pass.campaignChapterId));
+        else if (pass.seasonStringId.Length > 0)
+            text.Show(pass.seasonStringId);
         else
             text.Value = "";
     }

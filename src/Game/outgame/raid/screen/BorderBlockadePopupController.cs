@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 
 /// <summary>
@@ -7,9 +6,7 @@ using Engine;
 /// </summary>
 public sealed class BorderBlockadePopupController : Component
 {
-    const float StepSeconds = 0.25f,
-        LongestCheckSeconds = 1,
-        ShortestCheckSeconds = 0.05f;
+    const float StepSeconds = 0.25f;
 
     public required BorderBlockadePopup popup;
 
@@ -44,6 +41,8 @@ public sealed class BorderBlockadePopupController : Component
     public required RaidLoadoutView loadout;
 
     readonly RaidBoardScore _board = new();
+
+    EndClock EndClock => field ??= new(remainTimeText, hasSign: true);
 
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
@@ -160,7 +159,14 @@ public sealed class BorderBlockadePopupController : Component
     {
         Raid.OverviewChanged += OverviewChanged;
         UserCurrencyManager.Instance.OnDimensionKeyChanged += KeysChanged;
-        Run(Co_WaitForEnd());
+    }
+
+    protected override void Update()
+    {
+        if (!EndClock.Look(Clock))
+            return;
+        CloseSubPopups();
+        Raid.RefreshOverviewAfterBoundary();
     }
 
     protected override void Disabled()
@@ -220,22 +226,14 @@ public sealed class BorderBlockadePopupController : Component
         }
         seasonEntryBossName.WriteBy(() => BorderBlockadeSeasonPresentation.ResolveText(look?.bossName));
         seasonEntryDescription.WriteBy(() => BorderBlockadeSeasonPresentation.ResolveText(look?.entryDescription));
-        ShowNews(season);
+        EndClock.Show(season.endsAtUtcMs);
+        // In the window that opens over this one.
+        news.Object.IsOn = RaidBonuses.AreWaiting(season);
         _board.Ask(season, Refresh);
         long? best = new[] { _board.Best, SaveLoadDataManager.Instance.Raids.HighestOf(season.eventId) }.Max();
         bestText.Value = best is { } score ? ResultNumbers.Grouped(score) : "-";
         price.picture = HasEnoughKeys ? payable : spent;
         KeysLeft.Show(keyText, GameModeType.BorderBlockade, HasEnoughKeys);
-    }
-
-    /// <summary>
-    /// Shows what can change while the window is open: the time left, and whether there are bonuses to take in the
-    /// window that opens over this one.
-    /// </summary>
-    void ShowNews(BorderBlockadeSeasonStatus season)
-    {
-        RaidWords.TellTimeLeft(remainTimeText, season);
-        news.Object.IsOn = RaidBonuses.AreWaiting(season);
     }
 
     void ShowDifficulty()
@@ -274,27 +272,5 @@ public sealed class BorderBlockadePopupController : Component
         shown.alpha = animated ? 0 : 1;
         if (animated)
             Game.Tweens.ValueTo(shown, () => shown.alpha, alpha => shown.alpha = alpha, 1, StepSeconds).InRealTime();
-    }
-
-    /// <summary>Closes the window when the season ends.</summary>
-    IEnumerator Co_WaitForEnd()
-    {
-        while (true)
-        {
-            double left = LongestCheckSeconds;
-            if (Season is { } season)
-            {
-                if (Raid.IsSeasonEntryClosed(season))
-                {
-                    CloseSubPopups();
-                    Raid.RefreshOverviewAfterBoundary();
-                    yield break;
-                }
-                ShowNews(season);
-                if (season.endsAtUtcMs > 0)
-                    left = (season.endsAtUtcMs - Raid.GetEstimatedServerUtcNowMs()) / 1000;
-            }
-            yield return Wait.RealSeconds((float)Math.Clamp(left, ShortestCheckSeconds, LongestCheckSeconds));
-        }
     }
 }

@@ -1,5 +1,5 @@
-using System.Collections;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// The window with the border's rewards: a daily bonus, a bonus for having fought, the coins from today's fights, and
@@ -19,7 +19,8 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         borderBlockadeButton;
 
     readonly RaidPrizes _prizes = new();
-    bool _isClaiming;
+
+    EndClock EndClock => field ??= new(remainTimeText, hasSign: true);
 
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
@@ -30,8 +31,10 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         base.Created();
         pausesTime = false;
         _prizes.Changed += Refresh;
-        dailyBonus.claim.Clicked += ClaimDaily;
-        participationBonus.claim.Clicked += ClaimParticipation;
+        dailyBonus.claim.WhenPressed(static () => Claim(Raid.ClaimDailyBonusAsync, "raid.daily_failed"));
+        participationBonus.claim.WhenPressed(static () =>
+            Claim(Raid.ClaimParticipationBonusAsync, "raid.participation_failed")
+        );
         exchangeButton.Clicked += static () =>
             PopupCanvasManager.Instance.OpenExchangeShopPopupForEventCoin(
                 Season?.rewardItemId,
@@ -65,7 +68,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         Refresh();
     }
 
-    protected override void Shown() => Run(Co_Count());
+    protected override void Update() => EndClock.Look(Clock);
 
     void Refresh()
     {
@@ -78,20 +81,17 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
             : look?.seasonNumber ?? 0;
         foreach (RaidTierRow row in seasonRewardRows)
             row.Show(_prizes.Of(row.tier, season, look), number, look?.GetPlaces(row.tier) ?? default);
-        // While either bonus is being claimed, the daily one already shows its tick.
         dailyBonus.Show(
             season?.dailyBonusAmount ?? 0,
-            season is { dailyBonusClaimable: true } && !_isClaiming,
-            season is not null && (!season.dailyBonusClaimable || _isClaiming),
-            _isClaiming
+            season is { dailyBonusClaimable: true },
+            season is { dailyBonusClaimable: false }
         );
         participationBonus.Show(
             season?.participationBonusAmount ?? 0,
             season is { participationBonusClaimable: true, participationBonusClaimed: false },
-            season is { participationBonusClaimed: true },
-            _isClaiming
+            season is { participationBonusClaimed: true }
         );
-        balanceText.Value = ResultNumbers.Grouped(Math.Max(0, season?.rewardBalance ?? 0));
+        ShowCoins();
         if (
             RaidCoins.ItemOf(season?.rewardItemId, null) is { } coin
             && DataManager.Instance.ItemDB.GetItemByID((int)coin)?.itemIcon is { } icon
@@ -101,81 +101,29 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         int most = Math.Max(0, season?.dailyDropCap ?? 0);
         dropProgressText.Value = string.Create(Texts.Writing, $"{count:N0}/{most:N0}");
         dropProgressBar.filled = Math.Min(1, (float)count / Math.Max(1, most));
-        ShowTime();
-    }
-
-    void ShowTime()
-    {
-        if (Season is { } season)
-            RaidWords.TellTimeLeft(remainTimeText, season);
+        EndClock.Show(season?.endsAtUtcMs);
     }
 
     void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview) => Refresh();
 
-    void CountChanged(ItemIDType item, int count)
-    {
-        if (Season is not { } season || RaidCoins.ItemOf(season.rewardItemId, season.currencyAccountId) != item)
-            return;
-        season.rewardBalance = Math.Max(0, count);
-        Refresh();
-    }
+    void CountChanged(ItemIDType item, int count) => ShowCoins();
 
-    void ClaimDaily()
-    {
-        if (!_isClaiming && Season is { dailyBonusClaimable: true } season)
-            Claim(season, season.dailyBonusAmount, Raid.ClaimDailyBonusAsync(season.eventId), "raid.daily_failed")
-                .Watch("taking the daily bonus of the border");
-    }
+    void ShowCoins() => balanceText.Value = ResultNumbers.Grouped(Season is { } season ? RaidCoins.CountOf(season) : 0);
 
-    void ClaimParticipation()
-    {
-        if (!_isClaiming && Season is { participationBonusClaimable: true } season)
-            Claim(
-                    season,
-                    season.participationBonusAmount,
-                    Raid.ClaimParticipationBonusAsync(season.eventId),
-                    "raid.participation_failed"
-                )
-                .Watch("taking the bonus for having fought");
-    }
-
-    /// <summary>Waits for the server's answer to a claim, and then shows the reward or a message.</summary>
     /// <param name="failure">The key of the message for a claim that fails.</param>
-    async Task Claim<T>(BorderBlockadeSeasonStatus season, int amount, Task<T?> asked, string failure)
+    static async Task Claim<T>(Func<string, CancellationToken, Task<T?>> claim, string failure)
         where T : BorderBlockadeBonusResponse
     {
-        _isClaiming = true;
-        Refresh();
-        try
+        if (Season is not { } season)
+            return;
+        ServerAnswer<T?> answer = await BackendClient.Ask(claim(season.eventId, CancellationToken.None));
+        if (answer.Granted is not { } granted)
         {
-            if (await asked is not { ok: true })
-            {
-                PopupCanvasManager.Instance.ShowSystemMessage(failure, SystemMessages.UsualSeconds);
-                // The bonus may have been taken on another device. Without a new answer it would be offered again.
-                Raid.GetActiveEventsAsync(forceRefresh: true).Watch("reading the season of the border");
-            }
-            else if (amount > 0 && RaidCoins.ItemOf(season.rewardItemId, null) is { } coin)
-                PopupCanvasManager.Instance.OpenRewardPopup([new(coin, amount)]);
-        }
-        catch (Exception problem)
-        {
-            Log.Warning("[BorderBlockadeReward] claim failed: " + problem.Message);
             PopupCanvasManager.Instance.ShowSystemMessage(failure, SystemMessages.UsualSeconds);
+            // The bonus may have been taken on another device. Without a new answer it would be offered again.
+            Raid.GetActiveEventsAsync(forceRefresh: true).Watch("reading the season of the border");
         }
-        finally
-        {
-            _isClaiming = false;
-            if (IsAlive)
-                Refresh();
-        }
-    }
-
-    IEnumerator Co_Count()
-    {
-        while (IsOpen)
-        {
-            ShowTime();
-            yield return Wait.RealSeconds(1);
-        }
+        else if (granted.grantedAmount > 0 && RaidCoins.ItemOf(granted.rewardItemId, null) is { } coin)
+            PopupCanvasManager.Instance.OpenRewardPopup([new(coin, granted.grantedAmount)]);
     }
 }

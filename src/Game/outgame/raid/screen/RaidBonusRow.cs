@@ -5,17 +5,16 @@ public sealed class RaidBonusRow : Component
 {
     public required Image icon;
     public required Text amountText;
-    public required Button claim;
+    public required PayButton claim;
     public required Box taken;
 
     /// <summary>Says that the coins have to be earned first.</summary>
     public required Box notEligible;
 
-    public void Show(int amount, bool isReady, bool isTaken, bool isBusy)
+    public void Show(int amount, bool isReady, bool isTaken)
     {
         amountText.Value = "+" + ResultNumbers.Grouped(Math.Max(0, amount));
         claim.Object.IsOn = isReady;
-        claim.isPressable = !isBusy;
         taken.Object.IsOn = isTaken;
         notEligible.Object.IsOn = !isReady && !isTaken;
     }

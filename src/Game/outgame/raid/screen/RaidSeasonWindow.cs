@@ -18,7 +18,7 @@ public sealed class RaidSeasonWindow : Component
     public required Picture payable,
         spent;
 
-    double _nextLook;
+    EndClock EndClock => field ??= new(remainTimeText, hasSign: true);
 
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
@@ -29,7 +29,7 @@ public sealed class RaidSeasonWindow : Component
         if (season is null)
             return;
         ShowState(season);
-        RaidWords.TellTimeLeft(remainTimeText, season);
+        EndClock.Show(season.endsAtUtcMs);
         if (
             Raid.Registry.TryGet(season.clientConfigId, out BorderBlockadeSeasonConfig? config)
             && config.presentation?.slotBossImage is { } boss
@@ -84,13 +84,10 @@ public sealed class RaidSeasonWindow : Component
         Raid.WarmupOverview();
     }
 
-    /// <summary>Shows each second how long the season still lasts.</summary>
     protected override void Update()
     {
-        if (!Clock.IsRealOver(_nextLook) || Raid.CurrentSeason is not { } season)
-            return;
-        _nextLook = Clock.RealTime + 1;
-        RaidWords.TellTimeLeft(remainTimeText, season);
+        if (EndClock.Look(Clock))
+            Refresh();
     }
 
     protected override void Disabled()

@@ -108,7 +108,9 @@ public sealed class MoonCollectRhythmChartTests
 
     [Theory]
     [InlineData("8.1 Down", "\"8.1 Down\" lands less than 0.12 s after the one before")]
-    [InlineData("8 Down", "채보는 소환 이후, 한 시각에 한 방향, 오름차순이어야 합니다.")]
+    [InlineData("8 Down", "\"8 Down\" must land after the foe before")]
+    [InlineData("9.5 Up double 11", "\"9.5 Up double 11\" needs its second strike within a beat")]
+    [InlineData("8.5 Up", "\"8.5 Up\" comes within a cell of \"8 Up\"")]
     [InlineData("9 North", "expected a beat and a lane such as \"12 Up\"")]
     public void Wrong_content_is_told_with_its_line(string note, string mistake)
     {
@@ -122,7 +124,7 @@ public sealed class MoonCollectRhythmChartTests
     {
         ContentMistake found = MistakeIn("");
         Assert.Equal(3, found.Line);
-        Assert.Contains("채보가 없습니다", found.Text);
+        Assert.Contains("no foe", found.Text);
     }
 
     static ContentMistake MistakeIn(string notes)

@@ -86,7 +86,7 @@ public sealed class MoonFestivalEntryTests
 
     /// <summary>The song is heard where its best part begins, and the camp's music comes back.</summary>
     [Fact]
-    public void A_song_can_be_heard_before_it_is_chosen_and_a_lost_cover_leads_back()
+    public void A_song_can_be_heard_before_it_is_chosen_and_a_way_in_that_fails_leads_back()
     {
         using var night = new FestivalNight();
         string before = night.Borrowed;
@@ -95,13 +95,13 @@ public sealed class MoonFestivalEntryTests
         Assert.True(preview.Clip is not null && SoundManager.Instance.BgmDirector.IsHushed);
         night.Driver.Click(night.Entry.enterButton);
         night.Driver.Run(0.3f);
-        night.Covers.StopRoutines();
-        night.Driver.Run(13);
+        night.Festival.CloseEntry();
+        night.Driver.StepUntil(() => night.Covers.IsCovered, 3);
+        night.Driver.StepUntil(() => !night.Covers.IsCovered, 10);
+        night.Driver.Run(0.5f);
         Assert.True(night.Entry.IsOpen);
         Assert.Equal("That didn't work. Please try again in a moment.", night.Entry.enterText.Value);
         Assert.False(MoonFestivalPlayController.IsRunning);
-        night.Covers.Uncover(TransitionType.Scroll);
-        night.Driver.Run(1.5f);
         night.Driver.Press(Key.Escape);
         night.Driver.Run(1);
         Assert.Equal(before, night.Borrowed);

@@ -72,19 +72,14 @@ public sealed class MoonFestivalPlayTests
     }
 
     [Fact]
-    public void A_result_whose_cover_was_lost_comes_after_all()
+    public void A_result_comes_though_somebody_opens_its_cover()
     {
         using var night = new FestivalNight();
         string before = night.Borrowed;
         night.EnterSong();
         night.Driver.StepUntil(() => night.Server.Asked.Count > 1, 30);
         night.Driver.Run(0.5f);
-        night.Covers.StopRoutines();
-        night.Covers.Results.StopRoutines();
-        night.Driver.Run(13);
         night.Covers.Uncover(TransitionType.Circle);
-        night.Driver.Run(1.5f);
-        night.Driver.Click(night.Screen.retry);
         ReadDefeat(night);
         AssertAllIsAsItWas(night, before, "begin defeated");
     }

@@ -1,0 +1,112 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using static PassService;
+
+/// <summary>
+/// Claims in a pass with points. The server knows all its points, so the player gets his rewards at once, while the
+/// claim waits in the queue. <see cref="PassRewardClaims"/> are for all other passes.
+/// </summary>
+static class PassPromises
+{
+    /// <param name="taken">Shows the pass, whose rewards look taken now.</param>
+    /// <returns>
+    /// False when nothing was claimed: another kind of pass, or the queue doesn't take the claim.
+    /// </returns>
+    public static async Task<bool> TryTakeAll(BattlePassDetail pass, Action<BattlePassDetail> taken)
+    {
+        int reached = GetReachedPassLevel(pass);
+        Dictionary<string, int> rewards = RewardsOf(pass, reached);
+        if (!PassKind.Of(pass).HasPoints || rewards.Count == 0)
+            return false;
+        string uid = AuthRuntimeContext.Uid;
+        List<QuestRewardEntryFb> preview =
+        [
+            .. rewards
+                .Where(static reward =>
+                    RewardGrantDictionaryMapper.NormalizeRewardPopupKey(reward.Key) == nameof(ItemIDType.StarGem)
+                )
+                .Select(static reward => new QuestRewardEntryFb
+                {
+                    itemId = nameof(ItemIDType.StarGem),
+                    count = reward.Value,
+                }),
+        ];
+        Task<bool> isKept = PassClaimMessage.Leave(
+            uid,
+            pass.passId,
+            reached,
+            SignatureOf(pass, reached, preview),
+            preview
+        );
+        // The queue refuses at once if it already has this claim.
+        if (isKept.IsCompleted && !await isKept)
+            return false;
+        MarkPendingPassClaimedLevels(pass.passId, reached, pass.premiumPurchased ? reached : pass.premiumClaimedLevel);
+        Game.Own<TakenPassLevels>().PutOn(pass);
+        taken(pass);
+        List<RewardPopup.RewardItemData> shown = PassRewardClaims.Show(rewards);
+        ClaimPendingOverlay.Send(uid, shown, PassReads.WereHad(pass.passId, reached)).Watch("sending claims");
+        if (await isKept)
+            return true;
+        // The claim couldn't be stored, so nothing was sent.
+        RollbackPendingPassClaim(uid, pass.passId);
+        PopupCanvasManager.Instance.rewards.Withdraw(shown);
+        return false;
+    }
+
+    /// <summary>
+    /// A number for the rewards that can be taken now. It is part of a stored key, so it is the same after a restart.
+    /// </summary>
+    public static int SignatureOf(BattlePassDetail pass, int reached, IReadOnlyList<QuestRewardEntryFb> preview)
+    {
+        const int Start = 17,
+            Factor = 31;
+        int sum = Start;
+        Add(reached);
+        Add(pass.premiumPurchased ? 1 : 0);
+        Add(pass.freeClaimedLevel);
+        Add(pass.premiumClaimedLevel);
+        foreach (BattlePassTierEntry tier in pass.tiers)
+        {
+            if (tier.tier > reached)
+                continue;
+            if (pass.freeClaimedLevel < tier.tier)
+                Add(ClaimKeys.HashOf($"free:{tier.tier}"));
+            if (pass.premiumPurchased && pass.premiumClaimedLevel < tier.tier)
+                Add(ClaimKeys.HashOf($"premium:{tier.tier}"));
+        }
+        foreach (
+            QuestRewardEntryFb reward in preview
+                .OrderBy(static reward => reward.itemId, StringComparer.Ordinal)
+                .ThenBy(static reward => reward.count)
+        )
+        {
+            Add(ClaimKeys.HashOf(reward.itemId));
+            Add(reward.count);
+        }
+        return sum;
+
+        void Add(int part) => sum = unchecked(sum * Factor + part);
+    }
+
+    /// <summary>The amounts of all that can be taken, by the names of the things.</summary>
+    public static Dictionary<string, int> RewardsOf(BattlePassDetail pass, int reached)
+    {
+        Dictionary<string, int> sums = [];
+        foreach (BattlePassTierEntry tier in pass.tiers.Where(tier => tier.tier <= reached))
+        {
+            if (pass.freeClaimedLevel < tier.tier)
+                Add(tier.freeRewards);
+            if (pass.premiumPurchased && pass.premiumClaimedLevel < tier.tier)
+                Add(tier.premiumRewards);
+        }
+        return sums;
+
+        void Add(List<BattlePassTierReward> rewards)
+        {
+            foreach (BattlePassTierReward reward in rewards)
+                sums[reward.type] = sums.GetValueOrDefault(reward.type) + reward.amount;
+        }
+    }
+}
