@@ -19,7 +19,10 @@ public sealed class HeroDictionaryEntry : ContentRecord, IChecked
     public void Check(ContentCheck check)
     {
         if (string.IsNullOrWhiteSpace(id) || check.AllBefore(this).Any(other => other.id == id))
-            check.Mistake($"id: expected one that no other story has, or nobody would see this one, found \"{id}\"", "id");
+            check.Mistake(
+                $"id: expected one that no other story has, or nobody would see this one, found \"{id}\"",
+                "id"
+            );
     }
 }
 

@@ -134,7 +134,7 @@ public sealed class EquipmentGallery : SparringRoom
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         string run = Guid.NewGuid().ToString("N");
-        purse.Stamina.TrySpendAtOnce(
+        purse.Runs.TryPay(
             RunCost,
             (int)PlayerType.Warrior,
             run,

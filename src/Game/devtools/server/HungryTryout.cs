@@ -24,7 +24,7 @@ public sealed class HungryTryout : Tryout
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         // Spent as if on a special mode, so that the server counts the same.
-        purse.Stamina.TrySpendAtOnce(
+        purse.Runs.TryPay(
             Math.Max(0, purse.Satiety - SatietyLeft),
             hero: 0,
             "event_mode_entry",

@@ -104,7 +104,7 @@ public sealed class PurseScreen : Component
             keepKarma: false,
             karmaShopHubZeroRunCurrency: false
         );
-        Purse.Stamina.TrySpendAtOnce(
+        Purse.Runs.TryPay(
             RunEntry.Price,
             (int)PlayerType.Warrior,
             Reason,

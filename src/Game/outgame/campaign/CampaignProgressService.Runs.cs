@@ -37,7 +37,7 @@ public static partial class CampaignProgressService
             ReadSatiety();
             return answer;
         }
-        UserCurrencyManager.Instance.Stamina.Take(answer.ToWalletSatietyResponse(), said.Asked, opensRun: true);
+        UserCurrencyManager.Instance.Runs.Take(answer.ToWalletSatietyResponse(), said.Asked);
         Take(answer.campaignProgress, said.Asked);
         Save.Local.lastEnteredCampaignRoute = CloneRoute(route);
         run.campaignRoute = CloneRoute(route);

@@ -7,8 +7,7 @@ public static class CodexNews
     public static bool HasHeroDictionaryAttention() =>
         HasClaimableHeroDictionaryAchievement() || HasUnreadHeroDictionaryStory();
 
-    public static bool HasClaimableHeroDictionaryAchievement() =>
-        Entries.Any(CanClaim);
+    public static bool HasClaimableHeroDictionaryAchievement() => Entries.Any(CanClaim);
 
     public static bool HasUnreadHeroDictionaryStory() =>
         Entries.Any(entry =>

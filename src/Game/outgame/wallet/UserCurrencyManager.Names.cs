@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// </summary>
 public partial class UserCurrencyManager
 {
-    AwaitedPayment Awaited => field ??= new(Stamina);
+    AwaitedPayment Awaited => field ??= new(this);
 
     // The five currencies.
 
@@ -150,15 +150,7 @@ public partial class UserCurrencyManager
         bool suppressRunIdAssignment,
         int rewardMultiplier,
         float rewardScale
-    ) =>
-        Stamina.TrySpendAtOnce(
-            amount,
-            selectedCharacterType,
-            reason,
-            suppressRunIdAssignment,
-            rewardMultiplier,
-            rewardScale
-        );
+    ) => Runs.TryPay(amount, selectedCharacterType, reason, suppressRunIdAssignment, rewardMultiplier, rewardScale);
 
     public bool SuppressRunIdAssignmentForNextSatietySpend
     {
@@ -183,13 +175,14 @@ public partial class UserCurrencyManager
         bool suppressRunIdAssignment,
         bool acceptLegacyServerIssuedSession,
         RewardSettlement.ReadTicket? asked = null
-    ) =>
-        Stamina.Take(
-            response,
-            asked ?? RewardSettlement.CaptureReadTicket(),
-            acceptRunId && !suppressRunIdAssignment,
-            acceptLegacyServerIssuedSession
-        );
+    )
+    {
+        RewardSettlement.ReadTicket ticket = asked ?? RewardSettlement.CaptureReadTicket();
+        if (acceptRunId && !suppressRunIdAssignment)
+            Runs.Take(response, ticket, acceptLegacyServerIssuedSession);
+        else
+            Stamina.Take(response, ticket);
+    }
 
     // Refilling satiety.
 
