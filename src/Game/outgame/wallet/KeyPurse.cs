@@ -138,7 +138,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
         return answer.ok;
     }
 
-    /// <summary>Takes over the counts from an answer about satiety, unless it is a refusal that doesn't tell them.</summary>
+    /// <summary>Takes over the counts from an answer about satiety, which tells them too.</summary>
     public void Take(WalletSatietyResponse answer)
     {
         if (!IsOnlyAnError(answer.error, kind => kind.ToldWithSatiety(answer)))

@@ -4,10 +4,10 @@ using OutGame.Boot;
 using static DailyService;
 
 /// <summary>
-/// Opens the board for a season and takes today's gift, for which there are two ways. <see cref="TakeByLantern"/> lights
-/// it, and then the board closes; the reward is shown if the server has paid it by then. <see cref="TakeAtOnce"/> closes
-/// the board first, and shows the reward as soon as the server has paid it. When that answers, the board may show another
-/// season already.
+/// Opens the board for a season and takes today's gift. There are two ways to do that. Whoever presses its lantern sees
+/// it burn before the board closes, and the reward is shown if the server has paid it by then. The gold button closes
+/// the board at once, and the reward is shown as soon as the server has paid it. By the time it answers, the board may
+/// show another season.
 /// </summary>
 public sealed partial class DailyGiftPopupController : Component
 {

@@ -125,7 +125,7 @@ public sealed class DailyGiftSlot : Component
         _animation = Run(PlayRewardAnimationCoroutine());
     }
 
-    /// <summary>Whether to show no reward when the lantern has burnt, since it lies in the mailbox.</summary>
+    /// <summary>For others who build on this game: whether the reward isn't shown, since it lies in the mailbox.</summary>
     public void SetDeliveredToMail(bool value) => _controller?.Promise(value ? null : this);
 
     protected override void Created()
