@@ -38,10 +38,12 @@ public partial class Player
         ShowChargeReadyFx();
     }
 
+    /// <summary>Ends what a hold has shown. What steps and blows have gained stays in view.</summary>
     public virtual void HideChargeBar(bool stopReadyFx)
     {
         chargeBar.Hide();
-        if (stopReadyFx)
+        bool isStillReady = thisController.Skill.ShowGained();
+        if (stopReadyFx && !isStillReady)
             HideChargeReadyFx();
     }
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>The names by which other subjects steer a hero, lock him, and ask for his charge.</summary>
@@ -123,17 +122,4 @@ public sealed partial class PlayerController
         if (HeldPress.Now is { } press && press.HeldWay == dir)
             HeldPress.Abort(press);
     }
-
-    /// <summary>The nearest of the four directions, and <see cref="Direction.Common"/> for none.</summary>
-    internal static Direction ConvertInputToDirection(Vector2 value)
-    {
-        if (value == Vector2.Zero)
-            return Direction.Common;
-        if (MathF.Abs(value.X) > MathF.Abs(value.Y))
-            return value.X > 0 ? Direction.Right : Direction.Left;
-        return value.Y > 0 ? Direction.Up : Direction.Down;
-    }
-
-    internal static Direction WayTo(Grid cell, Grid next) =>
-        ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
 }

@@ -21,14 +21,26 @@ using Engine;
 /// </summary>
 /// <remarks>
 /// Fights are quicker than hands. So each press comes with a <see cref="Glance"/>, which tells what the player can have
-/// seen when he decided on it. <see cref="StepsOut"/> of the red come before all else. <see cref="Flight"/> sees to it
-/// that whoever presses in time to leave it isn't hit, and <see cref="StepIntoRed"/> that nobody steps into it who
-/// can't have meant that.
-/// <para>
-/// A press that comes to nothing was dropped on this road: by <see cref="HeldPress.Begin"/> while the hero is locked
-/// (<see cref="InputLocks"/>) or where a lesson forbids it (<see cref="Allowed"/>), by <see cref="PressEnds"/>, by
-/// <see cref="Intents.Decide"/> for one that counts for more, or by <see cref="Taps"/> before red and food.
-/// </para>
+/// seen when he decided on it. Steps out of the red come before all else: <see cref="StepsOut"/> lists who sees to
+/// that.
+/// <para>A press that comes to nothing was dropped at one of these places on its way:</para>
+/// <list type="bullet">
+/// <item>
+/// <see cref="FloorPresses"/>: the mouse doesn't steer there now, or there is no floor. <see cref="ScreenPresses"/>:
+/// another finger was on the screen.
+/// </item>
+/// <item>
+/// <see cref="HeldPress.Begin"/>: the hero is locked (<see cref="InputLocks"/>), a lesson forbids that way
+/// (<see cref="Allowed"/>), or the next press came so soon that this one was a slip.
+/// </item>
+/// <item><see cref="PressEnds"/>: it was too long for a tap, and too short for the skill.</item>
+/// <item>
+/// <see cref="Intents"/>: it came earlier in a blow or step than the player has chosen in the settings
+/// (<see cref="InputBufferSettings"/>), the hero has to leave the red first, a newer one took its place, or a lesson
+/// forbids that kind of action.
+/// </item>
+/// <item><see cref="Taps"/>: the hero stops before red and food, and strikes the air where a foe has just gone.</item>
+/// </list>
 /// </remarks>
 public sealed partial class PlayerController : Component
 {
@@ -40,7 +52,10 @@ public sealed partial class PlayerController : Component
     /// <summary>Where the hero looks, or the only way that a lesson allows.</summary>
     public Direction Ahead => Allowed.Way is { } only and not Direction.Common ? only : Hero.Direction;
 
-    /// <summary>False once the room has no living foe any more. Then nobody means to strike or to charge.</summary>
+    /// <summary>
+    /// False once the room has no living foe any more. Then nobody means to strike or to charge. True where no room
+    /// counts the foes.
+    /// </summary>
     internal static bool MayFight => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
 
     internal Player Hero => field ??= Object.Need<Player>();
@@ -58,6 +73,22 @@ public sealed partial class PlayerController : Component
     internal bool Listens => !Locks.AreShut && !IsSlipping;
 
     bool IsSlipping => Hero.MoveSystem.isIceSlipping;
+
+    /// <summary>
+    /// Call it when the player wants something else now: ends all that he has asked for before. Only out of the red the
+    /// hero still steps first.
+    /// </summary>
+    /// <remarks>
+    /// He does so once a press charges or is let go in vain, and when a click sends the hero. A press that has only
+    /// begun ends no more than the errand. A tap of a key replaces what waits as <see cref="Intents"/> say.
+    /// </remarks>
+    internal void TakeBack()
+    {
+        Errands.End();
+        Skill.BreakOff();
+        if (!Intents.LeadOut)
+            Intents.Forget();
+    }
 
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
     public void FlushInputsAndActions()
@@ -108,10 +139,9 @@ public sealed partial class PlayerController : Component
                 FlushInputsAndActions();
             return;
         }
+        // He does in the same step what these two decide, and charges only if nothing is due.
         HeldPress.LeaveStruckCell();
-        // Out of the red he steps first.
-        if (!Intents.LeadOut)
-            Errands.GoOn();
+        Errands.GoOn();
         Intents.CarryOut();
         HeldPress.Charge();
     }

@@ -72,13 +72,13 @@ public sealed class SkillCharge(Player hero)
 
     public void GainSeconds(float seconds) => Gain(seconds / StageSeconds);
 
-    /// <summary>Begins a hold. False when the hero can't charge now.</summary>
-    public bool Begin()
+    /// <summary>Begins a hold, if the hero can charge now.</summary>
+    public void Begin()
     {
         hero.StartCasting();
         IsHeld = IsUnderWay;
         if (!IsHeld)
-            return false;
+            return;
         _heldSince = hero.Clock.Time;
         _stageFullAt = null;
         _stage = WholeStages(_gained);
@@ -87,7 +87,6 @@ public sealed class SkillCharge(Player hero)
         if (_gained <= 0)
             hero.UpdateChargeBar(0, 1);
         _nextTick = 0;
-        return true;
     }
 
     /// <summary>Called in each step.</summary>
@@ -113,6 +112,10 @@ public sealed class SkillCharge(Player hero)
         Game.Own<HeroBlows>().Strike();
         // The press may have ended between two steps, just before the first stage was shown as full.
         int stage = Math.Max(_stage, 1);
+        _gained = 0;
+        _told = 0;
+        _stage = 0;
+        _isFull = false;
         hero.MarkPendingPerfectCharge(IsPerfect());
         hero.PerformSkillActionFromCasting(
             hero.GetChargeAttack(stage),
@@ -121,10 +124,6 @@ public sealed class SkillCharge(Player hero)
             stage
         );
         hero.HideChargeBar(false);
-        _gained = 0;
-        _told = 0;
-        _stage = 0;
-        _isFull = false;
     }
 
     /// <summary>Shows that the press was let go too early, also if the hero was too busy to begin.</summary>
@@ -162,6 +161,17 @@ public sealed class SkillCharge(Player hero)
         _stageFullAt = null;
     }
 
+    /// <summary>
+    /// Shows what steps and blows have gained, if that is anything. Returns whether it is enough for the skill.
+    /// </summary>
+    public bool ShowGained()
+    {
+        if (_gained <= 0 || !hero.UsesActiveSkillChargeBar)
+            return false;
+        FillBar(_gained);
+        return WholeStages(_gained) > 0;
+    }
+
     public void Listen()
     {
         hero.MoveSystem.OnMoveEnd += GainByStep;
@@ -194,12 +204,19 @@ public sealed class SkillCharge(Player hero)
         }
         if (!IsHeld)
             hero.ShowPassiveChargeBar();
-        hero.UpdateChargeBar(whole >= most ? 1 : total - whole, Math.Min(whole + 1, most));
+        FillBar(total);
         _stage = whole;
         bool wasFull = _isFull;
         _isFull = whole >= most;
         if (_isFull && !wasFull)
             hero.CompleteChargeBar(most);
+    }
+
+    void FillBar(float total)
+    {
+        int most = MostStages,
+            whole = WholeStages(total);
+        hero.UpdateChargeBar(whole >= most ? 1 : total - whole, Math.Min(whole + 1, most));
     }
 
     void TellIncrease(float current, int most)

@@ -15,11 +15,11 @@ using OutGame.Backend;
 /// comes back to a camp that was left open.
 /// </item>
 /// <item>
-/// <see cref="PulledSave.Judge"/> compares both saves, and <see cref="PullFacts.Decide"/> says which one counts.
+/// <see cref="PullJudge"/> compares both saves, and <see cref="PullFacts.Decide"/> makes a <see cref="PullDecision"/>.
 /// </item>
 /// <item>
-/// <see cref="PulledSave.Carry"/> does that, mostly by <see cref="SaveMerge"/>. If the old save is being played,
-/// <see cref="CampExchange"/> first waits for the camp, and then begins the game anew.
+/// Mostly that is <see cref="MergeSaves"/>. If the old save is being played, <see cref="CampExchange"/> first waits for
+/// the camp, and then begins the game anew.
 /// </item>
 /// </list>
 /// </remarks>
@@ -179,23 +179,36 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         result.fetchSucceeded = answer is not null;
         result.hasSnapshot = answer is { json.Length: > 0 };
         LastPullHadAstraLevels = answer is { serverFields.hasAstraLevels: true };
-        PulledSave pulled = await PulledSave.Judge(save, uid, answer, result.forceCloudPull, isNewAccount, prefersCopy);
+        PulledSave pulled = await PullJudge.Judge(save, uid, answer, result.forceCloudPull, isNewAccount, prefersCopy);
         pulled.TakeNumbers();
         result.wasAlien = pulled.IsStrangers;
-        result.error = pulled.Error;
+        result.error = pulled.Problem;
         // While a game is played, the exchange waits for the camp and a cover.
         if (pulled.Replaces && IsPlayed)
         {
             _exchange.Begin(pulled);
             return;
         }
-        bool opensMore = pulled.Carry();
-        result.skippedByLocalActiveRun = pulled.Decision == PullDecision.Skip;
-        _hasSkipped = result.skippedByLocalActiveRun || _hasSkipped && !pulled.Establishes;
-        result.appliedFullSnapshot = pulled.Establishes;
-        // The server inside the game has no other device.
-        if (opensMore && IsPlayed && BackendEndpoints.IsElsewhere)
-            _exchange.BeginAnew();
+        switch (pulled.Carry())
+        {
+            case PullEnd.Established:
+                result.appliedFullSnapshot = true;
+                _hasSkipped = false;
+                break;
+            case PullEnd.Skipped:
+                result.skippedByLocalActiveRun = true;
+                _hasSkipped = true;
+                break;
+            case PullEnd.Refused:
+                result.error = pulled.IsStrangers
+                    ? "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT"
+                    : "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT_SAME_OWNER";
+                break;
+            // The server inside the game has no other device.
+            case PullEnd.KeptWithNews when IsPlayed && BackendEndpoints.IsElsewhere:
+                _exchange.BeginAnew();
+                break;
+        }
     }
 
     /// <summary>Begins with an empty save, and lets the server take that in place of its copy.</summary>

@@ -98,6 +98,9 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
     }
 
+    /// <inheritdoc cref="CopyMarks.GoBack"/>
+    public void GoBack(GameSaveData there) => _marks.GoBack(save.Local.serverCopy, there.local.serverCopy);
+
     /// <summary>
     /// Sends the last copy when the game closes or its player signs out. A dead line holds him up only for a moment.
     /// </summary>
@@ -177,7 +180,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             if (answer.Said is null)
                 Replace();
             else if (answer.Said.ok)
-                _marks.Accept(copy.mark, save.Local.serverCopy);
+                _marks.Confirm(copy.mark, save.Local.serverCopy);
             else
                 await Refused(copy.mark);
         }
@@ -194,7 +197,6 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// <summary>Called when the server has a newer save of another device.</summary>
     async Task Refused(SaveCopyMark copy)
     {
-        _marks.TakeBack(copy, save.Local.serverCopy);
         if (_isFinishing)
         {
             await SendJoined(copy);
@@ -210,7 +212,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// </summary>
     async Task SendJoined(SaveCopyMark refused)
     {
-        PulledSave other = await PulledSave.Judge(save, save.Identity.Owner, await ServerSnapshot.FetchAsync());
+        PulledSave other = await PullJudge.Judge(save, save.Identity.Owner, await ServerSnapshot.FetchAsync());
         if (other.JoinForServer() is not { } both)
             return;
         // The save on the disk still has the refused mark. By it, the next start sees that its save is in this one.

@@ -64,13 +64,16 @@ public sealed class ChargeBarController : Component
             Hide();
     }
 
-    public void BeginCharge() => SetProgress(0, 1);
+    public void BeginCharge()
+    {
+        _lost = null;
+        SetProgress(0, 1);
+    }
 
     public void CompleteCharge(int level) => SetProgress(1, level);
 
     public void SetProgress(float normalized, int level)
     {
-        _lost = null;
         int fullStages = normalized >= 1 ? level : level - 1;
         if (fullStages > _fullStages)
             _fullAt = Clock.Time;
@@ -135,7 +138,7 @@ public sealed class ChargeBarController : Component
         if (part >= 1)
         {
             _lost = null;
-            Hide();
+            _hero.HideChargeBar(true);
             return;
         }
         float left = charge * (1 - part);

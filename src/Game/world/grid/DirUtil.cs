@@ -48,4 +48,18 @@ public static class DirUtil
             Direction.DownRight => new(Diagonal, -Diagonal, 0),
             _ => new(0, 1, 0),
         };
+
+    /// <summary>The nearest of the four directions, and <see cref="Direction.Common"/> for none.</summary>
+    internal static Direction ConvertInputToDirection(Vector2 value)
+    {
+        if (value == Vector2.Zero)
+            return Direction.Common;
+        if (MathF.Abs(value.X) > MathF.Abs(value.Y))
+            return value.X > 0 ? Direction.Right : Direction.Left;
+        return value.Y > 0 ? Direction.Up : Direction.Down;
+    }
+
+    /// <summary>The way from one cell to another, as <see cref="ConvertInputToDirection"/>.</summary>
+    internal static Direction WayTo(Grid cell, Grid next) =>
+        ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
 }

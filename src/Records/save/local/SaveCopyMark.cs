@@ -29,7 +29,7 @@ public sealed class SaveCopyMark
 
     /// <summary>
     /// The last copy of another device that went into this save, by the time at which the server got it. The game
-    /// changes it by <see cref="MarkTaken"/>, <see cref="AskAgain"/> and <see cref="IgnoreAll"/>, since the server may
+    /// changes it by <see cref="MarkSeen"/>, <see cref="AskAgain"/> and <see cref="IgnoreAll"/>, since the server may
     /// then replace that copy.
     /// </summary>
     public string seen = "";
@@ -57,7 +57,7 @@ public sealed class SaveCopyMark
     /// Nothing more is wanted from the copy that the server got at that time. It isn't sent here again, and the next
     /// copy of this save replaces it: what wasn't taken over is gone from the server.
     /// </summary>
-    public void MarkTaken(string sentAt) => seen = sentAt;
+    public void MarkSeen(string sentAt) => seen = sentAt;
 
     /// <summary>
     /// The server sends the copy of another device again, and refuses those from here until that is taken.

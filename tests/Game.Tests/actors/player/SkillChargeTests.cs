@@ -28,6 +28,31 @@ public sealed class SkillChargeTests : HeroGround
         );
     }
 
+    /// <summary>He steps, cuts a blow short by a step, or lets a charge go too early.</summary>
+    [Theory]
+    [InlineData(9, 0.05f, false)]
+    [InlineData(9, 0.05f, true)]
+    [InlineData(0.5f, 0.3f, false)]
+    public void What_steps_and_blows_have_charged_stays_in_view(float gained, float heldSeconds, bool strikesBefore)
+    {
+        Hero.thisController.AddChargeProgress(gained);
+        if (strikesBefore)
+        {
+            Driver.Put<Enemy>("panic", 5, 4);
+            Driver.Press(Key.D);
+            Driver.Run(0.1f);
+        }
+        Driver.Press(Key.A, heldSeconds);
+        Driver.Run(1);
+        Assert.Equal(
+            (true, gained > 1),
+            (
+                Hero.chargeBar.fillRenderer.size.X > 0,
+                Hero.Object.FindBelow("ChargeReady", alsoInactive: true)?.IsActive == true
+            )
+        );
+    }
+
     /// <summary>Three thirds of a stage come out a little too small.</summary>
     [Theory]
     [InlineData(2, 0.2f, true)]

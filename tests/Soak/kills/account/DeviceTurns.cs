@@ -1,9 +1,9 @@
 using OutGame.Auth;
 
 /// <summary>
-/// One player switches between two machines, sometimes without a connection, and now and then the power fails. A run
+/// One player switches between two devices, sometimes without a connection, and now and then the power fails. A run
 /// must be paid once, wherever it ends; a cleared stage must stay open; and when he closed the game properly, the other
-/// machine must offer him the very floor where he stopped.
+/// device must offer him the very floor where he stopped.
 /// </summary>
 sealed class DeviceTurns(int rounds, int seed, bool copied)
 {
@@ -28,19 +28,19 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         _endsOfRound = [];
     readonly Tally _done = new();
     readonly Findings _wrong = new();
-    Machine[] _devices;
+    Device[] _used;
     int _steps,
         _round;
 
-    /// <summary>The highest cleared stage on any machine, and the highest of which the server has heard.</summary>
+    /// <summary>The highest cleared stage on any device, and the highest of which the server has heard.</summary>
     int _cleared = -1,
         _clearedAtServer = -1;
-    Machines _machines;
+    Devices _devices;
     bool _isCut;
 
     [Trial(
         "--turns",
-        "lets a player switch between two machines, offline and with power cuts, and checks that nothing is "
+        "lets a player switch between two devices, offline and with power cuts, and checks that nothing is "
             + "lost or paid twice"
     )]
     public static int Run(int rounds = 12, int seed = 1, bool copied = false) =>
@@ -48,13 +48,13 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
 
     int Try()
     {
-        using Machines machines = _machines = new();
-        _devices = [new(_machines.Add())];
+        using Devices devices = _devices = new();
+        _used = [new(_devices.Add())];
         for (int round = 0; round < rounds; round++)
             PlayRound(round);
-        _machines.Clock.Begin += TimeSpan.FromHours(1);
+        _devices.Clock.Begin += TimeSpan.FromHours(1);
         long owned = 0;
-        foreach (Machine device in _devices)
+        foreach (Device device in _used)
             owned = TellAll(device);
         ILookup<string, RunEnding> runs = _ends.ToLookup(static one => one.Run);
         int least = runs.Sum(static run =>
@@ -84,18 +84,18 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         );
     }
 
-    /// <summary>Lets this machine report everything that the server hasn't heard yet.</summary>
+    /// <summary>Lets this device report everything that the server hasn't heard yet.</summary>
     /// <returns>How many star seeds the server counts after that.</returns>
-    long TellAll(Machine device)
+    long TellAll(Device device)
     {
-        GameDriver driver = _machines.Start(device.Disk, "dim");
+        GameDriver driver = _devices.Start(device.Disk, "dim");
         try
         {
             Until(driver, static () => AuthManager.Instance.IsServerSessionReady);
             Until(driver, () =>
             {
                 // The game repeats for hours what the server refuses, so the clock runs faster here.
-                _machines.Clock.Begin += TimeSpan.FromSeconds(1);
+                _devices.Clock.Begin += TimeSpan.FromSeconds(1);
                 return ServerView.KnowsAll;
             });
             return driver.Balance("StarSeed");
@@ -108,23 +108,23 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         finally
         {
             _wrong.TakeErrors(driver, "the last reports");
-            _machines.Stop(driver);
+            _devices.Stop(driver);
         }
     }
 
     void PlayRound(int round)
     {
         _round = round;
-        // The second machine gets either only the key of the account, or a copy of the whole disk.
+        // The second device gets either only the key of the account, or a copy of the whole disk.
         if (_round == 1)
-            _devices =
+            _used =
             [
-                _devices[0],
-                new(_machines.Add(copied ? _devices[0].Disk : null)) { Cleared = copied ? _devices[0].Cleared : -1 },
+                _used[0],
+                new(_devices.Add(copied ? _used[0].Disk : null)) { Cleared = copied ? _used[0].Cleared : -1 },
             ];
-        Machine here = _devices[_round == 0 ? 0 : _chance.Next(2)];
+        Device here = _used[_round == 0 ? 0 : _chance.Next(2)];
         _isCut = _round > 1 && _chance.Next(4) == 0;
-        _machines.Clock.Begin += TimeSpan.FromHours(6);
+        _devices.Clock.Begin += TimeSpan.FromHours(6);
         GameDriver driver = Begin(here);
         try
         {
@@ -138,11 +138,11 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         End(driver, here);
     }
 
-    GameDriver Begin(Machine device)
+    GameDriver Begin(Device device)
     {
         for (int starts = 0; ; starts++)
         {
-            GameDriver driver = _machines.Start(device.Disk);
+            GameDriver driver = _devices.Start(device.Disk);
             driver.Server.IsCut = _isCut;
             if (_isCut)
                 _done.Add("offline");
@@ -154,13 +154,13 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             if (driver.Game.Application.RestartScene is null)
                 return driver;
             _done.Add("exchanged");
-            _machines.Close(driver);
+            _devices.Close(driver);
             if (starts == 3)
                 throw new InvalidOperationException($"round {_round}: the game begins anew without end.");
         }
     }
 
-    void Play(GameDriver driver, Machine here)
+    void Play(GameDriver driver, Device here)
     {
         GameManager game = driver.Find<GameManager>();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
@@ -195,7 +195,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             here.Disk.CallsLeft = int.MaxValue;
     }
 
-    void CheckOffer(ActiveRunData? offered, Machine here)
+    void CheckOffer(ActiveRunData? offered, Device here)
     {
         if (_left.MustBeOffered(here, _isCut) is not { } expected)
             return;
@@ -238,7 +238,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     void EndRun(GameDriver driver, GameManager game, bool isVictory)
     {
         // The server doesn't believe in runs that were too fast.
-        _machines.Clock.Begin += TimeSpan.FromMinutes(20);
+        _devices.Clock.Begin += TimeSpan.FromMinutes(20);
         game.ActivePlayer?.HealthSystem.SetCheatImmortal(false);
         if (isVictory)
             driver.Find<SaveLoadDataManager>().Progress.currentFloorInStage = LastFloor;
@@ -251,7 +251,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         _done.Add(isVictory ? "won" : "fallen");
     }
 
-    void End(GameDriver driver, Machine here)
+    void End(GameDriver driver, Device here)
     {
         bool isKilled = here.Disk.CallsLeft <= 0 || _chance.Next(5) == 0;
         if (isKilled)
@@ -265,7 +265,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         _endsOfRound.Clear();
     }
 
-    void Close(GameDriver driver, Machine here)
+    void Close(GameDriver driver, Device here)
     {
         Task closed = driver.Game.Application.Quit();
         Until(driver, () => closed.IsCompleted);
@@ -277,10 +277,10 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         _cleared = Math.Max(_cleared, here.Cleared);
         here.Disk.CallsLeft = int.MaxValue;
         _wrong.TakeErrors(driver, $"round {_round}");
-        _machines.Stop(driver);
+        _devices.Stop(driver);
     }
 
-    void CutPower(GameDriver driver, Machine here)
+    void CutPower(GameDriver driver, Device here)
     {
         _done.Add("cuts");
         _left.Forget();
@@ -289,7 +289,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         driver.Log.Errors.Clear();
         try
         {
-            _machines.Stop(driver);
+            _devices.Stop(driver);
         }
         catch (InvalidOperationException) { } // The game says that the power is gone.
         here.Disk.Restart(_chance);
@@ -313,7 +313,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
 
     void Step(GameDriver driver)
     {
-        if (_devices.Any(static device => device.Disk.CallsLeft <= 0))
+        if (_used.Any(static device => device.Disk.CallsLeft <= 0))
             throw new IOException(ForgetfulFiles.NoPower);
         if (++_steps % StepsBetweenPresses == 0)
             Read(driver);
@@ -349,11 +349,11 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     /// <param name="IsKept">Whether the end of the run had reached the disk before the power failed.</param>
     sealed record RunEnding(string Run, bool IsVictory, int Reward, bool IsKept);
 
-    sealed class Machine(ForgetfulFiles disk)
+    sealed class Device(ForgetfulFiles disk)
     {
         public ForgetfulFiles Disk => disk;
 
-        /// <summary>The highest cleared stage on this machine when it was last closed.</summary>
+        /// <summary>The highest cleared stage on this device when it was last closed.</summary>
         public int Cleared { get; set; } = -1;
     }
 
@@ -363,9 +363,9 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         (string Run, int Floor)? _run;
         bool _isTold;
 
-        public Machine? At { get; private set; }
+        public Device? At { get; private set; }
 
-        public void Note(Machine here, SaveLoadDataManager save, bool isCut)
+        public void Note(Device here, SaveLoadDataManager save, bool isCut)
         {
             At = here;
             _isTold = !isCut;
@@ -378,8 +378,8 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             _run = null;
         }
 
-        /// <summary>The run that this machine must offer to continue; null when it can't know of one.</summary>
-        public (string Run, int Floor)? MustBeOffered(Machine here, bool isCut)
+        /// <summary>The run that this device must offer to continue; null when it can't know of one.</summary>
+        public (string Run, int Floor)? MustBeOffered(Device here, bool isCut)
         {
             bool hearsOfIt = _isTold && !isCut;
             return here == At || hearsOfIt ? _run : null;

@@ -21,5 +21,5 @@ abstract record ClickMeaning(Grid Goal, Vector2 Aim)
 
     /// <summary>The way in which the hero charges if the press is held.</summary>
     /// <param name="from">The cell to which he still steps before that.</param>
-    public virtual Direction ChargeWay(Grid? from) => PlayerController.ConvertInputToDirection(Aim);
+    public virtual Direction ChargeWay(Grid? from) => DirUtil.ConvertInputToDirection(Aim);
 }

@@ -19,7 +19,7 @@ sealed class ClickReader
     /// <summary>Where the last click was, on the canvas.</summary>
     Vector2 _place;
 
-    /// <summary>What the last click meant, and its real time; null once the mouse has moved.</summary>
+    /// <summary>What the last click meant, and its real time; null once the mouse points elsewhere.</summary>
     (ClickMeaning Meaning, double At)? _last;
 
     static Clock Clock => Game.Current.Clock;
@@ -34,9 +34,14 @@ sealed class ClickReader
 
     public void ForgetViews() => _views.Clear();
 
-    /// <summary>What the click means; null where there is no floor.</summary>
+    /// <summary>The next click goes on with nothing, also if the mouse hasn't moved since the last one.</summary>
+    public void ForgetClick() => _last = null;
+
+    /// <summary>
+    /// Takes a click, with which the next one may go on. Returns what it means; null where there is no floor.
+    /// </summary>
     /// <param name="place">On the canvas.</param>
-    public ClickMeaning? Read(Vector2 place, RoomView view)
+    public ClickMeaning? Take(Vector2 place, RoomView view)
     {
         if (Vector2.Distance(place, _place) >= Trembles)
         {
@@ -52,8 +57,12 @@ sealed class ClickReader
             && at >= Glance.Now.SeenAt
         )
             return step;
-        ClickMeaning? meaning = ClickMeaning.Of(AsSeen(place, view));
+        RoomClick click = AsSeen(place, view);
+        ClickMeaning? meaning = ClickMeaning.Of(click);
         _last = meaning is { } found ? (found, Clock.RealTime) : null;
+        // Scenery gives its dull knock right away, since the hero may be too far off to hit it.
+        if (meaning is null or ClickedCell { IsGround: true })
+            SeenThings.SceneryAt(click.Seen)?.Knock();
         return meaning;
     }
 
@@ -62,8 +71,8 @@ sealed class ClickReader
     /// land on him when the player decided, there is none.
     /// </summary>
     /// <param name="place">On the canvas.</param>
-    public Grid? FindRefuge(Vector2 place, RoomView view) =>
-        Glance.Now.MayHaveSeenRed(view.Own) ? ClickedRefuge.At(AsSeen(place, view)) : null;
+    public Grid? RefugeUnder(Vector2 place, RoomView view) =>
+        Glance.Now.MayHaveSeenRed(view.Own) ? ClickedRefuge.CellOf(AsSeen(place, view)) : null;
 
     /// <summary>
     /// The click at the place that the player saw when deciding to click. That only matters while there are foes: then

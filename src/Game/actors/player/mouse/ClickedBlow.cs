@@ -27,9 +27,14 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
         return seen is null ? null : At(seen, click);
     }
 
-    /// <summary>The foe beside the hero whom the last click meant, if this one is one more blow at him.</summary>
+    /// <summary>
+    /// The foe beside the hero whom the last click meant, if this one is one more blow at him. Once another foe has
+    /// taken his place, that one is meant.
+    /// </summary>
     public static Enemy? StruckAgain(RoomClick click) =>
-        click.Last is ClickedBlow { Foe.Now: { IsDie: false } foe } && HuntErrand.SideOf(foe, click.Own) is not null
+        click.Last is ClickedBlow { Foe.Now: { IsDie: false } foe, Goal.GridEntity: var stands }
+        && (stands == foe || stands is not Enemy)
+        && HuntErrand.SideOf(foe, click.Own) is not null
             ? foe
             : null;
 
@@ -41,9 +46,7 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
         );
 
     public override Direction ChargeWay(Grid? from) =>
-        from is { IsFree: true } && Foe.Now?.ThisGrid is { } foe
-            ? PlayerController.WayTo(from, foe)
-            : base.ChargeWay(from);
+        from is { IsFree: true } && Foe.Now?.ThisGrid is { } foe ? DirUtil.WayTo(from, foe) : base.ChargeWay(from);
 
     static ClickedBlow? At(Enemy foe, RoomClick click) =>
         (HuntErrand.SideOf(foe, click.Own) ?? foe.ThisGrid) is { } struck

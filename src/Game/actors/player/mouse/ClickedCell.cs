@@ -9,23 +9,20 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
 
     public override bool IsBlow => false;
 
+    /// <summary>Whether nothing was seen there that can be used or broken.</summary>
+    public bool IsGround { get; private init; }
+
     /// <summary>Whether the wall that stood there has fallen since.</summary>
     public bool HasOpened => _wall is { Now: null };
 
-    /// <summary>
-    /// The wall that is struck again, the thing that is seen there, or the floor. Scenery that was clicked on gives its
-    /// dull knock right away, since the hero may be too far off to hit it.
-    /// </summary>
+    /// <summary>The wall that is struck again, the thing that is seen there, or the floor.</summary>
     public static ClickMeaning? Find(RoomClick click)
     {
         if (WallInReach(click) is { } wall)
             return new ClickedCell(wall, click.AimAt(wall));
-        Grid? thing = SeenThings.At(click.Seen);
-        if (IsFloorBehind(thing, click))
-            thing = null;
-        if (thing is null)
-            SeenThings.SceneryAt(click.Seen)?.Knock();
-        return (thing ?? GroundAt(click)) is { } goal ? new ClickedCell(goal, click.AimAtMouse) : null;
+        if (SeenThings.At(click.Seen) is { } thing && !IsFloorBehind(thing, click))
+            return new ClickedCell(thing, click.AimAtMouse);
+        return GroundAt(click) is { } ground ? new ClickedCell(ground, click.AimAtMouse) { IsGround = true } : null;
     }
 
     public override void Follow(PlayerController steering, Glance glance)
@@ -38,7 +35,8 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
 
     /// <summary>
     /// The cell of the wall that the last click meant, or else of the one of which the player was told that it bars the
-    /// way; null if it isn't beside the hero. Each blow shakes the view, so a second click might miss it.
+    /// way; null if it isn't beside the hero. Each blow shakes the view, so a second click might miss it. That goes for
+    /// a wall that has fallen, too, or the click might lead into an elevator behind it.
     /// </summary>
     static Grid? WallInReach(RoomClick click) =>
         click.Last is { } last
@@ -52,11 +50,11 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
     /// Whether the click is on free floor into which only the head of an altar or a person reaches. In a fight the
     /// player wants to stand there. Nobody would be of use to him now.
     /// </summary>
-    static bool IsFloorBehind(Grid? thing, RoomClick click) =>
-        thing is { GridEntity: NamedFeature }
+    static bool IsFloorBehind(Grid thing, RoomClick click) =>
+        thing.GridEntity is NamedFeature
         && thing != click.Cell
         && click.Cell is { IsFree: true }
-        && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true };
+        && PlayerController.MayFight;
 
     /// <summary>
     /// The clicked cell, or the gate whose arch was clicked on: it reaches far into the wall above and beside it.

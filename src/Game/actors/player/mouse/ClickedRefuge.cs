@@ -7,7 +7,7 @@ static class ClickedRefuge
     /// <summary>Null if the click is no flight.</summary>
     public static ClickMeaning? Find(RoomClick click)
     {
-        if (!Red.Endangers(click.Own) || IsAtFace(click) || At(click) is not { } refuge)
+        if (!Red.Endangers(click.Own) || IsAtFace(click) || CellOf(click) is not { } refuge)
             return null;
         // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
         Grid? charged = click.IsBeside(refuge) ? null : SeenFoes.At(click.Seen)?.ThisGrid;
@@ -15,8 +15,8 @@ static class ClickedRefuge
     }
 
     /// <summary>The clicked cell if it saves the hero; else null.</summary>
-    public static Grid? At(RoomClick click) =>
-        click.Cell is { } refuge && Refuge.IsAt(refuge, click.Own, Glance.Now) ? refuge : null;
+    public static Grid? CellOf(RoomClick click) =>
+        click.Cell is { } refuge && Refuge.Saves(refuge, click.Own, Glance.Now) ? refuge : null;
 
     /// <summary>
     /// Whether the click is further away than beside the hero, where the face of a foe beside him may be, and means

@@ -34,6 +34,7 @@ public sealed class FloorPresses : Component
         input.PointerUp += LetGo;
         input.PointerLost += Lose;
         EventManager.Instance.OnRoomExit += LeaveRoom;
+        Game.Of<PlayerInputAction>().Move.Began += ForgetClick;
     }
 
     protected override void Disabled()
@@ -43,6 +44,7 @@ public sealed class FloorPresses : Component
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
         EventManager.Instance.OnRoomExit -= LeaveRoom;
+        Game.Of<PlayerInputAction>().Move.Began -= ForgetClick;
         Abort();
         _reader.ForgetViews();
     }
@@ -70,7 +72,7 @@ public sealed class FloorPresses : Component
         )
             return;
         bool wereWordsThere = TryHideWords(place);
-        if (_reader.Read(place, view) is not { } click)
+        if (_reader.Take(place, view) is not { } click)
             return;
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(click.Goal) is not null)
@@ -115,6 +117,9 @@ public sealed class FloorPresses : Component
             _charge.End(press, place, view);
         Presses.End(press);
     }
+
+    /// <summary>The view goes with a hero who walks by keys, so a mouse that rests comes to point elsewhere.</summary>
+    void ForgetClick(Vector2 way) => _reader.ForgetClick();
 
     /// <summary>The clicked cell lies in the room that the hero has left.</summary>
     void LeaveRoom(Room room) => Abort();

@@ -30,7 +30,7 @@ sealed class MouseCharge(ClickReader reader)
         if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)
             return null;
         _aimedFrom = place;
-        return PlayerController.ConvertInputToDirection(ChargeAim.At(foe, seen, view.Hero, view.Own));
+        return DirUtil.ConvertInputToDirection(ChargeAim.At(foe, seen, view.Hero, view.Own));
     }
 
     /// <summary>Call it before the press ends there. What the mouse has moved to counts for more.</summary>
@@ -38,11 +38,11 @@ sealed class MouseCharge(ClickReader reader)
     {
         bool hasMoved = Vector2.Distance(place, _from) > Moved;
         PressEnds ends = view.Hero.thisController.PressEnds;
-        if (reader.FindRefuge(place, view) is { } refuge && ends.IsFlight(press, refuge, hasMoved))
+        if (reader.RefugeUnder(place, view) is { } refuge && ends.IsFlight(press, refuge, hasMoved))
             press.BecomeClick(refuge);
         else if (hasMoved && ends.Of(press) == PressEnd.Tap)
             // The player has gone on to something else, maybe to a button before the room.
-            press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Read(place, view))
+            press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view))
                 ?? new ClickedCell(view.Own);
     }
 }

@@ -4,7 +4,7 @@ using System.Numerics;
 /// <param name="Seen">The place in the world that the player saw under the mouse when deciding to click.</param>
 /// <param name="Now">The place that lies under the mouse by now, since the view may have moved.</param>
 /// <param name="Own">The cell on which the hero stands.</param>
-/// <param name="Last">What the click before meant; null if the mouse has moved since.</param>
+/// <param name="Last">What the click before meant; null if the mouse points elsewhere by now.</param>
 readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Own, ClickMeaning? Last)
 {
     public Grid? Cell => GridRepository.Instance.CellAt(Seen);

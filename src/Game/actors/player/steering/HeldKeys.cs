@@ -27,7 +27,7 @@ sealed class HeldKeys(PlayerController steering)
 
     public void Forget() => _down.Clear();
 
-    void Begin(Vector2 way) => Hold(way, new(PlayerController.ConvertInputToDirection(way)));
+    void Begin(Vector2 way) => Hold(way, new(DirUtil.ConvertInputToDirection(way)));
 
     /// <summary>
     /// A key that was held all the time counts again, since the one that had replaced it was let go. It can go on to
@@ -37,7 +37,7 @@ sealed class HeldKeys(PlayerController steering)
     {
         if (steering.HeldPress.Now is not null)
             return;
-        var press = new Press(PlayerController.ConvertInputToDirection(way));
+        var press = new Press(DirUtil.ConvertInputToDirection(way));
         press.Spend();
         Hold(way, press);
     }

@@ -63,13 +63,10 @@ sealed class HeldPress(PlayerController steering)
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )
         {
+            steering.TakeBack();
             if (press.HeldWay != Direction.Common)
                 Hero.Direction = press.HeldWay;
-            if (Skill.Begin())
-            {
-                steering.Intents.TakeBack();
-                steering.Errands.End();
-            }
+            Skill.Begin();
         }
         if (Skill.IsHeld)
             Skill.GoOn();
@@ -117,25 +114,21 @@ sealed class HeldPress(PlayerController steering)
                 if (press.Click is { } click)
                     click.Follow(steering, press.Glance);
                 else
-                    steering.Intents.TryDecide(PlayerController.ActionType.Tap, press);
+                    steering.Intents.Decide(PlayerController.ActionType.Tap, press);
                 break;
             case PressEnd.Skill:
-                // The hero has charged in place of the step that may still wait, which would now keep him from using
-                // the skill.
-                steering.Intents.Forget();
-                if (steering.Intents.TryDecide(PlayerController.ActionType.HoldAndRelease, press))
+                if (steering.Intents.Decide(PlayerController.ActionType.HoldAndRelease, press))
                     Skill.LetGo();
                 else
                     Skill.BreakOff();
                 break;
             case PressEnd.EndOfBlows:
                 Game.Own<HeroBlows>().Strike();
-                Skill.BreakOff();
-                steering.Intents.TakeBack();
+                steering.TakeBack();
                 break;
             case PressEnd.Fizzle:
-                steering.Intents.TakeBack();
                 Skill.FizzleOut();
+                steering.TakeBack();
                 // The player may have meant a step.
                 Game.Own<Sight>().ExpectStep();
                 break;
@@ -148,15 +141,9 @@ sealed class HeldPress(PlayerController steering)
     /// </summary>
     public void LeaveStruckCell()
     {
-        if (
-            Hero.ThisGrid is not { } cell
-            || !Red.IsHitting(cell)
-            || Tap is not { } press
-            || steering.Flight.RefugeOf(press) is not { } refuge
-        )
+        if (Tap is not { } press || steering.Flight.MustStepTo(press) is not { } refuge)
             return;
         press.Spend();
-        Skill.BreakOff();
         steering.Errands.Use(refuge, press.Glance);
     }
 

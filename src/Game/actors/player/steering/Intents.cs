@@ -41,35 +41,34 @@ sealed class Intents(PlayerController steering)
     Player Hero => steering.Hero;
 
     /// <summary>
-    /// Decides on what a key or a finger has asked for. False when that comes too early in a step or blow, and is
-    /// dropped.
+    /// Decides on what a key or a finger has asked for. False when that is dropped, also since it comes too early in a
+    /// step or blow.
     /// </summary>
-    public bool TryDecide(PlayerController.ActionType type, Press press)
-    {
-        bool isKept = InputBufferSettings.Keeps(Hero);
-        if (isKept)
-            Decide(new(type, press.HeldWay, press.Glance));
-        return isKept;
-    }
+    public bool Decide(PlayerController.ActionType type, Press press) =>
+        InputBufferSettings.Keeps(Hero) && Decide(new(type, press.HeldWay, press.Glance));
 
     /// <summary>
     /// The first of these that is true says what becomes of that decision:
     /// <list type="number">
     /// <item>Only several steps lead out of the red, and it is one of them: it comes after those that wait.</item>
-    /// <item>What waits leads out of the red, and it doesn't by a single step: it is dropped.</item>
+    /// <item>
+    /// What waits leads out of the red, and this tap doesn't by a single step: it is dropped. A skill isn't, since the
+    /// hero has charged it in place of the step.
+    /// </item>
     /// <item>It takes the place of all that waits.</item>
     /// </list>
     /// </summary>
-    public void Decide(BufferedIntent intent)
+    /// <returns>False when it is dropped.</returns>
+    public bool Decide(BufferedIntent intent)
     {
         if (_stepsOut.StepsAfter(_waiting, Goal, intent) is { } steps)
             _waiting.AddRange(steps);
-        else if (LeadOut && !_stepsOut.IsStepOut(intent))
+        else if (intent.IsTap && LeadOut && !_stepsOut.IsStepOut(intent))
         {
             // He was to go deeper into the red.
-            if (intent.IsTap && Hero.ThisGrid is { } cell && Refuge.FreeAhead(cell, intent.Dir) is not null)
+            if (Hero.ThisGrid is { } cell && Refuge.FreeAhead(cell, intent.Dir) is not null)
                 Hero.Refuse(intent.Dir);
-            return;
+            return false;
         }
         else
         {
@@ -79,36 +78,23 @@ sealed class Intents(PlayerController steering)
         // A click was noted when it sent the hero.
         if (!intent.IsChosen && Goal is { } goal)
             steering.Flight.NoteTap(goal, intent.Glance);
+        return true;
     }
 
-    /// <summary>
-    /// Call it when the player wants something else now. But out of the red the hero still steps first.
-    /// </summary>
-    public void TakeBack()
-    {
-        if (!LeadOut)
-            Forget();
-    }
-
-    public void Forget()
-    {
-        // Until it is used he still holds back the skill.
-        if (Next is { IsTap: false })
-            steering.Skill.BreakOff();
-        _waiting.Clear();
-    }
+    public void Forget() => _waiting.Clear();
 
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {
         // Once the red has gone the newest decision counts again, and he doesn't walk on.
-        if (_waiting.Count > 1 && Hero.ThisGrid is { } stands && !Red.Endangers(stands))
+        if (_waiting.Count > 1 && !_stepsOut.AreNeeded)
             _waiting.RemoveRange(0, _waiting.Count - 1);
         if (Due is not { } intent)
             return;
         if (!steering.Allowed.Permits(intent.Type))
         {
             Forget();
+            steering.Skill.BreakOff();
             return;
         }
         if (
@@ -120,12 +106,20 @@ sealed class Intents(PlayerController steering)
         // Taken away first, since what it starts may already bring the next decision.
         _waiting.RemoveAt(0);
         bool isOnWay = _waiting.Count > 0;
-        if (!intent.IsTap)
-            steering.Skill.Release();
-        else if (!steering.Taps.TryDo(intent))
-            _waiting.Insert(0, intent);
-        // Once a step of a longer way fails, the next ones would lead elsewhere.
-        else if (isOnWay && Hero.CurrentState != CharacterState.Moving)
-            Forget();
+        switch (intent.Type)
+        {
+            case PlayerController.ActionType.Tap:
+                if (!steering.Taps.TryDo(intent))
+                    _waiting.Insert(0, intent);
+                // Once a step of a longer way fails, the next ones would lead elsewhere.
+                else if (isOnWay && Hero.CurrentState != CharacterState.Moving)
+                    Forget();
+                break;
+            case PlayerController.ActionType.HoldAndRelease:
+                steering.Skill.Release();
+                break;
+            default:
+                throw new InvalidOperationException($"A hero can't do {intent.Type}.");
+        }
     }
 }

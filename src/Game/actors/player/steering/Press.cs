@@ -7,8 +7,14 @@ using Engine;
 /// <param name="click">What the mouse points at; null for a key or a finger.</param>
 sealed class Press(Direction way, ClickMeaning? click = null)
 {
-    /// <summary>A press that lasts for so many seconds begins to charge.</summary>
+    /// <summary>
+    /// A press that lasts for so many seconds begins to charge. How long eye and hand need before a press is another
+    /// matter: see <see cref="Glance"/>.
+    /// </summary>
     const float HOLD_THRESHOLD = 0.2f;
+
+    /// <summary>Not every hand is quick: where nobody means to charge, a tap may last longer by so much.</summary>
+    const float SlowHandSeconds = 0.22f;
 
     /// <summary>In game time, as the charge of a skill is.</summary>
     double _since = Game.Current.Clock.Time;
@@ -32,9 +38,10 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// </summary>
     public bool IsSpent { get; private set; }
 
-    public bool IsLong => Lasts(HOLD_THRESHOLD);
+    public bool IsLong => HasLasted(HOLD_THRESHOLD);
 
-    public bool Lasts(float seconds) => Game.Current.Clock.IsOver(_since + seconds);
+    /// <summary>Whether it is too long for a tap even of a slow hand.</summary>
+    public bool IsTooLongForTap => HasLasted(HOLD_THRESHOLD + SlowHandSeconds);
 
     /// <summary>Call it when the player only now shows what he means.</summary>
     public void BeginAnew() => (_since, Glance) = (Game.Current.Clock.Time, Glance.Now);
@@ -58,4 +65,6 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// </summary>
     public Grid? TapGoalFrom(Grid cell) =>
         HeldWay == BegunWay && Click is { IsBlow: false } click ? click.Goal : Character.Ahead(cell, HeldWay);
+
+    bool HasLasted(float seconds) => Game.Current.Clock.IsOver(_since + seconds);
 }

@@ -23,9 +23,6 @@ enum PressEnd
 /// </summary>
 sealed class PressEnds(PlayerController steering)
 {
-    /// <summary>Not every hand is quick. Only where no foe is left may a click last longer than this.</summary>
-    const float SlowTapSeconds = 0.42f;
-
     /// <summary>Whoever hasn't learnt to charge yet only presses the key for longer.</summary>
     public static bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial;
 
@@ -66,7 +63,7 @@ sealed class PressEnds(PlayerController steering)
             return false;
         if (!MayHold)
             return true;
-        bool isShort = !press.Lasts(SlowTapSeconds);
+        bool isShort = !press.IsTooLongForTap;
         // Nobody means to charge there, and a click shows where it leads.
         if (!PlayerController.MayFight)
             return isShort || press.Click is not null && !Skill.IsOfUse;

@@ -27,9 +27,7 @@ sealed class SparedFood(Player hero)
         && !Red.Endangers(own)
         && (
             Game.Own<HeroBlows>().IsStillStrikingOn(target)
-            || ConsumableItem.HealsNothing(hero)
-                && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true }
-                && !InsistsOn(target)
+            || ConsumableItem.HealsNothing(hero) && !PlayerController.MayFight && !InsistsOn(target)
         );
 
     /// <summary>Tells the player why the hero has stopped there, unless he still knows.</summary>

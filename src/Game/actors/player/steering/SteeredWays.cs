@@ -9,8 +9,8 @@ sealed class SteeredWays
     public SteeredWays()
     {
         InputDirection keys = Game.Of<PlayerInputAction>().Move;
-        keys.Began += way => Begun?.Invoke(PlayerController.ConvertInputToDirection(way));
-        keys.Ended += way => Ended?.Invoke(PlayerController.ConvertInputToDirection(way));
+        keys.Began += way => Begun?.Invoke(DirUtil.ConvertInputToDirection(way));
+        keys.Ended += way => Ended?.Invoke(DirUtil.ConvertInputToDirection(way));
         ScreenPresses screen = Game.Own<ScreenPresses>();
         screen.Begun += way => Begun?.Invoke(way);
         screen.Ended += way => Ended?.Invoke(way);

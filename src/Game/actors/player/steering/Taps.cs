@@ -29,24 +29,25 @@ sealed class Taps(PlayerController steering)
             return true;
         }
         TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
-        Deed deed = IsBlowTooLate(tap, cell, target) ? Deed.Strike : DeedFor(met.Result);
-        // Only a step may cut short a blow.
-        bool needsFreeHands = deed is Deed.Strike or Deed.Touch;
-        if (!Hero.IsActionEnable() && (needsFreeHands || !Hero.CanInterruptAttackWithMove()))
+        // He strikes as if the foe who has just gone were still there.
+        Deed deed = DeedFor(IsBlowTooLate(tap, cell, target) ? TileCheckResult.BlockedByCharacter : met.Result);
+        if (!Hero.IsActionEnable() && (deed.NeedsFreeHands || !Hero.CanInterruptAttackWithMove()))
             return false;
-        if (!needsFreeHands && StepIntoRed.IsTooEarly(cell, target))
+        // He may strike whoever stands where a blow still comes down, but not go there.
+        if (!deed.NeedsFreeHands && StepIntoRed.IsTooEarly(cell, target))
             return false;
-        if (deed == Deed.Step && !StepIntoRed.IsMeant(cell, target, tap.Glance))
-            deed = Deed.Refuse;
-
-        bool mayBeStep = Refuge.IsOpen(target, tap.Glance);
+        bool isMeant = !deed.LeadsThere || StepIntoRed.IsMeant(cell, target, tap.Glance),
+            mayBeStep = Refuge.IsOpen(target, tap.Glance);
         Hero.Direction = tap.Dir;
-        Do(deed, tap, cell, target, met.Entity);
+        if (isMeant)
+            deed.Do(new(tap, cell, target, met.Entity));
+        else
+            StopBefore(tap);
         // Also if the hero has stopped or struck: the player relies on his step until he sees otherwise.
-        if (mayBeStep && deed == Deed.Refuse)
-            Game.Own<Sight>().ExpectRefusedStep(tap);
-        else if (mayBeStep)
+        if (mayBeStep && isMeant)
             Game.Own<Sight>().ExpectStep();
+        else if (mayBeStep)
+            Game.Own<Sight>().ExpectRefusedStep(tap);
         return true;
     }
 
@@ -58,66 +59,65 @@ sealed class Taps(PlayerController steering)
     }
 
 #pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
-    static Deed DeedFor(TileCheckResult met) =>
+    Deed DeedFor(TileCheckResult met) =>
         met switch
         {
-            TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable => Deed.Step,
-            TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole => Deed.Hop,
-            TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable => Deed.Strike,
-            TileCheckResult.BlockedByInteract => Deed.Touch,
-            TileCheckResult.BlockedByImpassable or TileCheckResult.BlockedByUnbreakable => Deed.Knock,
+            TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable => new(Step) { LeadsThere = true },
+            TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole => new(Hop),
+            TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable => new(Strike)
+            {
+                NeedsFreeHands = true,
+            },
+            TileCheckResult.BlockedByInteract => new(Touch) { NeedsFreeHands = true },
+            TileCheckResult.BlockedByImpassable or TileCheckResult.BlockedByUnbreakable => new(Knock),
         };
 #pragma warning restore CS8524
 
-    /// <param name="met">Who or what is in the way; null for nobody.</param>
-    void Do(Deed deed, BufferedIntent tap, Grid cell, Grid target, IGridEntity? met)
+    void Step(CellAhead ahead)
     {
-        switch (deed)
+        BufferedIntent tap = ahead.Tap;
+        if (_food.StopsHero(ahead.Own, ahead.Cell))
         {
-            case Deed.Refuse:
-                StopBefore(tap);
-                break;
-            case Deed.Step when _food.StopsHero(cell, target):
-                StopBefore(tap);
-                _food.TellWhy(target);
-                break;
-            case Deed.Step:
-                Step(tap, target);
-                break;
-            case Deed.Hop:
-                Hero.PerformMoveAction(cell);
-                break;
-            case Deed.Strike when met is GridFeature { IsSpared: true }:
-                Hero.Bump(tap.Dir);
-                break;
-            case Deed.Strike:
-                // A blow into the air isn't counted, or each press would go on with the blows, and none would be a
-                // step.
-                if (met is not null)
-                    Game.Own<HeroBlows>().Strike(target, atFoe: met is Character);
-                Strike(tap.Dir);
-                break;
-            case Deed.Touch:
-                Hero.Bump(tap.Dir);
-                Touch(tap, met as IInteractable);
-                break;
-            case Deed.Knock:
-                Hero.Bump(tap.Dir);
-                (met as GridEntity)?.Object.Get<Sturdy>()?.Knock();
-                Touch(tap, met as IInteractable);
-                Touch(tap, FirstInteractable(target));
-                break;
+            StopBefore(tap);
+            _food.TellWhy(ahead.Cell);
+            return;
         }
-    }
-
-    void Step(BufferedIntent tap, Grid target)
-    {
         bool isHeld = Hero.MoveSystem.IsSticky;
-        if (!Hero.PerformMoveAction(target))
+        if (!Hero.PerformMoveAction(ahead.Cell))
             return;
         // Slime swallows this step, but a player who has clicked on a cell wants to get there.
         if (isHeld && tap.IsChosen && steering.Errands.Current is null)
             steering.Intents.Decide(tap);
+    }
+
+    /// <summary>A step on the spot: he can't get there now.</summary>
+    void Hop(CellAhead ahead) => Hero.PerformMoveAction(ahead.Own);
+
+    void Strike(CellAhead ahead)
+    {
+        if (ahead.Met is GridFeature { IsSpared: true })
+        {
+            Hero.Bump(ahead.Tap.Dir);
+            return;
+        }
+        // A blow into the air isn't counted, or each press would go on with the blows, and none would be a step.
+        if (ahead.Met is not null)
+            Game.Own<HeroBlows>().Strike(ahead.Cell, atFoe: ahead.Met is Character);
+        Strike(ahead.Tap.Dir);
+    }
+
+    void Touch(CellAhead ahead)
+    {
+        Hero.Bump(ahead.Tap.Dir);
+        Use(ahead.Tap, ahead.Met as IInteractable);
+    }
+
+    /// <summary>What is there never gives way, but it may answer.</summary>
+    void Knock(CellAhead ahead)
+    {
+        (ahead.Met as GridEntity)?.Object.Get<Sturdy>()?.Knock();
+        Touch(ahead);
+        Use(ahead.Tap, FirstInteractable(ahead.Cell));
     }
 
     void StopBefore(BufferedIntent tap)
@@ -127,13 +127,13 @@ sealed class Taps(PlayerController steering)
     }
 
     /// <summary>
-    /// Whether the tap was to strike a foe who has gone by now. The hero strikes into the air then. But out of the red
-    /// any step may be a flight, and a click says itself whom it means.
+    /// Whether the tap was to strike a foe who has gone by now. But out of the red any step may be a flight, and a
+    /// click says itself whom it means.
     /// </summary>
     static bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
         !tap.IsChosen && target.IsFree && tap.Glance.MayHaveSeenFoe(target) && !Red.Endangers(cell);
 
-    void Touch(BufferedIntent tap, IInteractable? thing)
+    void Use(BufferedIntent tap, IInteractable? thing)
     {
         if (thing is null || !tap.IsChosen && !thing.OpensInPassing && Hero.MoveSystem.HasMovedWithin(StandSeconds))
             return;
@@ -152,19 +152,17 @@ sealed class Taps(PlayerController steering)
     }
 
     /// <summary>What the hero does about what is on the cell ahead.</summary>
-    enum Deed
+    readonly record struct Deed(Action<CellAhead> Do)
     {
-        Step,
+        /// <summary>Whether he must have ended his last blow. Only a step may cut that short.</summary>
+        public bool NeedsFreeHands { get; init; }
 
-        /// <summary>He stops before red that the player can't have meant.</summary>
-        Refuse,
-
-        /// <summary>A step on the spot: he can't get there now.</summary>
-        Hop,
-        Strike,
-        Touch,
-
-        /// <summary>What is there never gives way, but it may answer.</summary>
-        Knock,
+        /// <summary>Whether he gets onto that cell, and so maybe into the red.</summary>
+        public bool LeadsThere { get; init; }
     }
+
+    /// <param name="Own">The cell on which the hero stands.</param>
+    /// <param name="Cell">The one to which the tap leads.</param>
+    /// <param name="Met">Who or what is in the way there; null for nobody.</param>
+    readonly record struct CellAhead(BufferedIntent Tap, Grid Own, Grid Cell, IGridEntity? Met);
 }

@@ -8,7 +8,7 @@ public static class SwipeDirectionResolver
         direction = Direction.Common;
         if (thresholdPixels <= 0 || delta.Length() < thresholdPixels)
             return false;
-        direction = PlayerController.ConvertInputToDirection(delta);
+        direction = DirUtil.ConvertInputToDirection(delta);
         return true;
     }
 }

@@ -10,19 +10,26 @@ sealed class CopyMarks
     const int RememberedStarts = 16;
 
     /// <summary>
-    /// The name of the last copy that the server has taken. It isn't in the save, which is on the disk before its copy
-    /// is sent, and is the last one when the game closes. If this name gets lost, the next start sends one copy more.
+    /// The name of the last copy of which the server has said that it came. It isn't in the save, which is on the disk
+    /// before its copy is sent, and is the last one when the game closes. If this name gets lost, the next start sends
+    /// one copy more.
     /// </summary>
-    const string TakenPrefsKey = "save_copy_taken";
+    const string ArrivedPrefsKey = "save_copy_taken";
 
-    /// <summary>The mark of the newest copy that the server has from here, maybe since an earlier start.</summary>
-    SaveCopyMark _taken = new();
+    /// <summary>
+    /// The marks of all copies on which another device's save may be built, oldest first: the newest one of which the
+    /// server has said that it came, and those after it. An answer may have got lost.
+    /// </summary>
+    readonly List<SaveCopyMark> _shared = [];
 
     /// <summary>
     /// The name that all copies of this start of the game share; null before the first one. Two devices may have begun
     /// with the same folder, and their copies must not look alike.
     /// </summary>
     string? _name;
+
+    /// <summary>How many copies have that name. No number is given twice, even after <see cref="GoBack"/>.</summary>
+    int _made;
 
     static KeyValueStore Settings => Game.Of<KeyValueStore>();
 
@@ -32,17 +39,20 @@ sealed class CopyMarks
         SaveCopyMark mark = save.local.serverCopy;
         if (mark.device != _name)
             Rename(mark);
-        mark.number++;
+        mark.number = ++_made;
         var bought = BoughtGoods.Of(save);
         mark.run = new NewestCopy(CopiedPlace.Of(save.activeRun), bought, HoldersOf(bought, save.local)).ToString();
-        return mark.Copy();
+        SaveCopyMark copy = mark.Copy();
+        _shared.Add(copy);
+        return copy;
     }
 
-    /// <summary>Called when the server has taken the copy of that mark.</summary>
-    public void Accept(SaveCopyMark taken, SaveCopyMark mark)
+    /// <summary>Called when the server has said that a copy came.</summary>
+    /// <param name="mark">The one in the save here.</param>
+    public void Confirm(SaveCopyMark copy, SaveCopyMark mark)
     {
-        _taken = taken;
-        Settings.SetText(TakenPrefsKey, taken.Name);
+        _shared.RemoveAll(older => older.device != copy.device || older.number < copy.number);
+        Settings.SetText(ArrivedPrefsKey, copy.Name);
         // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
         if (mark.seen == SaveCopyMark.Any)
             mark.AskAgain();
@@ -59,32 +69,36 @@ sealed class CopyMarks
         if (mark.run.Length == 0)
             return bought is { IsUsedUp: true, Blessings: [] };
         // Without a name of its own, this save came from another device's copy.
-        return (mark.device.Length == 0 || mark.Name == Settings.GetText(TakenPrefsKey))
+        return (mark.device.Length == 0 || mark.Name == Settings.GetText(ArrivedPrefsKey))
             && $"{bought}" == $"{NewestCopy.Of(save.local).Bought}";
     }
 
     /// <summary>
-    /// Called when the server has refused the copy of that mark. The save counts again as the one before it.
+    /// Called when the server has sent another device's save. Copies from here that came too late for that are lost, so
+    /// the save here counts again as the newest one with which the player has gone on there.
     /// </summary>
-    public void TakeBack(SaveCopyMark refused, SaveCopyMark mark)
+    /// <param name="mark">The one in the save here.</param>
+    public void GoBack(SaveCopyMark mark, SaveCopyMark there)
     {
-        // A newer copy is on its way.
-        if (mark.Name != refused.Name)
+        // No copy of this save was made since the game has started.
+        if (mark.device != _name)
             return;
-        mark.device = _taken.device;
-        mark.number = _taken.number;
-        mark.earlier = _taken.earlier;
-        mark.run = _taken.run;
+        SaveCopyMark newest = _shared.FindLast(copy => there.IsBuiltOn(copy.Name)) ?? _shared[0];
+        mark.device = newest.device;
+        mark.number = newest.number;
+        mark.earlier = newest.earlier;
+        mark.run = newest.run;
     }
 
     void Rename(SaveCopyMark mark)
     {
-        _taken = mark.Copy();
+        _shared.Clear();
+        _shared.Add(mark.Copy());
         if (mark.device.Length > 0)
             mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
         _name = IdentityService.NewSecret()[..16];
         mark.device = _name;
-        mark.number = 0;
+        _made = 0;
     }
 
     /// <summary>

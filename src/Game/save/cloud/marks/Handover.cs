@@ -12,7 +12,7 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         _boughtThere = BoughtGoods.Of(there);
 
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
-    public bool IsLeftBehind => WasTaken && _newest.Place == CopiedPlace.Of(here.activeRun);
+    public bool IsLeftBehind => WentOnFromHere && _newest.Place == CopiedPlace.Of(here.activeRun);
 
     /// <summary>Whether the same run came further there. Neither its floors nor its seconds ever go back.</summary>
     public bool IsFurtherThere =>
@@ -29,7 +29,7 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
     public bool HasEndedHere =>
         !here.activeRun.runInProgress
         && there.activeRun.runInProgress
-        && WasTaken
+        && WentOnFromHere
         && (Left(there.activeRun) is not null || _newest.Place == CopiedPlace.Of(there.activeRun));
 
     /// <summary>
@@ -39,7 +39,7 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
     public bool HasEndedThere =>
         here.activeRun.runInProgress
         && !there.activeRun.runInProgress
-        && WasTaken
+        && WentOnFromHere
         && Left(here.activeRun) is { } left
         && left.TimesContinued < Continues.LimitOf(GameModeType.Normal);
 
@@ -65,7 +65,7 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
     }
 
     /// <summary>Whether the other save is built on the newest copy from here.</summary>
-    bool WasTaken
+    bool WentOnFromHere
     {
         get
         {

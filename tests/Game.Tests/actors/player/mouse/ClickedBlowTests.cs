@@ -235,20 +235,41 @@ public sealed class ClickedBlowTests : MouseGround
 
     /// <summary>The foe whom he strikes goes round him, or another one takes the free place.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Clicks_that_go_on_strike_whoever_stands_at_his_side_by_now(bool isAnother)
+    [InlineData(4, 5, false)]
+    [InlineData(7, 4, true)]
+    [InlineData(4, 5, true)]
+    public void Clicks_that_go_on_strike_whoever_stands_at_his_side_by_now(int x, int y, bool isAnother)
     {
         Enemy foe = Stand(5, 4),
             other = Stand(5, 6);
         Click(5, 4, 0.3f);
-        foe.TeleportToGrid(isAnother ? Driver[7, 4] : Driver[4, 5]);
+        foe.TeleportToGrid(Driver[x, y]);
         if (isAnother)
             other.TeleportToGrid(Driver[5, 4]);
         Enemy struck = isAnother ? other : foe;
         int health = struck.CurrentHp;
         Click(5, 4);
         Assert.Equal((new Vector2Int(4, 4), true), (Cell, struck.CurrentHp < health));
+    }
+
+    /// <summary>The mouse rests, but the view goes with him.</summary>
+    [Fact]
+    public void Who_has_walked_by_keys_since_the_last_blow_goes_where_the_mouse_points_by_now()
+    {
+        Driver.Find<CameraController>().PrepareFollowTargetImmediate(Hero.Object);
+        Enemy foe = Stand(5, 4);
+        Vector2 place = PlaceOf(5, 4);
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(0.6f);
+        Driver.Press(Key.S);
+        Driver.Run(0.5f);
+        foe.TeleportToGrid(Driver[4, 2]);
+        Driver.Run(1);
+        int health = foe.CurrentHp;
+        Grid? pointedAt = GridRepository.Instance.CellAt(Driver.Game.Drawing.Camera.ToWorld(place));
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(1);
+        Assert.Equal((pointedAt, health), (Hero.ThisGrid, foe.CurrentHp));
     }
 
     [Theory]

@@ -49,6 +49,7 @@ public sealed class SeenThingsTests : IDisposable
     [InlineData("panic")]
     public void A_click_anywhere_on_a_picture_means_what_it_shows(string name)
     {
+        _driver.EnterRoom();
         var wrong = new List<string>();
         foreach (Vector2Int side in Grid.Sides)
         foreach (int steps in (ReadOnlySpan<int>)[1, 3])
@@ -74,6 +75,8 @@ public sealed class SeenThingsTests : IDisposable
             };
             if (!isStruck || Faced != _driver[4, 5])
                 wrong.Add($"{part} from {steps} cells at {side}");
+            // The altar has offered its blessing.
+            UIManager.Instance.ForceCloseAll();
             if (thing.IsAlive)
             {
                 thing.GridClear();
@@ -89,6 +92,7 @@ public sealed class SeenThingsTests : IDisposable
     [InlineData(0.9f, 0.1f)]
     public void A_click_anywhere_on_a_person_leads_to_her(float right, float up)
     {
+        _driver.EnterRoom();
         Area seen = _driver.Put<NamedFeature>("hazel", 6, 6).Object.GetInChildren<Sprite>().Bounds;
         Click(seen.Least + new Vector2(right, up) * seen.Size);
         _driver.Run(2);

@@ -3,6 +3,8 @@ using Xunit;
 
 public sealed class SparedFoodTests : MouseGround
 {
+    public SparedFoodTests() => Driver.EnterRoom();
+
     /// <summary>The second click of a quick hand was meant for the pot, and a later one for what lay in it.</summary>
     [Theory]
     [InlineData(0.25f, true)]

@@ -3,9 +3,9 @@ using Engine;
 using Xunit;
 
 /// <summary>
-/// docs/copies.md shows what the saves of two machines know of each other while a player goes from one to the other.
+/// docs/copies.md shows what the saves of two devices know of each other while a player goes from one to the other.
 /// </summary>
-public sealed partial class CopiesPageTests : TwoMachines
+public sealed partial class CopiesPageTests : TwoDevices
 {
     readonly List<string> _rows = [];
 
@@ -39,7 +39,7 @@ public sealed partial class CopiesPageTests : TwoMachines
         new DocsTables("copies.md").Write(_rows);
     }
 
-    /// <summary>Writes down what the save of a machine knows after the game was closed there.</summary>
+    /// <summary>Writes down what the save of a device knows after the game was closed there.</summary>
     void Note(ForgetfulFiles disk, string deed)
     {
         SaveCopyMark mark = new SaveText().Read(disk.Read("gameSave.json")).local.serverCopy;

@@ -25,7 +25,7 @@ public sealed class NewestCopyTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     /// <summary>
-    /// The other machine has gone on from here and has used up all of it, or has ended the run. None of that comes back
+    /// The other device has gone on from here and has used up all of it, or has ended the run. None of that comes back
     /// after the update, unless he has played on here since the copy.
     /// </summary>
     [Theory]

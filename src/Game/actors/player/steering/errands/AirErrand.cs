@@ -15,7 +15,7 @@ sealed class AirErrand(PlayerController steering, Grid gap, Glance glance) : Err
 
     protected override Errand? Finish(Grid cell)
     {
-        Steering.Errands.Strike(PlayerController.WayTo(cell, Goal));
+        Steering.Errands.Strike(DirUtil.WayTo(cell, Goal));
         return null;
     }
 }

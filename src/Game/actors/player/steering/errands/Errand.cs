@@ -61,7 +61,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// <summary>Shows that something bars the way to that cell, and ends the errand.</summary>
     protected Errand? StopBefore(Grid cell, Grid next)
     {
-        steering.Errands.Bump(PlayerController.WayTo(cell, next));
+        steering.Errands.Bump(DirUtil.WayTo(cell, next));
         return null;
     }
 
@@ -74,7 +74,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
             if (Quarry is not null || other is not Enemy)
                 return this;
             // By the time that foe has gone, the player wants something else.
-            Hero.Bump(PlayerController.WayTo(cell, next));
+            Hero.Bump(DirUtil.WayTo(cell, next));
             return null;
         }
         if (!IsReadyFor(next, cell))
@@ -94,7 +94,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     bool IsReadyFor(Grid? next, Grid cell) =>
         next is { IsFree: true } ? StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
 
-    bool TryTap(Grid cell, Grid next) => steering.Errands.TryTap(PlayerController.WayTo(cell, next), glance.OfHero);
+    bool TryTap(Grid cell, Grid next) => steering.Errands.TryTap(DirUtil.WayTo(cell, next), glance.OfHero);
 
     /// <summary>
     /// The next cell of the way; null if there is none. It is looked for anew at each step, since somebody may have got

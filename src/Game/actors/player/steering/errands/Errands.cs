@@ -13,9 +13,11 @@ sealed class Errands(PlayerController steering)
     bool MaySend =>
         steering.Listens && !steering.Allowed.PermitsNoWay && steering.Allowed.Permits(PlayerController.ActionType.Tap);
 
-    /// <summary>Call it in each step.</summary>
+    /// <summary>Call it in each step. Out of the red the hero steps first.</summary>
     public void GoOn()
     {
+        if (steering.Intents.LeadOut)
+            return;
         Errand? errand = Current,
             next = errand?.GoOn();
         // A lesson that hears of his step may have sent him elsewhere.
@@ -33,7 +35,7 @@ sealed class Errands(PlayerController steering)
     {
         if (!MaySend)
             return;
-        steering.Intents.TakeBack();
+        steering.TakeBack();
         Barrier.ForgetUnlessBefore(errand.Goal);
         steering.Flight.NoteClick(errand.Goal, errand.Glance);
         Current = errand;
@@ -50,7 +52,7 @@ sealed class Errands(PlayerController steering)
             return;
         // A single step is decided at once, as by a key.
         End();
-        TryTap(PlayerController.WayTo(cell, goal), glance);
+        TryTap(DirUtil.WayTo(cell, goal), glance);
     }
 
     /// <summary>

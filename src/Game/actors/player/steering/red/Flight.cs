@@ -22,20 +22,17 @@ sealed class Flight(Player hero)
         _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && !Red.Endangers(sent) ? sent : null;
 
     /// <summary>
-    /// The safe cell to which the player has just sent the hero out of the red; null for none, or if something holds
-    /// him where he is.
+    /// The safe cell on which the hero counts as standing already, since the player has just sent him there out of the
+    /// red; null for none, or if something holds him where he is.
     /// </summary>
     /// <param name="tap">The press that isn't over yet; null for none, or if it is held to charge.</param>
-    public Grid? FindRefuge(Press? tap) =>
+    public Grid? CountsAsOn(Press? tap) =>
         hero is { ThisGrid: { } cell, IsHeldFast: false } && Red.Endangers(cell) ? RefugeOf(tap) ?? RecentRefuge : null;
 
     /// <summary>
-    /// The safe cell to which that press leads the hero if it ends now; null for none, or if something holds him.
+    /// The safe cell to which the hero has to step at once, since a blow has spared him for that press; null for none.
     /// </summary>
-    public Grid? RefugeOf(Press? tap) =>
-        hero is { ThisGrid: { } cell, IsHeldFast: false } && tap?.TapGoalFrom(cell) is { } goal
-            ? Refuge.Towards(goal, cell, tap.Glance)
-            : null;
+    public Grid? MustStepTo(Press tap) => hero.ThisGrid is { } cell && Red.IsHitting(cell) ? RefugeOf(tap) : null;
 
     /// <summary>Call it when taps lead the hero to that cell. A blow takes no flight back.</summary>
     public void NoteTap(Grid goal, Glance glance)
@@ -57,4 +54,12 @@ sealed class Flight(Player hero)
         if (hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
             Game.Own<LastFlight>().Note(Clock);
     }
+
+    /// <summary>
+    /// The safe cell to which that press leads the hero if it ends now; null for none, or if something holds him.
+    /// </summary>
+    Grid? RefugeOf(Press? tap) =>
+        hero is { ThisGrid: { } cell, IsHeldFast: false } && tap?.TapGoalFrom(cell) is { } goal
+            ? Refuge.Towards(goal, cell, tap.Glance)
+            : null;
 }

@@ -19,7 +19,7 @@ static class Refuge
     /// <summary>
     /// Whether a press that leads there saves the hero: the cell is safe, and not further away than one click counts.
     /// </summary>
-    public static bool IsAt(Grid goal, Grid cell, Glance glance) =>
+    public static bool Saves(Grid goal, Grid cell, Glance glance) =>
         !Red.Endangers(goal) && IsOpen(goal, glance) && IsNear(goal, cell);
 
     /// <summary>
@@ -27,13 +27,13 @@ static class Refuge
     /// </summary>
     public static Grid? Towards(Grid goal, Grid cell, Glance glance)
     {
-        if (IsAt(goal, cell, glance))
+        if (Saves(goal, cell, glance))
             return goal;
         foreach (Vector2Int side in Grid.Sides)
             if (
                 GridRepository.Instance.GetGridAt(cell.pos + side) is { } next
                 && next.StepsTo(goal) < cell.StepsTo(goal)
-                && IsAt(next, cell, glance)
+                && Saves(next, cell, glance)
             )
                 return next;
         return null;

@@ -1,11 +1,35 @@
 using Engine;
 
 /// <summary>Which decisions lead the hero out of the red, and which of them comes first.</summary>
+/// <remarks>
+/// Out of the red comes before all else. These see to it, in the order in which a press meets them:
+/// <list type="number">
+/// <item><see cref="ClickedRefuge"/>: a click on a safe cell means that cell, whatever picture covers it.</item>
+/// <item>
+/// <see cref="PressEnds"/>: a slow press is a step and no charge, and a click takes him away from a charge.
+/// </item>
+/// <item>
+/// <see cref="Flight"/>: from then on he counts as gone. If a blow comes down before the press is over, he steps at
+/// once (<see cref="HeldPress.LeaveStruckCell"/>).
+/// </item>
+/// <item>
+/// <see cref="Intents"/> ask this class: a step that leads out is neither replaced nor taken back, and his errand
+/// waits.
+/// </item>
+/// <item>
+/// <see cref="Taps"/>: <see cref="StepIntoRed"/> leads nobody who is safe into the red. And what else would hold him up
+/// makes way for whoever isn't: <see cref="SparedFood"/>, and blows at a foe or a wall that has gone.
+/// </item>
+/// </list>
+/// Which cells save him, <see cref="Refuge"/> says.
+/// </remarks>
 sealed class StepsOut(Player hero)
 {
+    /// <summary>Whether the hero stands in the red.</summary>
+    public bool AreNeeded => hero.ThisGrid is { } cell && Red.Endangers(cell);
+
     /// <summary>Whether taps that end on that cell lead the hero out of the red.</summary>
-    public bool IsWayOut(Grid? end) =>
-        hero.ThisGrid is { } cell && Red.Endangers(cell) && end is { IsFree: true } && !Red.Endangers(end);
+    public bool IsWayOut(Grid? end) => AreNeeded && end is { IsFree: true } && !Red.Endangers(end);
 
     /// <summary>Whether that decision is a single step onto a safe cell.</summary>
     public bool IsStepOut(BufferedIntent intent) =>

@@ -157,6 +157,7 @@ public sealed class ErrandTests : MouseGround
     [Fact]
     public void Food_in_the_only_way_ends_an_errand()
     {
+        Driver.EnterRoom();
         for (int row = 0; row < GridRepository.Instance.mapGridSize.y; row++)
             if (row != 4 && GridRepository.Instance.GetGridAt(5, row) is { IsWalkable: true })
                 Driver.Put<GridFeature>("obstacle", 5, row);

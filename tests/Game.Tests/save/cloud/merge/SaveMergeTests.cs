@@ -60,7 +60,7 @@ public sealed class SaveMergeTests : IDisposable
     [Fact]
     public void Of_two_records_the_better_one_counts()
     {
-        Here.runCount = 1; // Or this would be a new machine, which has none.
+        Here.runCount = 1; // Or this would be a new device, which has none.
         Here.bestSurviveFloorsByStage =
         [
             new() { stageType = StageType.Prison, bestFloor1Based = 7 },
@@ -98,7 +98,7 @@ public sealed class SaveMergeTests : IDisposable
     [Fact]
     public void What_he_has_won_or_read_on_either_device_he_knows()
     {
-        Here.runCount = 1; // Or this would be a new machine, which knows nothing.
+        Here.runCount = 1; // Or this would be a new device, which knows nothing.
         Here.unlockedBossBlessingItemIds = [5];
         Here.dontShowNoticeIds = ["b", "a"];
         There.unlockedBossBlessingItemIds = [6];
@@ -130,7 +130,7 @@ public sealed class SaveMergeTests : IDisposable
     [InlineData("2026-05-01", "2026-05-02", "2026-05-02", "there")]
     [InlineData("2026-05-02", "2026-05-02", "2026-05-02", "here there")]
     [InlineData("2026-05-02", "", "2026-05-02", "here")]
-    public void News_that_he_has_hidden_for_today_are_hidden_on_all_machines(
+    public void News_that_he_has_hidden_for_today_are_hidden_on_all_devices(
         string here,
         string there,
         string day,
@@ -145,7 +145,7 @@ public sealed class SaveMergeTests : IDisposable
     }
 
     [Fact]
-    public void On_a_new_machine_he_finds_the_hero_whom_he_played_last()
+    public void On_a_new_device_he_finds_the_hero_whom_he_played_last()
     {
         // The server has told it already what he has learnt.
         Save.Server.tutorialDone = true;
@@ -185,7 +185,7 @@ public sealed class SaveMergeTests : IDisposable
 
     /// <summary>A bonus for the first purchase of each pack would be paid again, or never.</summary>
     [Fact]
-    public void Each_first_purchase_is_known_whichever_machine_made_it()
+    public void Each_first_purchase_is_known_whichever_device_made_it()
     {
         FieldInfo[] packs =
         [
@@ -265,7 +265,7 @@ public sealed class SaveMergeTests : IDisposable
     }
 
     [Fact]
-    public void What_was_used_up_on_the_other_machine_stays_so_after_an_update()
+    public void What_was_used_up_on_the_other_device_stays_so_after_an_update()
     {
         const string MarkOfAnEarlierVersion = "99447eececf1f191";
         Prepare(MarkOfAnEarlierVersion);
@@ -274,7 +274,7 @@ public sealed class SaveMergeTests : IDisposable
     }
 
     /// <summary>
-    /// Of what Hazel has sold here nothing is lost, and nothing comes back that the other machine knew and has used.
+    /// Of what Hazel has sold here nothing is lost, and nothing comes back that the other device knew and has used.
     /// </summary>
     [Theory]
     [InlineData("", new int[0], new int[0], new[] { 5, 7 }, new[] { 7 })]
@@ -312,7 +312,7 @@ public sealed class SaveMergeTests : IDisposable
     }
 
     /// <summary>
-    /// A stone of resonance is laid in the camp already, and the other machine may still have it. But what he has
+    /// A stone of resonance is laid in the camp already, and the other device may still have it. But what he has
     /// bought there after a run stays, whether that was another run or the one that has ended here.
     /// </summary>
     [Theory]
@@ -329,15 +329,15 @@ public sealed class SaveMergeTests : IDisposable
     }
 
     /// <summary>
-    /// The player has begun runs on both machines since the copy, on this one maybe without a line. Only a normal run
+    /// The player has begun runs on both devices since the copy, on this one maybe without a line. Only a normal run
     /// uses up what he had bought.
     /// </summary>
     /// <param name="copied">
-    /// Which goods were in the newest copy from here: "none", "health", or "unknown" if the other machine has gone on
+    /// Which goods were in the newest copy from here: "none", "health", or "unknown" if the other device has gone on
     /// from an earlier one.
     /// </param>
     /// <param name="runsHere">The runs since then, each of them "normal" or "special".</param>
-    /// <param name="healthThere">How much health lies ready on the other machine.</param>
+    /// <param name="healthThere">How much health lies ready on the other device.</param>
     [Theory]
     [InlineData("none", "normal", "", 2, 2)]
     [InlineData("none", "normal normal", "normal", 2, 2)]
@@ -394,7 +394,7 @@ public sealed class SaveMergeTests : IDisposable
     [InlineData(1, "here", 0, "there", "here")]
     [InlineData(1, "here", 1, "", "here")]
     [InlineData(1, "", 1, "there", "there")]
-    public void A_stone_lies_on_the_board_until_a_run_on_either_machine(
+    public void A_stone_lies_on_the_board_until_a_run_on_either_device(
         int runsHere,
         string stoneHere,
         int runsThere,
@@ -460,9 +460,9 @@ public sealed class SaveMergeTests : IDisposable
             )
         );
 
-    /// <summary>Prepares the next run on this machine. The other one has gone on from a copy of that.</summary>
+    /// <summary>Prepares the next run on this device. The other one has gone on from a copy of that.</summary>
     /// <param name="mark">
-    /// What this machine last told of its camp: a description alone, or with the copy and what
+    /// What this device last told of its camp: a description alone, or with the copy and what
     /// <see cref="BoughtGoods"/> says.
     /// </param>
     void Prepare(string mark)

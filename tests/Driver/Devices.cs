@@ -3,21 +3,21 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The machines of one player. Each has a disk of its own, and all play on one server that isn't the game's own.
+/// The devices of one player. Each has a disk of its own, and all play on one server that isn't the game's own.
 /// </summary>
-public sealed class Machines : IDisposable
+public sealed class Devices : IDisposable
 {
     readonly List<ForgetfulFiles> _disks = [];
 
-    public Machines() => Server = new(Clock);
+    public Devices() => Server = new(Clock);
 
     /// <summary>Moves with whichever game is played. The server believes in no run that was too short.</summary>
     public WallClock Clock { get; } = new(new(2026, 1, 5, 3, 0, 0, TimeSpan.Zero));
 
     public OwnServer Server { get; }
 
-    /// <summary>Another machine of the player. The key of his account is in its folder, once there is one.</summary>
-    /// <param name="copied">A machine whose whole folder was copied to this one.</param>
+    /// <summary>Another device of the player. The key of his account is in its folder, once there is one.</summary>
+    /// <param name="copied">A device whose whole folder was copied to this one.</param>
     public ForgetfulFiles Add(ForgetfulFiles? copied = null)
     {
         var disk = new ForgetfulFiles();
@@ -34,7 +34,7 @@ public sealed class Machines : IDisposable
         return disk;
     }
 
-    /// <summary>The game on that machine, as its player finds it.</summary>
+    /// <summary>The game on that device, as its player finds it.</summary>
     public GameDriver Start(
         ForgetfulFiles disk,
         string scene = "1.Game",

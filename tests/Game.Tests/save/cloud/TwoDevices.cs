@@ -1,22 +1,22 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>Two machines of one player, who goes from one to the other.</summary>
-public abstract class TwoMachines : IDisposable
+/// <summary>Two devices of one player, who goes from one to the other.</summary>
+public abstract class TwoDevices : IDisposable
 {
     /// <summary>A little longer than the pause between two copies of a save for the server.</summary>
     const float CopySeconds = 31;
 
     ForgetfulFiles _disk;
 
-    protected TwoMachines()
+    protected TwoDevices()
     {
-        _disk = Home = Machines.Add();
+        _disk = Home = Devices.Add();
         Driver = Start(Home);
-        Laptop = Machines.Add();
+        Laptop = Devices.Add();
     }
 
-    protected Machines Machines { get; } = new();
+    protected Devices Devices { get; } = new();
     protected ForgetfulFiles Home { get; }
     protected ForgetfulFiles Laptop { get; }
 
@@ -31,14 +31,14 @@ public abstract class TwoMachines : IDisposable
     public void Dispose()
     {
         Driver.Dispose();
-        Machines.Dispose();
+        Devices.Dispose();
         GC.SuppressFinalize(this);
     }
 
     protected GameDriver Start(ForgetfulFiles disk, AccountPassage? accounts = null, bool tellsNews = false)
     {
         _disk = disk;
-        GameDriver driver = Machines.Start(disk, accounts: accounts, tellsNews: tellsNews);
+        GameDriver driver = Devices.Start(disk, accounts: accounts, tellsNews: tellsNews);
         driver.StepUntil(
             static () =>
                 AuthManager.Instance.IsServerSessionReady
@@ -57,21 +57,21 @@ public abstract class TwoMachines : IDisposable
     protected void Play(GameDriver driver)
     {
         Driver = driver;
-        Machines.Clock.Game = driver.Game;
+        Devices.Clock.Game = driver.Game;
         driver.Game.Enter();
     }
 
     /// <summary>
-    /// Closes this game and starts one on that machine, which may begin anew with what the server tells.
+    /// Closes this game and starts one on that device, which may begin anew with what the server tells.
     /// </summary>
     protected void GoTo(ForgetfulFiles disk)
     {
-        Machines.Close(Driver);
+        Devices.Close(Driver);
         Driver = Start(disk);
         Driver.Run(3);
         if (Driver.Game.Application.RestartScene is null)
             return;
-        Machines.Close(Driver);
+        Devices.Close(Driver);
         Driver = Start(disk);
         Driver.Run(1);
     }

@@ -6,6 +6,7 @@
 /// <param name="IsForced">The player has switched to this account, so its save counts more than the one here.</param>
 /// <param name="HasRun">A run is in progress here that hasn't gone on elsewhere.</param>
 /// <param name="HasEndedHere">A run has ended here, and the other device has only passed on a copy of it.</param>
+/// <param name="HasEndedThere">The run that is in progress here has ended on the other device.</param>
 /// <param name="HasNewerRun">The same run came further on another device.</param>
 /// <param name="PrefersCopy">
 /// The server's save counts more than a run in progress here. Only others who build on this game ask for that.
@@ -19,6 +20,7 @@ public readonly record struct PullFacts(
     bool IsForced,
     bool HasRun,
     bool HasEndedHere,
+    bool HasEndedThere,
     bool HasNewerRun,
     bool PrefersCopy,
     bool IsFirstOfLink
@@ -29,24 +31,27 @@ public readonly record struct PullFacts(
         if (IsNotHis)
             return DecideForAnother();
         if (IsFirstOfLink && !IsForced)
-            return PullDecision.KeepLinked;
+            return new KeepLinked();
         if (HasText)
-            return (HasRun || HasEndedHere) && !HasNewerRun && !PrefersCopy && !IsForced
-                ? PullDecision.Skip
-                : PullDecision.Merge;
+            return DecideBetweenSaves();
         if (!IsForced || !HasAnswer)
-            return PullDecision.Keep;
-        return HasProgress ? PullDecision.TakeProgress : PullDecision.Refuse;
+            return new KeepSave();
+        return HasProgress ? new TakeProgress() : new RefuseEmpty();
     }
 
     PullDecision DecideForAnother()
     {
         if (HasText)
-            return PullDecision.Merge;
+            return new MergeSaves();
         if (!HasAnswer)
-            return PullDecision.Wait;
-        if (HasProgress)
-            return PullDecision.TakeProgress;
-        return IsForced ? PullDecision.Refuse : PullDecision.BeginAnew;
+            return new KeepStrangers();
+        return IsForced && !HasProgress ? new RefuseEmpty() : new TakeProgress();
+    }
+
+    PullDecision DecideBetweenSaves()
+    {
+        if (!HasRun && !HasEndedHere || HasNewerRun || PrefersCopy || IsForced)
+            return new MergeSaves();
+        return HasEndedThere ? new SkipCopyForNow() : new SkipCopy();
     }
 }

@@ -4,13 +4,13 @@ using System.Text.Json.Nodes;
 using Xunit;
 
 /// <summary>
-/// The save of another machine comes with all its fields. What must not be lost here has to be merged, and nobody would
+/// The save of another device comes with all its fields. What must not be lost here has to be merged, and nobody would
 /// notice a new field that was forgotten.
 /// </summary>
 public sealed class MergedFieldsTests : IDisposable
 {
     /// <summary>The fields of the player's own counters, and of all else that counts as he has left it last.</summary>
-    const string FromOtherMachine = """
+    const string FromOtherDevice = """
         LocalData
         lastEnteredCampaignRoute runCount deathCount totalPlaySeconds normalRunCount lastLaunchCounterResetDate
         launchCountToday launchCountTotal viewedNoticeIds actionSpeedBoostExpireUtcTicks actionSpeedBoostLastResetDate
@@ -71,10 +71,10 @@ public sealed class MergedFieldsTests : IDisposable
         """;
 
     /// <summary>
-    /// The fields that this machine keeps when the other one's save replaces its own. But they never go into a save
+    /// The fields that this device keeps when the other one's save replaces its own. But they never go into a save
     /// whose run goes on: choices, settings, and records that the server may have set back.
     /// </summary>
-    const string OfOneMachine = """
+    const string OfOneDevice = """
         initialCharacterSelected campBonfireInteractCompleted selectedPlayerType characterSkinSelections
         characterSupportLoadouts bestSurviveFloorsByStage lastRecordedCombatPower preferredLocaleCode
         analyticsCumulativePlayTimeMs analyticsCumulativePlayTimeInitialized serverCopy
@@ -103,13 +103,13 @@ public sealed class MergedFieldsTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>The run keeps the other machine's save away, and then its copy replaces that on the server.</summary>
+    /// <summary>The run keeps the other device's save away, and then its copy replaces that on the server.</summary>
     [Fact]
     public void All_that_was_won_comes_along_though_the_old_run_goes_on()
     {
         GameSaveData inRun = new();
         GainsMerge.Merge(_here, inRun);
-        string[] known = OfOneMachine.Split((char[]?)null);
+        string[] known = OfOneDevice.Split((char[]?)null);
         string[] lost =
         [
             .. Untouched(inRun.local).Except(Untouched(_merged.local)),
@@ -126,7 +126,7 @@ public sealed class MergedFieldsTests : IDisposable
     [Fact]
     public void Of_each_field_somebody_has_said_whose_value_counts()
     {
-        foreach (string record in FromOtherMachine.Split("\n\n").Append(CorrectedByServer))
+        foreach (string record in FromOtherDevice.Split("\n\n").Append(CorrectedByServer))
         {
             string[] words = record.Split((char[]?)null);
             string[] lost =
@@ -146,7 +146,7 @@ public sealed class MergedFieldsTests : IDisposable
             Assert.NotEmpty(lost);
             Assert.True(
                 lost.ToHashSet().SetEquals(words[1..]),
-                $"Another machine's save overwrites these fields of {words[0]}. Merge them in GainsMerge, "
+                $"Another device's save overwrites these fields of {words[0]}. Merge them in GainsMerge, "
                     + "DeviceMerge or CampMerge, or write them into the list above if that is right: "
                     + $"{string.Join(' ', lost.Except(words))}\n"
                     + $"These stand in that list, but are merged: {string.Join(' ', words[1..].Except(lost))}"
@@ -154,7 +154,7 @@ public sealed class MergedFieldsTests : IDisposable
         }
     }
 
-    /// <summary>The fields that still hold what the other machine has brought: nothing.</summary>
+    /// <summary>The fields that still hold what the other device has brought: nothing.</summary>
     static IEnumerable<string> Untouched(object merged)
     {
         JsonObject now = Write(merged),

@@ -2,9 +2,9 @@ using Engine;
 using Xunit;
 
 /// <summary>
-/// What he has bought for the next run is there on whichever machine he plays, and counts in one run.
+/// What he has bought for the next run is there on whichever device he plays, and counts in one run.
 /// </summary>
-public sealed class GoodsOnTwoMachinesTests : TwoMachines
+public sealed class GoodsOnTwoDevicesTests : TwoDevices
 {
     /// <summary>Whether the board is open on which he lays a blessing.</summary>
     static bool IsLaying => PopupCanvasManager.Instance.blessBingoPopupController.view.IsOpen;
@@ -22,9 +22,9 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Save.Local.runCount++;
         Save.Local.normalRunCount++;
         Save.ActiveRun.inventory.karmaShopPermHp = 2;
-        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
+        foreach (ForgetfulFiles device in (ForgetfulFiles[])[Home, Laptop])
         {
-            GoTo(machine);
+            GoTo(device);
             Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
         }
     }
@@ -51,11 +51,11 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Driver.Server.IsCut = true;
         FallInChallenge();
         Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
-        Machines.Stop(Driver);
+        Devices.Stop(Driver);
         Driver = Start(Home);
         GoTo(Home);
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
     /// <param name="isEarly">Whether he has bought it before he came back to the run that has ended.</param>
@@ -89,7 +89,7 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
         GoTo(Home);
         Assert.Equal(3, Save.ActiveRun.inventory.karmaShopPermHp);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
 
         void Buy()
         {
@@ -122,33 +122,16 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         }
         GoTo(Home);
         Assert.Equal(3, Save.ActiveRun.inventory.karmaShopPermHp);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
-    /// <summary>
-    /// The laptop stands open in the camp meanwhile. When it is closed, it passes on what the server has of his run.
-    /// </summary>
     /// <param name="isLate">Whether the server has heard by then that the run is over.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Nothing_is_lost_in_Hazels_shop_when_the_other_machine_is_closed(bool isLate)
+    public void Nothing_is_lost_in_Hazels_shop_when_the_other_device_is_closed(bool isLate)
     {
-        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
-        GoTo(Laptop);
-        GameDriver onLaptop = Driver,
-            atHome = Start(Home);
-        Play(atHome);
-        Enter();
-        Climb(1);
-        AwaitCopy();
-        FallIntoShop(karma: 2);
-        if (isLate)
-            AwaitCopy();
-        Play(onLaptop);
-        Machines.Close(onLaptop);
-        Play(atHome);
-        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        BuyWhileLaptopIsClosed(isLate);
         ComeBack();
         Driver.Run(10);
         Assert.Equal((null, 1), (Driver.Game.Application.RestartScene, Save.Runtime.karmaLevelPoints));
@@ -156,6 +139,21 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Driver.Run(10);
         GoTo(Home);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>The server refuses the first copy with it, and nothing else happens in the camp at home.</summary>
+    [Fact]
+    public void What_he_has_bought_is_on_the_laptop_though_that_was_closed_meanwhile()
+    {
+        BuyWhileLaptopIsClosed(isLate: false);
+        Run.ProceedCampToLobby();
+        AwaitCopy();
+        AwaitCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Devices.Stop(atHome);
     }
 
     /// <summary>The run is still open at home when he has fallen on the laptop and has been to Hazel there.</summary>
@@ -176,7 +174,7 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 40);
         GoTo(Home);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
     /// <summary>
@@ -216,7 +214,7 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         FallAndBuyAttack();
         GoTo(Home);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
     /// <summary>
@@ -237,7 +235,7 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Driver = Start(Home);
         GoTo(Home);
         Driver.Run(10);
-        Machines.Close(Driver);
+        Devices.Close(Driver);
         Play(onLaptop);
         Climb(3);
         AwaitCopy();
@@ -269,7 +267,7 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Driver.StepUntil(static () => IsLaying, 10);
         PopupCanvasManager.Instance.blessBingoPopupController.Close();
         AwaitCopy();
-        Machines.Stop(Driver);
+        Devices.Stop(Driver);
         Driver = Start(Laptop);
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
         GoTo(Laptop);
@@ -305,7 +303,7 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Driver = Start(Laptop);
         GoTo(Laptop);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
-        Machines.Stop(atHome);
+        Devices.Stop(atHome);
 
         void Fail(bool fails)
         {
@@ -333,19 +331,19 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Save.SaveGame();
         Driver.Run(1);
         if (isClosed)
-            Machines.Close(Driver);
+            Devices.Close(Driver);
         else
-            Machines.Stop(Driver);
+            Devices.Stop(Driver);
         Driver = Start(Home);
         AwaitCopy();
         GameDriver atHome = Driver;
         Driver = Start(Laptop);
         GoTo(Laptop);
         Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
-        Machines.Stop(atHome);
+        Devices.Stop(atHome);
     }
 
-    /// <summary>Each copy that isn't needed would begin the game anew on a machine that stands open.</summary>
+    /// <summary>Each copy that isn't needed would begin the game anew on a device that stands open.</summary>
     [Fact]
     public void A_start_sends_no_copy_if_the_server_has_all_that_he_has_bought()
     {
@@ -373,19 +371,19 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         GameDriver atHome = Driver;
         Driver = Start(Laptop);
         GoTo(Laptop);
-        Machines.Close(Driver);
+        Devices.Close(Driver);
         Play(atHome);
         Save.ActiveRun.inventory.karmaShopPermHp = 2;
         Save.SaveGame();
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
-        Machines.Close(Driver);
+        Devices.Close(Driver);
         Driver = Start(Home);
         AwaitCopy();
         atHome = Driver;
         Driver = Start(Laptop);
         GoTo(Laptop);
         Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
-        Machines.Stop(atHome);
+        Devices.Stop(atHome);
     }
 
     /// <summary>
@@ -449,7 +447,7 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
         GoTo(Home);
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
     /// <summary>
@@ -482,7 +480,97 @@ public sealed class GoodsOnTwoMachinesTests : TwoMachines
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
         GoTo(Home);
         Assert.Equal(0, Stones);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
+    }
+
+    /// <summary>
+    /// The server has the copy with what he bought, but the line breaks before home hears of it. He uses it up on the
+    /// laptop while home stands open.
+    /// </summary>
+    [Fact]
+    public void What_was_used_up_elsewhere_does_not_come_back_though_home_never_heard_that_its_copy_came()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        SendCopy();
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        LoseAnswerToCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+        GameDriver onLaptop = Driver;
+        Enter();
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        SendCopy();
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 100);
+        GoTo(Home);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
+        Devices.Stop(onLaptop);
+    }
+
+    /// <summary>He ends the run on the laptop, and then closes the game at home, where it is still open.</summary>
+    [Fact]
+    public void What_he_has_bought_elsewhere_stays_though_the_old_run_never_heard_that_its_copy_came()
+    {
+        Driver.WaitForPlay();
+        Enter();
+        Climb(1);
+        AwaitCopy();
+        Climb(2);
+        LoseAnswerToCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Assert.Equal(2, Continue().Floor);
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        Save.ActiveRun.inventory.karmaShopPermHp = 3;
+        Devices.Close(Driver);
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        GoTo(Laptop);
+        Assert.Equal(3, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
+
+    /// <summary>Sends a copy, and cuts the line before the server can say that it has come.</summary>
+    void LoseAnswerToCopy()
+    {
+        Driver.Server.Troubled = ["savePutCopy"];
+        Driver.Server.Behave(LineState.Lost);
+        Save.Copies.Want();
+        Driver.StepUntil(() => Driver.Server.LostAnswers == 0, 40);
+        Driver.Server.IsCut = true;
+        // He is still there when the game gives up waiting.
+        Driver.Run(30);
+    }
+
+    /// <summary>
+    /// The laptop stands open in the camp during a run at home. When it is closed, it passes on what the server has of
+    /// that run. The player is with Hazel at home by then, and buys something.
+    /// </summary>
+    /// <param name="isLate">Whether the server has heard by then that the run is over.</param>
+    void BuyWhileLaptopIsClosed(bool isLate)
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        GoTo(Laptop);
+        GameDriver onLaptop = Driver,
+            atHome = Start(Home);
+        Play(atHome);
+        Enter();
+        Climb(1);
+        AwaitCopy();
+        FallIntoShop(karma: 2);
+        if (isLate)
+            AwaitCopy();
+        Play(onLaptop);
+        Devices.Close(onLaptop);
+        Play(atHome);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
     }
 
     /// <summary>Afterwards he is in the camp.</summary>

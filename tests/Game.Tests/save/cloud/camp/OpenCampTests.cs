@@ -3,10 +3,10 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>Two games run at the same time, and changes on one machine come to the open camp of the other.</summary>
-public sealed class OpenCampTests : TwoMachines
+/// <summary>Two games run at the same time, and changes on one device come to the open camp of the other.</summary>
+public sealed class OpenCampTests : TwoDevices
 {
-    /// <summary>How a machine learns that the player is there again.</summary>
+    /// <summary>How a device learns that the player is there again.</summary>
     public enum Sign
     {
         Window,
@@ -60,7 +60,7 @@ public sealed class OpenCampTests : TwoMachines
         {
             GameDriver here = Driver;
             Play(other);
-            Machines.Close(other);
+            Devices.Close(other);
             Play(here);
             ComeBack();
             Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
@@ -69,7 +69,7 @@ public sealed class OpenCampTests : TwoMachines
     }
 
     /// <summary>
-    /// The two games are on all the time, as on a desk with two machines, and neither window goes to the background.
+    /// The two games are on all the time, as on a desk with two devices, and neither window goes to the background.
     /// </summary>
     [Theory]
     [InlineData(Sign.Window)]
@@ -111,7 +111,7 @@ public sealed class OpenCampTests : TwoMachines
         );
         if (with == Sign.Click)
             Driver.StepUntil(static () => UIManager.Instance.CurrentOpenPopup is SatietyChargePopupUI, 6);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
     [Fact]
@@ -130,7 +130,7 @@ public sealed class OpenCampTests : TwoMachines
         Play(atHome);
         ComeBack();
         Driver.StepUntil(static () => EquipmentManager.Instance.GetEquipmentSlotLevel(EquipmentType.Ring) == 1, 5);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
     [Fact]
@@ -249,7 +249,7 @@ public sealed class OpenCampTests : TwoMachines
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 5);
         GoTo(Home);
         Assert.Equal(5, Save.Local.runCount);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
     /// <summary>
@@ -270,13 +270,13 @@ public sealed class OpenCampTests : TwoMachines
             validate: false
         );
         SendCopy();
-        Machines.Stop(atHome);
+        Devices.Stop(atHome);
         Play(onLaptop);
         Save.Local.runCount = 1;
         Save.Local.unlockedBossBlessingItemIds.Add(6);
-        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
+        foreach (ForgetfulFiles device in (ForgetfulFiles[])[Home, Laptop])
         {
-            GoTo(machine);
+            GoTo(device);
             Assert.Equal(
                 (5, 4, 6),
                 (
@@ -332,7 +332,7 @@ public sealed class OpenCampTests : TwoMachines
     }
 
     [Fact]
-    public void What_the_camp_has_introduced_on_one_machine_is_not_new_on_another()
+    public void What_the_camp_has_introduced_on_one_device_is_not_new_on_another()
     {
         Assert.Equal("exchange", Arrive());
         GoTo(Laptop);
@@ -340,11 +340,11 @@ public sealed class OpenCampTests : TwoMachines
         GoTo(Home);
         // Two are enough for a day.
         Assert.Null(Arrive());
-        Machines.Clock.Begin += TimeSpan.FromDays(1);
+        Devices.Clock.Begin += TimeSpan.FromDays(1);
         Assert.Equal("membership", Arrive());
         // The laptop would show the same, and hears of it only when he is in its camp already.
-        Machines.Close(Driver);
-        Driver = Machines.Start(Laptop);
+        Devices.Close(Driver);
+        Driver = Devices.Start(Laptop);
         Driver.Server.DelaySeconds = 0.5f;
         Driver.StepUntil(
             () =>
@@ -411,16 +411,16 @@ public sealed class OpenCampTests : TwoMachines
             (Save.Server.heroPickUpTutorialDone, Save.Server.highestNormalStageCleared)
         );
         // Once is enough.
-        Machines.Close(Driver);
+        Devices.Close(Driver);
         Driver = Start(Home);
         Driver.Run(10);
         Assert.Null(Driver.Game.Application.RestartScene);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
-    /// <summary>The settings of a machine, and things that the player has seen there, stay as they are.</summary>
+    /// <summary>The settings of a device, and things that the player has seen there, stay as they are.</summary>
     [Fact]
-    public void An_open_camp_takes_progress_from_elsewhere_but_keeps_the_settings_of_its_machine()
+    public void An_open_camp_takes_progress_from_elsewhere_but_keeps_the_settings_of_its_device()
     {
         Driver.Ask(static ct => UserProfileService.Instance.UpdateDisplayNameAsync("Ida", ct));
         GameDriver atHome = Driver;
@@ -431,7 +431,7 @@ public sealed class OpenCampTests : TwoMachines
         Popups.Get<NoticePopupUI>().Close();
         Save.Local.sfxVolume = 0.3f;
         Save.Local.isBgmOn = false;
-        // The language came from the system: the player has never chosen one on this machine.
+        // The language came from the system: the player has never chosen one on this device.
         Game.Of<KeyValueStore>().Delete("pref_locale_code");
         Play(atHome);
         PreferredLanguage.Choose(LanguageType.German);
@@ -441,8 +441,8 @@ public sealed class OpenCampTests : TwoMachines
         Play(onLaptop);
         ComeBack();
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
-        Machines.Close(Driver);
-        Driver = Machines.Start(Laptop, accounts: passage, tellsNews: true);
+        Devices.Close(Driver);
+        Driver = Devices.Start(Laptop, accounts: passage, tellsNews: true);
         Driver.Server.IsCut = true;
         Driver.StepUntil(
             static () =>
@@ -473,11 +473,11 @@ public sealed class OpenCampTests : TwoMachines
                 Popups.Get<NoticePopupUI>().IsOpen
             )
         );
-        Machines.Stop(atHome);
+        Devices.Stop(atHome);
     }
 
     /// <summary>
-    /// The player has ended the same lesson on the other machine, while it waited for him on this one.
+    /// The player has ended the same lesson on the other device, while it waited for him on this one.
     /// </summary>
     [Theory]
     [InlineData(true)]
@@ -520,7 +520,7 @@ public sealed class OpenCampTests : TwoMachines
             (isTold, Save.Server.campWakeUpTutorialDone, Save.Runtime.inventory.equipment.Single().itemId)
         );
         Assert.Equal(ring.itemID, EquipmentManager.Instance.EquippedItems[ring.equipmentType].Data.itemID);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
     /// <summary>How often the server was asked for this; unless another function is named, for the save.</summary>

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Auth;
 using Xunit;
 
-/// <summary>A run is left at one machine and goes on at the other, or at both.</summary>
-public sealed class RunOnTwoMachinesTests : TwoMachines
+/// <summary>A run is left at one device and goes on at the other, or at both.</summary>
+public sealed class RunOnTwoDevicesTests : TwoDevices
 {
     [Theory]
     [InlineData(true)]
@@ -35,32 +35,32 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     /// </summary>
     /// <param name="cutAfter">After how many seconds the power fails; 0 when he closes the game.</param>
     /// <param name="hasLine">
-    /// Whether the other machine can ask the server if the run is paid for. Without a line it knows only the copy.
+    /// Whether the other device can ask the server if the run is paid for. Without a line it knows only the copy.
     /// </param>
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]
     [InlineData(1, false)]
     [InlineData(6, false)]
-    public void A_run_that_was_left_at_its_beginning_counts_on_the_other_machine(int cutAfter, bool hasLine)
+    public void A_run_that_was_left_at_its_beginning_counts_on_the_other_device(int cutAfter, bool hasLine)
     {
         Driver.Server.DelaySeconds = 1.4;
         Enter();
         Driver.Run(cutAfter);
         if (cutAfter > 0)
-            Machines.Stop(Driver);
+            Devices.Stop(Driver);
         else
-            Machines.Close(Driver);
+            Devices.Close(Driver);
         Driver = Start(Laptop);
         if (!hasLine)
         {
             Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
-            Machines.Close(Driver);
-            Driver = Machines.Start(Laptop);
+            Devices.Close(Driver);
+            Driver = Devices.Start(Laptop);
             Driver.Server.IsCut = true;
         }
         Continue();
-        Machines.Clock.Begin += TimeSpan.FromMinutes(20);
+        Devices.Clock.Begin += TimeSpan.FromMinutes(20);
         Win();
         Driver.StepUntil(static () => !Save.ActiveRun.runInProgress, 30);
         Driver.Server.IsCut = false;
@@ -97,7 +97,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.StepUntil(() => Question is not null || Driver.Game.Application.RestartScene is not null, 10);
         if (Driver.Game.Application.RestartScene is not null)
         {
-            Machines.Close(Driver);
+            Devices.Close(Driver);
             Driver = Start(Laptop, passage);
             Driver.StepUntil(() => Question is not null, 10);
         }
@@ -112,11 +112,11 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         // The old game goes on while it closes, and must not save its camp over the run that has come.
         Driver.Run(1);
         Assert.False(Save.CanSave);
-        Machines.Close(Driver);
+        Devices.Close(Driver);
         Driver = Start(Laptop, passage);
         AwaitWords("save.followed", 5);
         Assert.Equal(2, Continue().Floor);
-        Machines.Stop(atHome);
+        Devices.Stop(atHome);
     }
 
     [Fact]
@@ -154,11 +154,11 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         AwaitWords("run.elsewhere", 40);
         Climb(2);
         Assert.Equal(GameManager.GameState.InRun, Run.CurrentState);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
     /// <summary>
-    /// Two machines are in the camp with one gift for the next run, which counts in the first run only.
+    /// Two devices are in the camp with one gift for the next run, which counts in the first run only.
     /// </summary>
     [Theory]
     [InlineData(true)]
@@ -178,7 +178,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
         ComeBack();
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
-        Machines.Close(Driver);
+        Devices.Close(Driver);
         Driver = Start(Home);
         if (goesOn)
             Assert.Equal((run, 0), Continue());
@@ -191,14 +191,14 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             Enter();
         }
         Assert.Equal(goesOn ? 2 : 0, Save.ActiveRun.inventory.karmaShopPermHp);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
     /// <summary>
     /// The run may go on once. A player who leaves it again was warned, and reads why he isn't asked any more.
     /// </summary>
     [Fact]
-    public void A_run_that_may_not_go_on_again_says_so_on_both_machines()
+    public void A_run_that_may_not_go_on_again_says_so_on_both_devices()
     {
         Enter();
         Climb(1);
@@ -211,11 +211,11 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             StringComparison.Ordinal
         );
         Continue();
-        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
+        foreach (ForgetfulFiles device in (ForgetfulFiles[])[Home, Laptop])
         {
-            Machines.Close(Driver);
+            Devices.Close(Driver);
             var passage = new AccountPassage();
-            Driver = Start(machine, passage);
+            Driver = Start(device, passage);
             Driver.StepUntil(
                 () =>
                     Told == Game.Of<Texts>().Get("continue.none_left")
@@ -225,8 +225,8 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             if (Driver.Game.Application.RestartScene is null)
                 continue;
             // With what the other one has sent.
-            Machines.Close(Driver);
-            Driver = Start(machine, passage);
+            Devices.Close(Driver);
+            Driver = Start(device, passage);
             AwaitWords("continue.none_left", 10);
         }
     }
@@ -236,12 +236,12 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     {
         Enter();
         Climb(1);
-        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Laptop, Home])
+        foreach (ForgetfulFiles device in (ForgetfulFiles[])[Laptop, Home])
         {
-            GoTo(machine);
+            GoTo(device);
             Driver.StepUntil(() => Question is not null, 10);
             Assert.Equal(
-                machine == Laptop,
+                device == Laptop,
                 Question.descriptionText.Value.EndsWith(
                     Game.Of<Texts>().Get("continue.elsewhere"),
                     StringComparison.Ordinal
@@ -272,12 +272,12 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         );
         Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         Assert.Equal((150, 0), (Save.Server.starSeed, Save.ActiveRun.inventory.karmaShopPermHp));
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
     /// <summary>The run is still open at home, where the player goes on for a while.</summary>
     [Fact]
-    public void A_run_that_was_given_up_on_one_machine_is_over_on_all()
+    public void A_run_that_was_given_up_on_one_device_is_over_on_all()
     {
         Enter();
         Climb(1);
@@ -296,6 +296,6 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             (GameManager.GameState.Camp, null, false, true),
             (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave)
         );
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 }

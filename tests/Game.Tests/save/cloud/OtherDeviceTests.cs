@@ -4,35 +4,35 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>A player finds his progress on whichever machine he plays.</summary>
-public sealed class OtherMachineTests : TwoMachines
+/// <summary>A player finds his progress on whichever device he plays.</summary>
+public sealed class OtherDeviceTests : TwoDevices
 {
     /// <summary>
-    /// Two machines go on from the same save. Neither may take the progress of the other for its own.
+    /// Two devices go on from the same save. Neither may take the progress of the other for its own.
     /// </summary>
     [Fact]
     public void Whoever_copies_the_folder_finds_what_he_has_played_since_then()
     {
         Save.Local.runCount = 5;
         Save.ActiveRun.inventory.karmaShopPermHp = 2;
-        Machines.Close(Driver);
-        ForgetfulFiles twin = Machines.Add(Home);
+        Devices.Close(Driver);
+        ForgetfulFiles twin = Devices.Add(Home);
         GameDriver onTwin = Start(twin);
         Driver = Start(Home);
         Save.ActiveRun.inventory.karmaShopPermHp = 3;
-        Machines.Close(Driver);
+        Devices.Close(Driver);
         // The twin was on all the time.
         Play(onTwin);
         SendCopy();
-        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Laptop, twin])
+        foreach (ForgetfulFiles device in (ForgetfulFiles[])[Laptop, twin])
         {
-            GoTo(machine);
+            GoTo(device);
             Assert.Equal(3, Save.ActiveRun.inventory.karmaShopPermHp);
         }
     }
 
     /// <summary>
-    /// Goods that were bought for the next run on one machine are neither lost on the other, nor there a second time.
+    /// Goods that were bought for the next run on one device are neither lost on the other, nor there a second time.
     /// </summary>
     /// <param name="isCut">
     /// Whether the line is cut just before the game closes, so that the last copy never comes.
@@ -72,7 +72,7 @@ public sealed class OtherMachineTests : TwoMachines
 
     /// <summary>He may not come back to this one for a long time.</summary>
     [Fact]
-    public void What_he_has_won_here_is_on_his_other_machine_after_he_has_signed_out()
+    public void What_he_has_won_here_is_on_his_other_device_after_he_has_signed_out()
     {
         Save.Local.runCount = 5;
         GoTo(Laptop);
@@ -84,15 +84,15 @@ public sealed class OtherMachineTests : TwoMachines
         Save.Local.unlockedBossBlessingItemIds.Add(7);
         AuthManager.Instance.SignOutAndReloadAsync().Watch("signing out");
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
-        Machines.Close(Driver);
+        Devices.Close(Driver);
         Play(onLaptop);
         GoTo(Laptop);
         Assert.Equal([7], Save.Local.unlockedBossBlessingItemIds);
     }
 
-    /// <summary>Otherwise a muted machine gets loud, and tells news to a player who wants none.</summary>
+    /// <summary>Otherwise a muted device gets loud, and tells news to a player who wants none.</summary>
     [Fact]
-    public void Each_machine_keeps_its_settings_while_the_progress_follows_him()
+    public void Each_device_keeps_its_settings_while_the_progress_follows_him()
     {
         GoTo(Laptop);
         Save.Local.runCount = 1;
@@ -124,7 +124,7 @@ public sealed class OtherMachineTests : TwoMachines
         if (!isCut)
         {
             Assert.Equal("1.Game", Driver.Game.Application.RestartScene);
-            Machines.Close(Driver);
+            Devices.Close(Driver);
             Driver = Start(Laptop);
             Driver.Run(2);
         }
@@ -191,10 +191,10 @@ public sealed class OtherMachineTests : TwoMachines
     public void A_strangers_save_that_cannot_be_put_aside_gets_into_no_other_account()
     {
         BringStranger();
-        Machines.Stop(Driver);
+        Devices.Stop(Driver);
         Laptop.Write("gameSave.json.previous", Laptop.Read("gameSave.json"));
         Laptop.Unreadable = "gameSave.json";
-        Driver = Machines.Start(Laptop);
+        Driver = Devices.Start(Laptop);
         Driver.Run(20);
         Assert.Equal(
             (null, "stranger", 77),
@@ -211,25 +211,25 @@ public sealed class OtherMachineTests : TwoMachines
         Save.Local.lastKnownFirebaseUid = "stranger";
         Save.SaveGame();
         Driver.FinishSaving();
-        Machines.Stop(Driver);
-        Driver = Machines.Start(Home);
+        Devices.Stop(Driver);
+        Driver = Devices.Start(Home);
         Driver.Server.Instead = new Dictionary<string, string>
         {
             ["saveGetSnapshot"] = """{"ok":true,"data":{"ok":true}}""",
         };
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
-        Machines.Close(Driver);
-        Driver = Machines.Start(Home);
+        Devices.Close(Driver);
+        Driver = Devices.Start(Home);
         Driver.Run(3);
         Assert.Equal((AuthRuntimeContext.Uid, null), (Save.LocalOwnerUid, Save.Continues.Waiting));
     }
 
-    /// <summary>The other machine may have a newer version of the game. Its save stays on the server.</summary>
+    /// <summary>The other device may have a newer version of the game. Its save stays on the server.</summary>
     [Theory]
     [InlineData("{}")]
     [InlineData("""{"local":{""")]
     [InlineData("""{"local":{"runCount":"many"}}""")]
-    public void Who_cannot_read_the_other_machines_save_plays_on_with_the_stages_that_he_has_won_there(string text)
+    public void Who_cannot_read_the_other_devices_save_plays_on_with_the_stages_that_he_has_won_there(string text)
     {
         Save.Local.runCount = 5;
         Driver.Server.Instead = new Dictionary<string, string>
@@ -253,8 +253,8 @@ public sealed class OtherMachineTests : TwoMachines
         GoTo(Laptop);
         Assert.Equal(5, Save.Local.runCount);
         GameCloudSaveAdapter.ForceLocalFreshStartOnNextPull();
-        Machines.Close(Driver);
-        Driver = Machines.Start(Laptop, "dim");
+        Devices.Close(Driver);
+        Driver = Devices.Start(Laptop, "dim");
         Driver.StepUntil(static () => AuthManager.Instance.IsServerSessionReady, 30);
         Assert.Equal((0, true), (Save.Local.runCount, Save.IsLocalOwnedBy(AuthRuntimeContext.Uid)));
         GoTo(Home);
@@ -262,7 +262,7 @@ public sealed class OtherMachineTests : TwoMachines
     }
 
     [Fact]
-    public void Whoever_leaves_the_first_lessons_finds_his_hero_elsewhere_while_this_machine_is_on()
+    public void Whoever_leaves_the_first_lessons_finds_his_hero_elsewhere_while_this_device_is_on()
     {
         int before = Sent();
         Run.Lessons.Leave();
@@ -296,7 +296,7 @@ public sealed class OtherMachineTests : TwoMachines
         Driver.SignIn();
         Enter();
         Climb(1);
-        Machines.Close(Driver);
+        Devices.Close(Driver);
         Assert.DoesNotContain(Driver.Server.Calls, static call => call.Function == "savePutCopy");
         Driver = Start(Home);
     }
@@ -311,7 +311,7 @@ public sealed class OtherMachineTests : TwoMachines
         Save.Server.permanentLevels = [new()];
         Save.SaveGame();
         Driver.FinishSaving();
-        Machines.Stop(Driver);
-        Driver = Machines.Start(Laptop);
+        Devices.Stop(Driver);
+        Driver = Devices.Start(Laptop);
     }
 }

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>What a run has brought on either machine counts, and only once.</summary>
-public sealed class GainsOnTwoMachinesTests : TwoMachines
+/// <summary>What a run has brought on either device counts, and only once.</summary>
+public sealed class GainsOnTwoDevicesTests : TwoDevices
 {
     /// <summary>
     /// The run that waits at home keeps the laptop's save away, and when it goes on, its copy replaces that one on the
@@ -41,7 +41,7 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
         GameDriver atHome = Driver;
         Driver = Start(Laptop);
         WinBlessings();
-        Machines.Close(Driver);
+        Devices.Close(Driver);
         Play(atHome);
         Driver.Server.IsCut = false;
         GoTo(Home);
@@ -55,7 +55,7 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
     {
         Enter();
         Climb(1);
-        Machines.Clock.Begin += TimeSpan.FromMinutes(20);
+        Devices.Clock.Begin += TimeSpan.FromMinutes(20);
         Driver.Server.IsCut = true;
         Win();
         Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
@@ -64,9 +64,9 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
         Continue();
         GiveUp();
         Driver.Run(5);
-        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
+        foreach (ForgetfulFiles device in (ForgetfulFiles[])[Home, Laptop])
         {
-            GoTo(machine);
+            GoTo(device);
             Assert.Equal(
                 (0, 0),
                 (
@@ -127,7 +127,7 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
         Play(atHome);
         WinLater();
         Assert.Equal(1, Save.Server.highestNormalStageCleared);
-        Machines.Stop(onLaptop);
+        Devices.Stop(onLaptop);
     }
 
     /// <summary>
@@ -140,12 +140,12 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
     [InlineData("laptop falls, home falls", null, 150)]
     [InlineData("laptop wins, home falls", null, 500)]
     [InlineData("laptop wins, home wins", null, 500)]
-    public void A_run_that_ends_on_two_machines_pays_its_better_end_once(string ends, string? shown, int seeds)
+    public void A_run_that_ends_on_two_devices_pays_its_better_end_once(string ends, string? shown, int seeds)
     {
         GameDriver atHome = LeaveOn(),
             onLaptop = Driver;
         Climb(3);
-        Machines.Clock.Begin += TimeSpan.FromMinutes(20);
+        Devices.Clock.Begin += TimeSpan.FromMinutes(20);
         foreach (string end in ends.Split(", "))
         {
             Play(end.StartsWith("home", StringComparison.Ordinal) ? atHome : onLaptop);
@@ -175,7 +175,7 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
             );
         Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         Assert.Equal((seeds, seeds == 500 ? 350 : 300), (Save.Server.starSeed, Save.Server.starGem));
-        Machines.Stop(Driver == atHome ? onLaptop : atHome);
+        Devices.Stop(Driver == atHome ? onLaptop : atHome);
     }
 
     /// <summary>The server hears of the run only when he is on it, or has won it.</summary>
@@ -224,7 +224,7 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
 
     /// <summary>Quests and all else that is told with the run count from both, as blessings do.</summary>
     [Fact]
-    public void Each_machine_tells_of_its_part_of_a_run()
+    public void Each_device_tells_of_its_part_of_a_run()
     {
         int[] blessings = [.. Driver.Content.All<Bless>().Select(static blessing => blessing.itemID).Order().Take(2)];
         Enter();
@@ -249,31 +249,31 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
     [Fact]
     public void All_reports_of_a_run_that_goes_to_and_fro_have_numbers_of_their_own()
     {
-        GameDriver[] machines = [Driver, Start(Laptop)];
+        GameDriver[] devices = [Driver, Start(Laptop)];
         var numbers = new HashSet<int>();
         for (int breaks = 0; breaks <= Continues.LimitOf(GameModeType.Classic); breaks++)
         {
-            Play(machines[breaks % 2]);
+            Play(devices[breaks % 2]);
             RunSessionReportBuffer.BeginRun("me", "challenge", breaks);
             RunSessionReportBuffer.AddBlessDiscovered(1001);
             Assert.True(numbers.Add(RunSessionReportBuffer.FinalizeActive("").reportSeq));
         }
-        Machines.Stop(machines[0]);
+        Devices.Stop(devices[0]);
     }
 
     /// <summary>
-    /// The server knows his end when it is told again, though it was no other machine that has told it.
+    /// The server knows his end when it is told again, though it was no other device that has told it.
     /// </summary>
     [Theory]
     [InlineData(LineState.Twice, false)]
     [InlineData(LineState.Twice, true)]
     [InlineData(LineState.Lost, false)]
     [InlineData(LineState.Lost, true)]
-    public void Whoever_has_one_machine_sees_his_result_on_a_bad_line_and_no_other_word(LineState line, bool isVictory)
+    public void Whoever_has_one_device_sees_his_result_on_a_bad_line_and_no_other_word(LineState line, bool isVictory)
     {
         Enter();
         Climb(3);
-        Machines.Clock.Begin += TimeSpan.FromMinutes(20);
+        Devices.Clock.Begin += TimeSpan.FromMinutes(20);
         Driver.Server.Troubled = ["gameRunRecordDeath", "gameRunConfirmClear"];
         Driver.Server.Behave(line);
         if (isVictory)
@@ -288,7 +288,7 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
 
     /// <summary>The foes of the room that he has left stand there again, with the same shells.</summary>
     [Fact]
-    public void What_he_has_found_and_felled_counts_on_the_other_machine_too_and_once()
+    public void What_he_has_found_and_felled_counts_on_the_other_device_too_and_once()
     {
         Enter();
         Assert.True(PickUp("a foe", 2));
@@ -319,11 +319,11 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
                 .DailyDropCount;
     }
 
-    /// <summary>Each machine tells of those that it has seen, as soon as it is on again.</summary>
+    /// <summary>Each device tells of those that it has seen, as soon as it is on again.</summary>
     [Fact]
     public void Lanterns_of_both_parts_of_a_run_count_and_none_twice()
     {
-        Machines.Clock.Begin = LanternNight.Begin.AddHours(1);
+        Devices.Clock.Begin = LanternNight.Begin.AddHours(1);
         GoTo(Home);
         Enter();
         Assert.Equal(2, PickUp("a", "b"));
@@ -353,7 +353,7 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
         }
     }
 
-    /// <summary>Both machines know each other's save.</summary>
+    /// <summary>Both devices know each other's save.</summary>
     void GoToAndFro()
     {
         Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
@@ -377,7 +377,7 @@ public sealed class GainsOnTwoMachinesTests : TwoMachines
 
     void WinLater()
     {
-        Machines.Clock.Begin += TimeSpan.FromMinutes(20);
+        Devices.Clock.Begin += TimeSpan.FromMinutes(20);
         Win();
         Driver.StepUntil(static () => !Save.ActiveRun.runInProgress, 30);
         Driver.Run(8);

@@ -1,0 +1,90 @@
+using Engine;
+using OutGame.Auth;
+
+/// <summary>Finds out the <see cref="PullFacts"/> from both saves, and from the server if they aren't enough.</summary>
+static class PullJudge
+{
+    /// <param name="answer">Null when the server couldn't be reached.</param>
+    /// <param name="isForced">See <see cref="PullFacts.IsForced"/>.</param>
+    /// <param name="prefersCopy">See <see cref="PullFacts.PrefersCopy"/>.</param>
+    public static async Task<PulledSave> Judge(
+        SaveLoadDataManager save,
+        string uid,
+        SaveSnapshotResponse? answer,
+        bool isForced = false,
+        bool isNewAccount = false,
+        bool prefersCopy = false
+    )
+    {
+        // This includes a run that waits for the player's answer while a camp is played in its place.
+        GameSaveData here = save.Checkpoints.ToKeep();
+        string owner = here.local.lastKnownFirebaseUid;
+        bool isStrangers = owner.Length > 0 && owner != uid;
+        (GameSaveData? there, string? problem) = await Read(
+            save.Text,
+            answer?.json,
+            isStrangers ? NewSave.Create() : here // Nothing of a stranger's gets into his save.
+        );
+        Handover? handover = null;
+        if (there is not null)
+        {
+            if (await IsPaidUnheard(there.activeRun))
+                PaidRun.Know(there.activeRun);
+            if (!isStrangers)
+                save.Copies.GoBack(there);
+            handover = new(here, there);
+        }
+        var facts = new PullFacts(
+            IsNotHis: isStrangers || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
+            HasAnswer: answer is not null && problem is null,
+            HasText: there is not null,
+            HasProgress: answer is { hasRestorableState: true },
+            IsForced: isForced,
+            HasRun: here.activeRun.runInProgress
+                && (handover is null || !handover.IsLeftBehind && await GoesOn(save.Continues, here.activeRun)),
+            HasEndedHere: handover is { HasEndedHere: true },
+            HasEndedThere: handover is { HasEndedThere: true },
+            HasNewerRun: handover is { IsFurtherThere: true },
+            PrefersCopy: prefersCopy,
+            IsFirstOfLink: AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
+        );
+        return new(save, uid, facts, there)
+        {
+            IsStrangers = isStrangers,
+            Answer = answer,
+            Problem = problem,
+        };
+    }
+
+    /// <summary>
+    /// Returns the save in the text, or why it can't be read. The other device may have a newer version of the game, so
+    /// the server keeps such a text: it goes on refusing copies from here until this device can read what it has.
+    /// </summary>
+    static async Task<(GameSaveData? There, string? Problem)> Read(SaveText text, string? json, GameSaveData here)
+    {
+        if (string.IsNullOrEmpty(json))
+            return default;
+        try
+        {
+            GameSaveData? there = await SideWork.Run(() => SaveMerge.Read(text, json, here));
+            return (there, there is null ? "The text holds no save." : null);
+        }
+        catch (WireJsonException problem)
+        {
+            return (null, problem.Message);
+        }
+    }
+
+    /// <summary>False when the run that waits for the player's answer has ended elsewhere.</summary>
+    static async Task<bool> GoesOn(Continues continues, ActiveRunData run) =>
+        !continues.IsNormalWaiting
+        || await ServerRunCheck.Ask(run.runId, CancellationToken.None) == ServerRunCheck.Answer.GoesOn;
+
+    /// <summary>
+    /// Whether the run was paid for, though the save doesn't say so yet: the other device may have lost its power
+    /// before it had heard the answer.
+    /// </summary>
+    static async Task<bool> IsPaidUnheard(ActiveRunData run) =>
+        run is { runInProgress: true, runId.Length: > 0, runStartedAtTicks: <= 0 }
+        && await ServerRunCheck.IsPaid(run.runId);
+}

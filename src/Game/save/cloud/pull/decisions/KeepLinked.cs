@@ -1,0 +1,16 @@
+using OutGame.Auth;
+
+/// <summary>The save stays: it is the same player, who was a guest and has got a login.</summary>
+public sealed class KeepLinked : PullDecision
+{
+    public override bool Replaces(PulledSave pulled) => false;
+
+    public override PullEnd Carry(PulledSave pulled)
+    {
+        AccountRestartCoordinator.ClearLinkBootCloudOverwriteSkip("link_boot_local_preserved");
+        pulled.Own();
+        return PullEnd.Kept;
+    }
+
+    public override GameSaveData? JoinForServer(PulledSave pulled) => null;
+}

@@ -1,0 +1,34 @@
+/// <summary>The save of another device is merged into the one of this device.</summary>
+public sealed class MergeSaves : PullDecision
+{
+    public override bool Replaces(PulledSave pulled) => true;
+
+    public override PullEnd Carry(PulledSave pulled)
+    {
+        pulled.PutStrangersAside();
+        SaveLoadDataManager save = pulled.Save;
+        LocalData here = save.Local;
+        // On a new device, the player finds the settings that he has chosen elsewhere.
+        bool keepsSettings = save.LocalOwnerUid == pulled.Uid;
+        if (keepsSettings)
+            PreferredLanguage.Keep();
+        save.Replace(Merge(pulled, save.Checkpoints.ToKeep()));
+        if (keepsSettings)
+            DeviceMerge.KeepSettings(here, save.Local);
+        return pulled.Establish();
+    }
+
+    public override GameSaveData JoinForServer(PulledSave pulled) =>
+        Merge(pulled, pulled.Save.CreateGameDataSnapshot());
+
+    static GameSaveData Merge(PulledSave pulled, GameSaveData here)
+    {
+        GameSaveData both = SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(
+            here,
+            pulled.There,
+            keepsRunEnd: !pulled.IsStrangers
+        );
+        pulled.MarkSeen(both);
+        return both;
+    }
+}

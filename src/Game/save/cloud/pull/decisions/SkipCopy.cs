@@ -1,0 +1,26 @@
+/// <summary>
+/// The server has another device's save, but the run that is in progress here, or has ended here, counts more. Only
+/// what was won there is brought along.
+/// </summary>
+public sealed class SkipCopy : PullDecision
+{
+    public override bool Replaces(PulledSave pulled) => false;
+
+    public override PullEnd Carry(PulledSave pulled)
+    {
+        Join(pulled, pulled.Save.CurrentGameData);
+        // The server has refused the last copy from here. Now it takes one in place of the other save.
+        pulled.Save.Copies.Want();
+        pulled.Own();
+        return PullEnd.Skipped;
+    }
+
+    public override GameSaveData JoinForServer(PulledSave pulled) => Join(pulled, pulled.Save.CreateGameDataSnapshot());
+
+    static GameSaveData Join(PulledSave pulled, GameSaveData here)
+    {
+        GainsMerge.Merge(pulled.There, here);
+        pulled.MarkSeen(here);
+        return here;
+    }
+}
