@@ -126,7 +126,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
         if (
             answer.idempotent
             || KeyKind.All.Any(kind => RewardSettlement.IsProtectedFromRead(kind.Barrier, asked))
-            || IsOnlyAnError(answer.error, kind => kind.Told(answer))
+            || IsOnlyAnError(answer.error, KeyKind.All.Select(kind => kind.Told(answer)))
         )
         {
             Read().Watch("reading the keys");
@@ -141,23 +141,24 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     /// <summary>Takes over the counts from an answer about satiety, which tells them too.</summary>
     public void Take(WalletSatietyResponse answer)
     {
-        if (!IsOnlyAnError(answer.error, kind => kind.ToldWithSatiety(answer)))
-            TakeExact(kind => kind.ToldWithSatiety(answer));
+        var told = KeyKind.All.ToDictionary(static kind => kind.Item, kind => kind.ToldWithSatiety(answer));
+        if (!IsOnlyAnError(answer.error, told.Values))
+            TakeExact(told);
     }
 
     /// <summary>
     /// Takes over the counts from the answer to another call. Leaves out keys with a change that wasn't answered yet;
     /// the answer to that change will tell their count.
     /// </summary>
-    internal void TakeExact(Func<KeyKind, int> told)
+    public void TakeExact(Dictionary<ItemIDType, int> told)
     {
         HashSet<string> unanswered = UntoldChanges.Unanswered;
-        foreach (KeyKind kind in KeyKind.All)
+        foreach ((ItemIDType thing, int count) in told)
         {
-            if (unanswered.Contains(kind.Name))
+            if (KeyKind.Of(thing) is not { } kind || unanswered.Contains(kind.Name))
                 continue;
             RewardSettlement.MarkExact(kind.Barrier);
-            kind.Count(Save.Server) = UntoldChanges.AddTo(told(kind), kind.Name);
+            kind.Count(Save.Server) = UntoldChanges.AddTo(count, kind.Name);
         }
         Tell();
     }
@@ -180,8 +181,8 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     /// <summary>
     /// Whether an answer is a refusal that doesn't tell the keys. Its counts are all 0, as if the player had none.
     /// </summary>
-    static bool IsOnlyAnError(string error, Func<KeyKind, int> told) =>
-        error.Length > 0 && KeyKind.All.All(kind => told(kind) == 0);
+    static bool IsOnlyAnError(string error, IEnumerable<int> counts) =>
+        error.Length > 0 && counts.All(static count => count == 0);
 
     void Tell()
     {

@@ -117,15 +117,13 @@ public partial class UserCurrencyManager
         Keys.Take(response, asked ?? RewardSettlement.CaptureReadTicket());
 
     public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) =>
-        Keys.TakeExact(kind =>
-            kind.Told(
-                new()
-                {
-                    goldenKey = goldenKey,
-                    dimensionKey = dimensionKey,
-                    rootKey = rootKey,
-                }
-            )
+        Keys.TakeExact(
+            new()
+            {
+                [ItemIDType.GoldenKey] = goldenKey,
+                [ItemIDType.DimensionKey] = dimensionKey,
+                [ItemIDType.RootKey] = rootKey,
+            }
         );
 
     // Satiety, which runs cost.

@@ -12,7 +12,14 @@ public sealed class RunPayments(SatietyPurse stamina)
 
     /// <summary>False if that isn't possible; <see cref="SatietyPurse.LastError"/> then says why.</summary>
     /// <param name="amount">If it is negative, the payment is refused without an error.</param>
-    public bool TryPay(int amount, int hero, string reason, bool isSpecialMode, int rewardMultiplier, float rewardScale)
+    public bool TryPay(
+        int amount,
+        int hero,
+        string reason,
+        bool isSpecialMode,
+        int rewardMultiplier = 1,
+        float rewardScale = 1
+    )
     {
         if (amount < 0)
             return false;
