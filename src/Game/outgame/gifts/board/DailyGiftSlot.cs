@@ -125,7 +125,7 @@ public sealed class DailyGiftSlot : Component
         _animation = Run(PlayRewardAnimationCoroutine());
     }
 
-    /// <summary>For others who build on this game: whether the reward isn't shown, since it lies in the mailbox.</summary>
+    /// <summary>For others who build on this game: whether to show no reward, since it lies in the mailbox.</summary>
     public void SetDeliveredToMail(bool value) => _controller?.Promise(value ? null : this);
 
     protected override void Created()
