@@ -86,9 +86,10 @@ sealed class Intents(PlayerController steering)
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {
-        // Once the red has gone the newest decision counts again, and he doesn't walk on.
-        if (_waiting.Count > 1 && !_stepsOut.AreNeeded)
-            _waiting.RemoveRange(0, _waiting.Count - 1);
+        // Once the red has gone the newest decision counts again, and he doesn't walk on. A charge is newer than the
+        // steps that have waited for a better way out.
+        if (_waiting.Count > 0 && !_stepsOut.AreNeeded)
+            _waiting.RemoveRange(0, steering.Skill.IsHeld ? _waiting.Count : _waiting.Count - 1);
         if (Due is not { } intent)
             return;
         if (!steering.Allowed.Permits(intent.Type))
