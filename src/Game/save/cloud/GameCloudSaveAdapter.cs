@@ -92,7 +92,10 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         if (!_hasSkipped)
             return;
         _hasSkipped = false;
-        SaveLoadDataManager.Instance.Local.serverCopy.AskAgain();
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.Local.serverCopy.AskAgain();
+        // The end of the run was saved in this step. A copy of that save would replace the one that is still wanted.
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         PullAgain();
     }
 
