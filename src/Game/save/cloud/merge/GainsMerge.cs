@@ -53,11 +53,11 @@ public static class GainsMerge
     static void MergeShown(LocalData from, LocalData to)
     {
         foreach ((string told, int howFar) in from.shownIntroductions)
-        {
-            // 0 means that the other device has only named it. It may have been opened here.
-            if (to.shownIntroductions.GetValueOrDefault(told) == 0)
-                to.shownIntroductions[told] = howFar;
-        }
+            to.shownIntroductions[told] = FeatureIntroductions.Further(
+                told,
+                howFar,
+                to.shownIntroductions.GetValueOrDefault(told)
+            );
         to.completedHeroDictionaryIds = [.. from.completedHeroDictionaryIds.Union(to.completedHeroDictionaryIds)];
         to.readHeroDictionaryStoryIds = [.. from.readHeroDictionaryStoryIds.Union(to.readHeroDictionaryStoryIds)];
         to.dontShowNoticeIds =
