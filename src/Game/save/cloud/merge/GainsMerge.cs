@@ -5,6 +5,10 @@
 /// </summary>
 public static class GainsMerge
 {
+    /// <summary>
+    /// Adds what is in one save to the other. The one here may be either of them: it gets the other device's gains while
+    /// its run goes on, and gives its own when the other save replaces it.
+    /// </summary>
     public static void Merge(GameSaveData from, GameSaveData to)
     {
         MergeAccount(from.server, to.server);
@@ -14,7 +18,7 @@ public static class GainsMerge
 
     static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
     {
-        // The other device's text had no such part, and got ours.
+        // Both saves share this part if the server's text had none.
         if (from == to)
             return;
         if (to.permanentLevels.Count == 0)
