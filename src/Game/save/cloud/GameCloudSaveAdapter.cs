@@ -8,7 +8,8 @@ using OutGame.Backend;
 /// <list type="number">
 /// <item>
 /// <see cref="SaveCopies"/> sends a copy to the server. The server refuses it if another device has sent one that
-/// isn't part of it. Then the next steps come first.
+/// isn't part of it. Then the next steps come first. If the game is closing, <see cref="SentCopies"/> does them at once
+/// for the server alone, by <see cref="PullDecision.JoinForServer"/>.
 /// </item>
 /// <item>
 /// Each sign-in asks this class for the other device's copy, and so does <see cref="CampFollower"/> when the player
