@@ -91,6 +91,11 @@ public sealed class Economy : ContentRecord, IChecked
     public void Check(ContentCheck check)
     {
         check.That(stamina.runCost > 0, stamina.runCost, name: nameof(stamina));
+        if (
+            stamina.stakes is not [{ times: 1, fromStage: 0, isForMembers: false }, ..]
+            || stamina.stakes.Zip(stamina.stakes.Skip(1)).Any(static two => two.First.times >= two.Second.times)
+        )
+            check.Mistake("the first stake is a single one for everybody, and each other is higher", nameof(stamina));
         check.That(revivePrice > 0, revivePrice);
         check.That(displayNamePrice > 0, displayNamePrice);
         check.That(speedBoostPrice > 0, speedBoostPrice);

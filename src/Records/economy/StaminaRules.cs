@@ -10,13 +10,19 @@ public sealed class StaminaRules
     public int mostWithFullness = 80;
     public int secondsForOne = 300;
 
-    /// <summary>What a run costs, times its reward multiplier.</summary>
     public int runCost = 10;
-    public int highestMultiplier = 4;
 
-    /// <summary>How many stages a player must have cleared before runs can have a reward multiplier.</summary>
-    public int multipliersFromStage = 3;
+    /// <summary>What a player may stake on a run, the lowest first.</summary>
+    public List<Stake> stakes = [new()];
 
     /// <summary>What a piece of chocolate gives.</summary>
     public int ofChocolate = 10;
+
+    public int PriceOf(int multiplier) => runCost * Math.Max(1, multiplier);
+
+    /// <summary>The multiplier that counts of what a device asks for.</summary>
+    public int Limit(int multiplier) => Math.Clamp(multiplier, 1, stakes[^1].times);
+
+    /// <summary>What this multiplier needs. Between two stakes the higher one counts.</summary>
+    public Stake StakeFor(int multiplier) => stakes.Find(stake => stake.times >= multiplier) ?? stakes[^1];
 }

@@ -200,6 +200,7 @@ static class Campaign
     }
 
     static bool IsMet(StageObjective objective, CampaignStageClearMetrics? metrics) =>
+#pragma warning disable CS8524 // Content names each type, and the compiler asks here for a new one.
         objective.type switch
         {
             CampaignStageObjectiveType.ClearStage => true,
@@ -208,8 +209,9 @@ static class Campaign
                 && taken <= objective.intValue * 1000L,
             CampaignStageObjectiveType.HitCountAtMost => metrics is { metricsComplete: true }
                 && metrics.playerHitCount <= objective.intValue,
-            _ => false,
+            CampaignStageObjectiveType.Custom => false,
         };
+#pragma warning restore CS8524
 
     /// <summary>The first normal stage that isn't cleared; once all are, the last one.</summary>
     static int NextAtGate(Account account) =>

@@ -10,9 +10,6 @@ static class CampaignSweeps
         NoTicket = "ERR_NOT_ENOUGH_TICKETS",
         NotYet = "ERR_NORMAL_STAGE_LOCKED";
 
-    /// <summary>Multipliers above this one are only for members.</summary>
-    const int HighestForAll = 2;
-
     [Function("campaignSweep", Again = nameof(TellAgain))]
     static CampaignSweepResponse Sweep(Account account, CampaignSweepRequest asked)
     {
@@ -24,10 +21,10 @@ static class CampaignSweeps
         )
             return Refuse(NotCleared);
         StaminaRules rules = account.Economy.stamina;
-        int multiplier = Math.Clamp(asked.rewardMultiplier, 1, rules.highestMultiplier);
-        if (Refusal(account, multiplier) is { } problem)
+        int multiplier = rules.Limit(asked.rewardMultiplier);
+        if (Refusal(account, rules.StakeFor(multiplier)) is { } problem)
             return Refuse(problem);
-        int price = rules.runCost * multiplier;
+        int price = rules.PriceOf(multiplier);
         if (!Stamina.Of(account).TrySpend(price))
             return Refuse(Runs.NotEnoughStamina);
         Inventory.Of(account).Add(ItemIDType.AccelerationTicket, -1);
@@ -58,13 +55,12 @@ static class CampaignSweeps
         }
     }
 
-    /// <summary>Why the player can't sweep with this reward multiplier; null if it is possible.</summary>
-    static string? Refusal(Account account, int multiplier)
+    /// <summary>Why the player can't sweep with this stake; null if it is possible.</summary>
+    static string? Refusal(Account account, Stake stake)
     {
-        if (multiplier > 1 && Campaign.HighestNormal(account) + 1 < account.Economy.stamina.multipliersFromStage)
+        if (Campaign.HighestNormal(account) + 1 < stake.fromStage)
             return NotYet;
-        bool isForMembers = multiplier > HighestForAll && !account.IsDeveloper;
-        if (isForMembers && !Memberships.IsActive(account, Membership.Fullness))
+        if (stake.isForMembers && !account.IsDeveloper && !Memberships.IsActive(account, Membership.Fullness))
             return EntryPrices.NoMember;
         return Rewards.CountOf(account, ItemIDType.AccelerationTicket) < 1 ? NoTicket : null;
     }

@@ -35,7 +35,7 @@ public sealed class StageNode
     public List<StageObjective> objectives = [];
 }
 
-public sealed class StageObjective
+public sealed record StageObjective
 {
     public CampaignStageObjectiveType type;
 

@@ -49,23 +49,22 @@ static class Chapters
         return NodeOf(chapter, route) is { objectives: { Count: > 0 } own } ? own : chapter.defaultObjectives;
     }
 
-    /// <summary>The objectives of all stages, as the game reads them.</summary>
+    /// <summary>
+    /// The objectives of all stages, as the game reads them: the usual ones, which count in every chapter, and those of
+    /// each stage that has others.
+    /// </summary>
     public static CampaignStageObjectiveCatalog Catalog(Account account)
     {
-        var catalog = new CampaignStageObjectiveCatalog
-        {
-            version = "1",
-            defaultObjectives = Rules(Find(account, Campaign.FirstChapterId)!.defaultObjectives), // Always there.
-        };
+        List<StageObjective> usual = Find(account, Campaign.FirstChapterId)!.defaultObjectives; // Always there.
+        var catalog = new CampaignStageObjectiveCatalog { version = "1", defaultObjectives = Rules(usual) };
         foreach (Chapter chapter in account.Content.All<Chapter>())
-        foreach (StageNode node in chapter.normalStageNodes.Where(node => node.objectives.Count > 0))
-            catalog.stageOverrides.Add(
-                new()
-                {
-                    route = new() { chapterId = chapter.chapterId, stageIndex = node.stageIndex },
-                    objectives = Rules(node.objectives),
-                }
-            );
+            for (int stage = 0; stage <= LastNormal(account, chapter.chapterId); stage++)
+            {
+                var route = new CampaignStageRoute { chapterId = chapter.chapterId, stageIndex = stage };
+                List<StageObjective> own = Objectives(account, route);
+                if (!own.SequenceEqual(usual))
+                    catalog.stageOverrides.Add(new() { route = route, objectives = Rules(own) });
+            }
         return catalog;
     }
 

@@ -28,14 +28,14 @@ static class Runs
         StaminaRules rules = account.Economy.stamina;
         // Whether the player is a member isn't checked here, unlike for a sweep. A run may have been played offline and
         // reported long afterwards, when the membership has ended. So the game decides which multipliers it offers.
-        int multiplier = Math.Clamp(wish.Multiplier, 1, rules.highestMultiplier);
+        int multiplier = rules.Limit(wish.Multiplier);
         if (wish.Id.Length > LongestId)
             throw new RefusedException("INVALID_ARGUMENT", "The name of the run is too long.");
         if (journey.Find(account, wish.Id) is { } known)
             return OpenAgain(account, known, wish, multiplier);
         if (Chapters.FindStage(account, wish.Route) is not { } stage || !Campaign.IsUnlocked(account, wish.Route))
             return new(null, Locked);
-        if (wish.Amount != rules.runCost * multiplier)
+        if (wish.Amount != rules.PriceOf(multiplier))
             return new(null, WrongPrice);
         if (!Stamina.Of(account).TrySpend(wish.Amount))
             return new(null, NotEnoughStamina);
@@ -78,7 +78,7 @@ static class Runs
             return new(null, OtherStage, IsKnown: true);
         if (!run.IsOpen || multiplier == run.multiplier)
             return new(run, IsKnown: true);
-        if (run.checkpoint > 0 || run.isBossDefeated || wish.Amount != account.Economy.stamina.runCost * multiplier)
+        if (run.checkpoint > 0 || run.isBossDefeated || wish.Amount != account.Economy.stamina.PriceOf(multiplier))
             return new(null, WrongPrice, IsKnown: true);
         Stamina stamina = Stamina.Of(account);
         if (wish.Amount < run.paid)

@@ -67,6 +67,24 @@ public sealed class CampaignRunsTests
     }
 
     [Fact]
+    public async Task The_game_hears_what_each_chapter_gives_its_stars_for()
+    {
+        Content content = SteadyContent.Read();
+        Chapter second = content.All<Chapter>().Single(static chapter => chapter.chapterId == "main_002");
+        second.defaultObjectives = [new(), new() { type = CampaignStageObjectiveType.HitCountAtMost, intValue = 5 }];
+        second.normalStageNodes = [new() { stageIndex = 3, objectives = [new()] }];
+        await using OneAccount account = await OneAccount.Start(content: content);
+        CampaignStageObjectiveCatalog told = (
+            await account.Ask<CampaignGetProgressResponse>("gameCampaignGetProgress")
+        ).objectiveCatalog;
+        Assert.Equal(10, told.defaultObjectives[2].intValue);
+        Assert.All(told.stageOverrides, static own => Assert.Equal("main_002", own.route.chapterId));
+        Assert.Equal(Enumerable.Range(0, 25), told.stageOverrides.Select(static own => own.route.stageIndex));
+        Assert.Equal(5, told.stageOverrides[2].objectives[1].intValue);
+        Assert.Single(told.stageOverrides[3].objectives);
+    }
+
+    [Fact]
     public async Task A_run_without_a_name_is_paid_once_for_each_key()
     {
         await using OneAccount account = await OneAccount.Start();

@@ -18,8 +18,8 @@ public sealed class BoostPopup : SatietyChargePopupUI
     {
         base.Created();
         // Only one of these two is seen.
-        AdChargeButton.Clicked += TakeFree;
-        AdFreeChargeButton.Clicked += TakeFree;
+        foreach (Button button in new[] { AdChargeButton, AdFreeChargeButton })
+            button.Clicked += () => TakeFree().Watch("a boost for an advertisement");
         GemChargeButton.Clicked += () => Buy().Watch("a boost for gems");
         CloseButton.Clicked += Close;
     }
@@ -65,31 +65,18 @@ public sealed class BoostPopup : SatietyChargePopupUI
     }
 
     /// <summary>Where there are advertisements, the player watches one for the free boost.</summary>
-    void TakeFree()
+    async Task TakeFree()
     {
         if (RefusesAd())
             return;
-        if (ShopManager.Ads is not { } ads)
-        {
-            Begin();
-            return;
-        }
         SetBusy(true);
-        bool hasEnded = false;
-        ads.ShowRewardedAd(
-            AdPlacement.SatietyCharge,
-            () => End(Begin),
-            () => End(static () => Tell("ad_load_failed")),
-            () => End(null)
-        );
-
-        // Several of these calls may come for one advertisement. Only the first one counts.
-        void End(Action? then)
+        try
         {
-            if (hasEnded)
-                return;
-            hasEnded = true;
-            then?.Invoke();
+            if (await AdsManager.Earn(AdPlacement.SatietyCharge))
+                Begin();
+        }
+        finally
+        {
             SetBusy(false);
         }
     }

@@ -36,7 +36,7 @@ sealed class GatePayment(StairGate gate)
     {
         GameManager game = GameManager.Instance;
         PopupCanvasManager popups = PopupCanvasManager.Instance;
-        int price = DungeonEntryUiDataProvider.GetSatietyCost(multiplier);
+        int price = RunEntry.PriceOf(multiplier);
         var told = new CampaignEntryEvents(route, price);
         if (UserCurrencyManager.Instance.Stamina.IsKnownShortage(price))
         {
@@ -52,7 +52,7 @@ sealed class GatePayment(StairGate gate)
         using (gate.HoldHero())
         {
             told.BeginWait();
-            start = CampaignProgressService.StartRunAsync(route, multiplier, patience.Token);
+            start = CampaignRuns.Start(route, multiplier, patience.Token);
             try
             {
                 yield return Wait.Ended(start, LongestStartSeconds);
@@ -101,6 +101,6 @@ sealed class GatePayment(StairGate gate)
             return;
         }
         StairGate.ShowHud();
-        RunEntry.TellRefusal(again, DungeonEntryUiDataProvider.GetSatietyCost(multiplier));
+        RunEntry.TellRefusal(again, RunEntry.PriceOf(multiplier));
     }
 }

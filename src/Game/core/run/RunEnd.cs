@@ -269,8 +269,7 @@ public sealed class RunEnd(GameManager game)
         stages.MarkCurrentStageAsComplete();
         if (run.ListedIndex is not { } index)
             return;
-        save.Server.highestNormalStageCleared = Math.Max(save.Server.highestNormalStageCleared, index);
-        save.Server.RefreshEventModeUnlocks();
+        OlderCount.RaiseTo(index);
         int chapter = stages.GetChapterIndexForStage(index);
         if (stages.IsLastStageOfChapter(index) && save.Server.highestChapterCleared <= 0 && chapter > 0)
             EventManager.Instance.OnFirstChapterClearedReported?.Invoke(chapter);

@@ -26,9 +26,12 @@ public sealed class RunEntry(GameManager game)
     } = 1;
 
     /// <summary>What a run with the usual reward costs, in satiety.</summary>
-    public static int Price => Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina.runCost;
+    public static int Price => PriceOf(1);
 
     bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance.ActiveRun.runId;
+
+    /// <summary>What a run costs with as many times the reward, in satiety.</summary>
+    public static int PriceOf(int multiplier) => UserCurrencyManager.Rules.stamina.PriceOf(multiplier);
 
     /// <summary>
     /// Pays for the next run, unless that was done before. If it can't,
@@ -48,7 +51,7 @@ public sealed class RunEntry(GameManager game)
         StageStart.Pin(StageType.None, "run_entry");
         save.ActiveRun.runRewardMultiplier = multiplier;
         save.ActiveRun.runRewardScale = scale;
-        int price = Price * multiplier;
+        int price = PriceOf(multiplier);
         RtOp? entry = RetentionTelemetry.PeekPendingEntryOp()
             ?? RetentionTelemetry.BeginAction(RtAction.DungeonEnter, "normal");
         if (!purse.Stamina.TrySpendAtOnce(price, (int)game.currentPlayerType, reason, false, multiplier, scale))
@@ -67,7 +70,7 @@ public sealed class RunEntry(GameManager game)
     public void MarkPaid(int multiplier)
     {
         _paidRun = SaveLoadDataManager.Instance.ActiveRun.runId;
-        DailyQuestManager.Instance.ReportProgress(DailyQuestType.UseSatiety, Price * multiplier);
+        DailyQuestManager.Instance.ReportProgress(DailyQuestType.UseSatiety, PriceOf(multiplier));
     }
 
     /// <summary>Leaves the camp for a run, on any way out. Pays for the run if that wasn't done before.</summary>

@@ -31,9 +31,7 @@ public sealed record RunOutcome(
     {
         ActiveRunData run = save.ActiveRun;
         int floors = stages.GetStageSetting(save.CurrentStage)?.totalFloors ?? 1;
-        CampaignStageRoute? route = run.campaignRoute is { IsValid: true } known
-            ? CampaignProgressService.CloneRoute(known)
-            : null;
+        CampaignStageRoute? route = run.campaignRoute is { IsValid: true } known ? known.Copy() : null;
         return new(
             PaidRunId: run.runId.Length > 0 && PaidRun.PriceOf(run) > 0 ? run.runId : null,
             Mode: save.CurrentGameMode,

@@ -1,10 +1,34 @@
+using System.Globalization;
+
 /// <summary>
 /// How far the player has ever come, and which rewards he has taken for that. Callers save the game themselves after a
 /// change.
 /// </summary>
 public sealed class BestFloors(SaveLoadDataManager save)
 {
+    // The keys of routes begin above all numbers of stages that are counted without chapters, which are keys too.
+    const int MostStages = 5000,
+        MostChapters = 100_000,
+        FirstRouteKey = 1_000_000;
+
     ServerAuthorityData Server => save.Server;
+
+    /// <summary>The key of a stage of the campaign; null if it can't have one.</summary>
+    public static int? KeyOf(CampaignStageRoute? route)
+    {
+        if (route is not { IsValid: true, stageIndex: < MostStages })
+            return null;
+        string chapter = route.chapterId[(route.chapterId.LastIndexOf('_') + 1)..];
+        if (
+            chapter.Length == route.chapterId.Length
+            || !int.TryParse(chapter, NumberStyles.None, CultureInfo.InvariantCulture, out int number)
+            || number is < 1 or > MostChapters
+        )
+            return null;
+        // Each chapter has a range for its normal stages and one for the hard ones.
+        int range = 2 * number + (route.difficulty == CampaignDifficulty.Hard ? 1 : 0);
+        return FirstRouteKey + range * MostStages + route.stageIndex;
+    }
 
     /// <summary>Called when a floor is cleared.</summary>
     public void RecordRun()
@@ -20,9 +44,7 @@ public sealed class BestFloors(SaveLoadDataManager save)
         int floor = StageManager.Instance.GetDisplayedCurrentFloor();
         int? key = null;
         if (mode == GameModeType.Normal)
-            key = CampaignProgressService.TryGetSurvivalStageKey(save.ActiveRun.campaignRoute, out int known)
-                ? known
-                : save.CurrentStageIndex;
+            key = KeyOf(save.ActiveRun.campaignRoute) ?? save.CurrentStageIndex;
         Record(type, floor, key);
         if (isClassic)
             RecordChallenge(save.Progress.selectedEventModeLevel, floor);

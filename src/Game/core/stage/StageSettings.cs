@@ -56,7 +56,7 @@ public sealed class StageSettings(StageManager stage)
             && stage.CampaignCatalog.TryResolve(route, out _, out setting);
     }
 
-    public void JumpTo(CampaignStageRoute route) => CheatRoute = CampaignProgressService.CloneRoute(route);
+    public void JumpTo(CampaignStageRoute route) => CheatRoute = route.Copy();
 
     public void ForgetJump() => CheatRoute = null;
 

@@ -5,6 +5,8 @@ using Engine;
 [Folder("campaign/catalog")]
 public sealed class CampaignCatalogData : ContentRecord, IChecked
 {
+    const CampaignDifficulty Normal = CampaignDifficulty.Normal;
+
     public const string DefaultResourcesPath = "Campaign/CampaignCatalog";
 
     public float recommendedCombatPowerCoefficient = 200;
@@ -50,6 +52,18 @@ public sealed class CampaignCatalogData : ContentRecord, IChecked
     {
         foreach (string id in Twice(chapters.Select(chapter => chapter.chapterId)))
             check.Mistake($"two chapters are called {id}", nameof(chapters));
+        foreach (
+            (CampaignChapterDefinition before, CampaignChapterDefinition chapter) in chapters.Zip(chapters.Skip(1))
+        )
+        {
+            int next = before.GetStarSeedRewardOrder(Normal, before.GetStageCount(Normal));
+            if (chapter.GetStageCount(Normal) > 0 && chapter.GetStarSeedRewardOrder(Normal, 0) < next)
+                check.Mistake(
+                    $"{chapter.chapterId} would pay like earlier stages: "
+                        + $"its {nameof(chapter.normalStarSeedRewardStartOrderOverride)} must be {next} or more",
+                    nameof(chapters)
+                );
+        }
         foreach (string id in Twice(starRewardMilestones.Select(milestone => milestone.rewardId)))
             check.Mistake($"two rewards are called \"{id}\"", nameof(starRewardMilestones));
         foreach (CampaignStarRewardMilestoneDefinition milestone in starRewardMilestones)

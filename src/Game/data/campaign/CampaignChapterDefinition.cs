@@ -4,6 +4,8 @@ using System.Diagnostics.CodeAnalysis;
 [Folder("campaign/chapters")]
 public sealed class CampaignChapterDefinition : ContentRecord, IChecked
 {
+    const string TooManyStars = "the map has no room for more than three stars";
+
     public string chapterId = "main_001";
     public string displayName = "";
     public string displayNameLocalizationKey = "";
@@ -94,6 +96,10 @@ public sealed class CampaignChapterDefinition : ContentRecord, IChecked
             for (int i = 0; i < nodes.Count; i++)
                 if (nodes[i].stageIndex < 0 || nodes[i].stageIndex >= GetStageCount(difficulty))
                     check.Mistake($"there is no {difficulty} stage {nodes[i].stageIndex}", field, i);
+                else if (nodes[i].objectives.Count > CampaignProgressService.MostStars)
+                    check.Mistake(TooManyStars, field, i);
+        if (defaultObjectives.Count > CampaignProgressService.MostStars)
+            check.Mistake(TooManyStars, nameof(defaultObjectives));
     }
 
     List<ChapterData> Blocks(CampaignDifficulty difficulty) =>

@@ -11,8 +11,8 @@ sealed class ShopRerolls(ShopPopupController shop)
 
     public void Bind(NPCShopPopupUI view)
     {
-        view.rerollAdButton.Clicked += RerollAfterAd;
-        view.rerollAdFreeButton.Clicked += RerollForNothing;
+        foreach (Button button in new[] { view.rerollAdButton, view.rerollAdFreeButton })
+            button.Clicked += () => RerollFirst().Watch("new goods for an advertisement");
         view.rerollGoldButton.Clicked += RerollForGold;
         view.rerollGoldCostText.Value = AnimatedCurrencyDisplay.FormatNumber(shop.goods.rerollGold);
     }
@@ -30,41 +30,20 @@ sealed class ShopRerolls(ShopPopupController shop)
     /// <summary>Whatever the ad still answers, it brings no new goods any more.</summary>
     public void ForgetAd() => IsAdRunning = false;
 
-    void RerollAfterAd()
+    async Task RerollFirst()
     {
-        // The player may have got rid of ads since the buttons were drawn.
-        if (ShopManager.Ads is not { } ads)
-        {
-            RerollForNothing();
-            return;
-        }
         if (IsAdRunning || shop.Stock is not { RerollCount: 0, IsOwing: false } stock)
             return;
         IsAdRunning = true;
         shop.Refresh();
-        ads.ShowRewardedAd(
-            AdPlacement.ShopMcReroll,
-            () => End(() => shop.Reroll(stock)),
-            () => End(() => PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed")),
-            () => End(null)
-        );
-
-        void End(Action? then)
-        {
-            if (!IsAdRunning)
-                return;
-            IsAdRunning = false;
-            // The hero may have entered another room meanwhile.
-            if (shop.Stock == stock)
-                then?.Invoke();
-            shop.Refresh();
-        }
-    }
-
-    void RerollForNothing()
-    {
-        if (!IsAdRunning && shop.Stock is { RerollCount: 0, IsOwing: false } stock)
+        bool isEarned = await AdsManager.Earn(AdPlacement.ShopMcReroll);
+        if (!IsAdRunning)
+            return;
+        IsAdRunning = false;
+        // The hero may have entered another room meanwhile.
+        if (isEarned && shop.Stock == stock)
             shop.Reroll(stock);
+        shop.Refresh();
     }
 
     void RerollForGold()

@@ -43,26 +43,24 @@ sealed class KarmaReroll(KarmaSelectUI screen)
         shown.Object.ScaleTo(1, RiseSeconds).With(Ease.OutBack);
     }
 
-    public void AskAfterAd()
+    public async Task AskAfterAd()
     {
         if (_provider is null || IsTurning || _isAdRunning)
             return;
-        if (ShopManager.Ads is not { } ads)
-        {
-            Ask();
-            return;
-        }
         _isAdRunning = true;
         screen.LockFooter(true);
-        ads.ShowRewardedAd(
-            AdPlacement.ShopKarmaReroll,
-            () => AfterAd(Ask),
-            () => AfterAd(TellAdFailed),
-            () => AfterAd(() => screen.LockFooter(false))
-        );
+        bool isEarned = await AdsManager.Earn(AdPlacement.ShopKarmaReroll);
+        bool isMeant = _isAdRunning && screen.IsOpen;
+        _isAdRunning = false;
+        if (!isMeant)
+            return;
+        if (isEarned)
+            Ask();
+        else
+            screen.LockFooter(false);
     }
 
-    public void Ask()
+    void Ask()
     {
         if (_provider is not { } provider || IsTurning)
             return;
@@ -77,22 +75,6 @@ sealed class KarmaReroll(KarmaSelectUI screen)
             Log.Warning($"[KarmaSelect] no new cards: {problem.GetType().Name}: {problem.Message}");
             screen.LockFooter(false);
         }
-    }
-
-    /// <summary>Ignores an ad's second answer, and one that comes after the popup has closed.</summary>
-    void AfterAd(Action then)
-    {
-        bool wasRunning = _isAdRunning;
-        _isAdRunning = false;
-        if (wasRunning && screen.IsOpen)
-            then();
-    }
-
-    void TellAdFailed()
-    {
-        screen.LockFooter(false);
-        // A message in the world would lie behind the popup.
-        PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed", SystemMessages.ShortSeconds);
     }
 
     void Lay(List<KarmaChoiceData> next)

@@ -223,8 +223,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         choiceController.OnChoiceSelected += _ => LookAtCards();
         selectButton.Clicked += Take;
         selectButton.Held += () => EarlyPresses.Tremble(selectButton);
-        rerollButton.Clicked += Reroll.AskAfterAd;
-        rerollAdFreeButton.Clicked += Reroll.Ask;
+        foreach (Button button in new[] { rerollButton, rerollAdFreeButton })
+            button.Clicked += () => Reroll.AskAfterAd().Watch("new cards for an advertisement");
     }
 
     protected override void LateUpdate()

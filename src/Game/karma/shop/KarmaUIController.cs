@@ -24,7 +24,6 @@ public sealed partial class KarmaUIController : Component
 
     KarmaOffer? _selected;
     Tween? _turn;
-    bool _isAdRunning;
 
     /// <summary>The button that lays back what is chosen, or leaves when nothing is.</summary>
     public Button WayBack => _selected is null ? reincarnateButton : selectCancelButton;
@@ -67,8 +66,8 @@ public sealed partial class KarmaUIController : Component
                 Buy(_selected);
         };
         reincarnateButton.Clicked += KarmaShopExit.Leave;
-        rerollButton.Clicked += () => RerollAfterAd().Watch("new goods for an ad");
-        rerollAdFreeButton.Clicked += Reroll;
+        foreach (Button button in new[] { rerollButton, rerollAdFreeButton })
+            button.Clicked += () => Reroll().Watch("new goods for an advertisement");
         Karma.OnKarmaChanged += KarmaChanged;
         Karma.OnShopStateChanged += ShopChanged;
     }
@@ -244,22 +243,10 @@ public sealed partial class KarmaUIController : Component
         Game.Tweens.Run(karmaText, SwellSeconds, part => karmaText.Object.LocalScale = new(1 + SwellBy * (1 - part)));
     }
 
-    async Task RerollAfterAd()
+    async Task Reroll()
     {
-        if (_isAdRunning)
-            return;
-        _isAdRunning = true;
-        AdEnd end = ShopManager.Ads is { } ads ? await ads.ShowRewardedAd(AdPlacement.ShopKarmaReroll) : AdEnd.Rewarded;
-        _isAdRunning = false;
-        if (end == AdEnd.Rewarded)
-            Reroll();
-        else if (end == AdEnd.Failed)
-            PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed");
-    }
-
-    void Reroll()
-    {
-        if (Counter.WasRerolled)
+        bool isEarned = await AdsManager.Earn(AdPlacement.ShopKarmaReroll);
+        if (!isEarned || Counter.WasRerolled)
             return;
         Counter.Reroll(slots.Length);
         Select(null, atOnce: true);

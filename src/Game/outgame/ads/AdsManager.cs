@@ -4,8 +4,7 @@ namespace OutGame.Ads;
 
 /// <summary>
 /// Shows all advertisements of the game. A player who watches one to its end gets what was promised, exactly once and
-/// after it has closed. A failure is told once, too. <see cref="ShopManager.Ads"/> says whether this player has to
-/// watch any.
+/// after it has closed. A failure is told once, too. Whoever gives something for one awaits <see cref="Earn"/>.
 /// </summary>
 public sealed class AdsManager : Singleton<AdsManager>
 {
@@ -74,6 +73,33 @@ public sealed class AdsManager : Singleton<AdsManager>
 
     public void PreloadRewardedAd(AdPlacement placement) => Spares.Load(placement);
 
+    /// <summary>
+    /// True when the player has earned what is promised there: at once if he needs no advertisements, else when he has
+    /// watched one to its end. If there is none, he has read that. While one is under way, another press changes
+    /// nothing.
+    /// </summary>
+    /// <param name="failure">The key of what he reads when there is none.</param>
+    public static async Task<bool> Earn(AdPlacement placement, string failure = "ad_load_failed")
+    {
+        if (ShopManager.Ads is not { } ads)
+            return true;
+        if (ads._underWay.Contains(placement))
+            return false;
+        // Several of these calls may come for one advertisement. Only the first one counts.
+        var isEarned = new TaskCompletionSource<bool>();
+        ads.ShowRewardedAd(
+            placement,
+            () => isEarned.TrySetResult(true),
+            () =>
+            {
+                PopupCanvasManager.Instance.ShowSystemMessage(failure, SystemMessages.ShortSeconds);
+                isEarned.TrySetResult(false);
+            },
+            () => isEarned.TrySetResult(false)
+        );
+        return await isEarned.Task;
+    }
+
     /// <summary>Returns at once. Each place shows one advertisement at a time.</summary>
     /// <param name="onReward">
     /// Called only when the advertisement was watched to its end, and before <paramref name="onFullScreenClosed"/>.
@@ -93,19 +119,6 @@ public sealed class AdsManager : Singleton<AdsManager>
             Log.Warning($"[ads] an advertisement for {placement} is under way already");
             onFailed?.Invoke();
         }
-    }
-
-    /// <summary>The same as a task, which ends with the advertisement.</summary>
-    public Task<AdEnd> ShowRewardedAd(AdPlacement placement)
-    {
-        var end = new TaskCompletionSource<AdEnd>();
-        ShowRewardedAd(
-            placement,
-            () => end.TrySetResult(AdEnd.Rewarded),
-            () => end.TrySetResult(AdEnd.Failed),
-            () => end.TrySetResult(AdEnd.LeftEarly)
-        );
-        return end.Task;
     }
 
     internal void Free(AdPlacement placement) => _underWay.Remove(placement);

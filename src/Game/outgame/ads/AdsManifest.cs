@@ -4,7 +4,7 @@ namespace OutGame.Ads;
 
 /// <summary>Which advertisement is asked for where.</summary>
 [Folder("ads")]
-public sealed class AdsManifest : ContentRecord
+public sealed class AdsManifest : ContentRecord, IChecked
 {
     public const string ResourceName = "manifest";
 
@@ -16,6 +16,14 @@ public sealed class AdsManifest : ContentRecord
     /// <summary>The places that show such advertisements, in the order of the file.</summary>
     public IEnumerable<AdPlacement> PlacesOf(AdFormat format) =>
         placements.Where(entry => entry.format == format).Select(static entry => entry.placement);
+
+    /// <summary>Without its line, a place would never have an advertisement, and the player no reward.</summary>
+    public void Check(ContentCheck check)
+    {
+        foreach (AdPlacement placement in Enum.GetValues<AdPlacement>())
+            if (!placements.Exists(entry => entry.placement == placement))
+                check.Mistake($"{placement} has no line", nameof(placements));
+    }
 
     /// <summary>Empty, with an error in the log, where no advertisement of that form is meant to be.</summary>
     public string GetAdUnitId(AdPlacement placement, AdFormat format, bool useTestAds)

@@ -6,6 +6,9 @@ namespace OutGame.Ads;
 /// </summary>
 public interface IAdNetwork
 {
+    /// <summary>The name under which reports say what its advertisements have earned.</summary>
+    string Name => "admob";
+
     void Initialize(Action ready);
 
     /// <param name="loaded">Called with an advertisement, or with the reason why there is none.</param>

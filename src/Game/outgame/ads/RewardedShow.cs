@@ -67,7 +67,8 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
 
     public void Failed(string problem) => End(isClosed: false, problem);
 
-    public void Paid(AdValue value) => AdsRevenueRouter.TrackPaid("admob", placement, AdFormat.Rewarded, value);
+    public void Paid(AdValue value) =>
+        AdsRevenueRouter.TrackPaid(ads.Network.Name, placement, AdFormat.Rewarded, value);
 
     async Task LoadAndPresent(string unit)
     {

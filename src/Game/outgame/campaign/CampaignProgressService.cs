@@ -1,10 +1,10 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
-/// The player's progress in the campaign: which stages are open, which are cleared, and how many stars they have. It is
-/// what the server last told. Only clears of the first chapter's normal stages count at once, because the save counted
-/// them before there were chapters (<see cref="ServerAuthorityData.highestNormalStageCleared"/>, called HNSC in names).
+/// What the rest of the game asks about the campaign. <see cref="ClearedStages"/> knows how far the player has come,
+/// and <see cref="CampaignAnswers"/> keeps that up to date. Stages are counted from 0.
 /// </summary>
 public static partial class CampaignProgressService
 {
@@ -18,138 +18,103 @@ public static partial class CampaignProgressService
 
     internal const int MostStars = 3;
 
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static CampaignProgressData Progress => Save.Server.campaignProgress;
+    static CampaignProgressData Progress => SaveLoadDataManager.Instance.Server.campaignProgress;
     static CampaignAnswers Answers => Game.Own<CampaignAnswers>();
 
-    /// <summary>
-    /// The index of the highest cleared normal stage, as counted before there were chapters; -1 for none.
-    /// </summary>
-    static int HighestNormal => Save.Server.highestNormalStageCleared;
-
-    public static bool HasAuthoritativeProgress => Progress.legacyMigrationCompleted;
+    // How far the player has come.
 
     /// <param name="track">Only for reading: it may be a copy, with clears that the server hasn't heard of yet.</param>
     public static bool TryGetTrack(
         string chapterId,
         CampaignDifficulty difficulty,
         [NotNullWhen(true)] out CampaignTrackProgress? track
-    )
-    {
-        track = Find(Progress, chapterId, difficulty);
-        if (track is null)
-            return false;
-        int highest = GetEffectiveHighestClearedStageIndex(
-            chapterId,
-            difficulty,
-            track.highestClearedStageIndex,
-            HighestNormal
-        );
-        if (highest != track.highestClearedStageIndex)
-            track = new()
-            {
-                chapterId = track.chapterId,
-                difficulty = difficulty,
-                unlocked = track.unlocked,
-                highestClearedStageIndex = highest,
-            };
-        return true;
-    }
+    ) => (track = ClearedStages.Now.FindTrack(chapterId, difficulty)) is not null;
 
-    public static int GetEffectiveHighestClearedStageIndex(
-        string chapterId,
+    public static bool IsStageCleared(CampaignStageRoute route) => ClearedStages.Now.Has(route);
+
+    public static int GetMaxStars(CampaignStageRoute? route) => ClearedStages.Now.StarsOf(route);
+
+    /// <param name="catalog">Left out, the game's own.</param>
+    public static int GetTotalNormalStars(CampaignCatalogData? catalog = null) =>
+        ClearedStages.Now.StarsOf(catalog ?? CampaignCatalogData.LoadDefault());
+
+    /// <inheritdoc cref="ClearedStages.ObjectivesMet"/>
+    public static int GetCompletedObjectiveMask(CampaignStageRoute route) => ClearedStages.Now.ObjectivesMet(route);
+
+    /// <inheritdoc cref="CampaignAnswers.ObjectivesOf"/>
+    public static IReadOnlyList<CampaignStageObjectiveDefinition> GetObjectiveDefinitions(
+        CampaignChapterDefinition? chapter,
         CampaignDifficulty difficulty,
-        int campaignHighestClearedStageIndex,
-        int highestNormalStageCleared
-    )
-    {
-        int campaign = Math.Max(-1, campaignHighestClearedStageIndex);
-        return IsFirstNormal(chapterId, difficulty)
-            ? Math.Max(campaign, Math.Min(highestNormalStageCleared, LegacyChapterOneNormalLastStageIndex))
-            : campaign;
-    }
+        int stageIndex
+    ) => chapter is null ? [] : Answers.ObjectivesOf(chapter, difficulty, stageIndex);
 
-    public static int GetStoredChapterOneNormalHighestClearedStageIndex(CampaignProgressData progress) =>
-        Find(progress, Chapter1Id, CampaignDifficulty.Normal) is { } track
-            ? Math.Clamp(track.highestClearedStageIndex, -1, LegacyChapterOneNormalLastStageIndex)
-            : -1;
+    public static EntryState GetEntryState(CampaignStageRoute route) => ClearedStages.Now.EntryOf(route);
 
     /// <summary>
-    /// Whether the campaign's progress and the save's own count (HNSC) disagree about the first chapter.
+    /// Whether the player chooses his stage on the map, and may go back to those that he has cleared.
     /// </summary>
-    public static bool NeedsLegacyHnscSynchronization() => NeedsLegacyHnscSynchronization(Progress, HighestNormal);
+    public static bool IsStageSelectionUnlocked() => ClearedStages.Now.MayGoBack;
 
-    public static bool NeedsLegacyHnscSynchronization(CampaignProgressData progress, int highestNormalStageCleared)
+    // What the server tells.
+
+    public static bool HasAuthoritativeProgress => Progress.legacyMigrationCompleted;
+
+    public static bool CanOpenStageSelection() => ClearedStages.Now.AreKnown;
+
+    /// <inheritdoc cref="CampaignAnswers.IsReadOwed"/>
+    public static bool IsReadOwed => Answers.IsReadOwed;
+
+    /// <inheritdoc cref="CampaignAnswers.Take"/>
+    public static void Take(
+        CampaignProgressData? progress,
+        RewardSettlement.ReadTicket asked,
+        bool saveImmediately = false
+    )
     {
-        if (highestNormalStageCleared < 0 && GetStoredChapterOneNormalHighestClearedStageIndex(progress) < 0)
-            return false;
-        return !progress.legacyMigrationCompleted
-            || Find(progress, Chapter1Id, CampaignDifficulty.Normal) is not { } track
-            || Math.Clamp(highestNormalStageCleared, -1, LegacyChapterOneNormalLastStageIndex)
-                != track.highestClearedStageIndex;
+        if (progress is not null)
+            Answers.Take(progress, asked, saveImmediately);
     }
 
-    public static bool IsStageSelectionUnlocked() => IsStageSelectionUnlocked(Progress, HighestNormal);
+    /// <summary>Calls at the same time share one question. Cancelling one of them leaves the others waiting.</summary>
+    public static Task<CampaignGetProgressResponse> RefreshAsync(CancellationToken ct = default) =>
+        Answers.Read().WaitAsync(ct);
 
-    /// <summary>Ignores the clears that only the save knows.</summary>
-    public static bool IsStageSelectionUnlocked(CampaignProgressData progress) =>
-        IsStageSelectionUnlocked(progress, -1);
+    /// <inheritdoc cref="CampaignAnswers.ReadAhead"/>
+    public static Task ReadAheadAsync() => Answers.ReadAhead();
 
-    public static bool IsStageSelectionUnlocked(CampaignProgressData progress, int highestNormalStageCleared) =>
-        Find(progress, Chapter1Id, CampaignDifficulty.Normal) is { } track
-        && GetEffectiveHighestClearedStageIndex(
-            Chapter1Id,
-            CampaignDifficulty.Normal,
-            track.highestClearedStageIndex,
-            highestNormalStageCleared
-        ) >= StageSelectionUnlockHighestIndex;
+    /// <inheritdoc cref="OlderCount.TakeConfirmed"/>
+    public static void ApplyConfirmedHighestNormalStageCleared(int value) => OlderCount.TakeConfirmed(value);
 
-    public static bool CanOpenStageSelection() => CanOpenStageSelection(Progress);
+    /// <summary>Whether the campaign's progress and the save's own count (HNSC) disagree.</summary>
+    public static bool NeedsLegacyHnscSynchronization() =>
+        NeedsLegacyHnscSynchronization(Progress, OlderCount.HighestCleared);
 
-    public static bool CanOpenStageSelection(CampaignProgressData progress) =>
-        progress.legacyMigrationCompleted && Find(progress, Chapter1Id, CampaignDifficulty.Normal) is not null;
+    /// <inheritdoc cref="OlderCount.AgreeWithServer"/>
+    public static Task<bool> SynchronizeLegacyHnscIfNeededAsync(CancellationToken ct = default) =>
+        OlderCount.AgreeWithServer(ct);
 
-    /// <summary>The first chapter can never be locked.</summary>
-    public static bool IsTrackUnlocked(string chapterId, CampaignDifficulty difficulty, CampaignTrackProgress track) =>
-        track.unlocked || IsFirstNormal(chapterId, difficulty);
+    public static void NotifyHighestNormalStageClearedChanged() => _ = SynchronizeLegacyHnscIfNeededAsync();
 
-    public static EntryState GetEntryState(CampaignStageRoute route)
-    {
-        if (
-            route is not { IsValid: true }
-            || !TryGetTrack(route.chapterId, route.difficulty, out CampaignTrackProgress? track)
-            || !IsTrackUnlocked(route.chapterId, route.difficulty, track)
-        )
-            return new(CanEnter: false, IsReplay: false, RewardScale: 1, HighestClearedStageIndex: -1);
-        int highest = track.highestClearedStageIndex;
-        if (route.stageIndex > highest)
-            return new(CanEnter: route.stageIndex == highest + 1, IsReplay: false, RewardScale: 1, highest);
-        float scale = OldStages.ScaleOf(route.stageIndex, highest);
-        return new(CanEnter: IsStageSelectionUnlocked(), IsReplay: true, scale, highest);
-    }
+    /// <inheritdoc cref="OlderCount.ToldBy"/>
+    public static int GetStoredChapterOneNormalHighestClearedStageIndex(CampaignProgressData progress) =>
+        OlderCount.ToldBy(progress);
 
-    static bool IsFirstNormal(string chapterId, CampaignDifficulty difficulty) =>
-        chapterId == Chapter1Id && difficulty == CampaignDifficulty.Normal;
+    // Where the run in progress takes place.
 
-    static CampaignTrackProgress? Find(CampaignProgressData progress, string chapterId, CampaignDifficulty difficulty)
-    {
-        foreach (CampaignTrackProgress track in progress.tracks)
-            if (track.chapterId == chapterId && track.difficulty == difficulty)
-                return track;
-        return null;
-    }
+    /// <inheritdoc cref="RunRoute.Now"/>
+    public static bool TryGetActiveRoute([NotNullWhen(true)] out CampaignStageRoute? route) =>
+        (route = RunRoute.Now) is not null;
 
-    static CampaignStageState? Find(CampaignProgressData progress, CampaignStageRoute route)
-    {
-        foreach (CampaignStageState state in progress.stageStates)
-            if (
-                state.stageIndex == route.stageIndex
-                && state.difficulty == route.difficulty
-                && state.chapterId == route.chapterId
-            )
-                return state;
-        return null;
-    }
+    /// <inheritdoc cref="RunRoute.ForgetCleared"/>
+    public static bool ClearCompletedActiveRoute() => RunRoute.ForgetCleared();
+
+    /// <inheritdoc cref="RunRoute.ToTell"/>
+    public static bool TryResolveAnalyticsStageRoute(
+        GameModeType gameMode,
+        bool isInRunState,
+        ActiveRunData activeRun,
+        [NotNullWhen(true)] out CampaignStageRoute? route
+    ) => (route = RunRoute.ToTell(gameMode, isInRunState, activeRun)) is not null;
 
     /// <summary>Whether a stage may be entered, and what it pays.</summary>
     /// <param name="IsReplay">The stage was cleared before.</param>

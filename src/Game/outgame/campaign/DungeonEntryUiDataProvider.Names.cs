@@ -15,6 +15,18 @@ public static partial class DungeonEntryUiDataProvider
 
     public static int GetDisplayFloorNumber(StageType stageType) => GetDisplayRepeatCycleOneBased(stageType);
 
+    public static bool IsSpecialDungeonHudMode(GameModeType mode) => SpecialMode.Of(mode) is { Title: not null };
+
+    public static int BaseSatietyCost => RunEntry.Price;
+
+    public static int GetSatietyCost(int multiplier) => RunEntry.PriceOf(multiplier);
+
+    public static bool IsNormalStage3ClearedForEntryMultiplier() => Stakes.HasReachedStage(Stakes.For(2));
+
+    public static bool IsX2Unlocked() => Stakes.IsOpen(Stakes.For(2));
+
+    public static bool IsX4Unlocked() => Stakes.IsOpen(Stakes.For(4));
+
     /// <summary>The task of the campaign's next stage, in the player's language.</summary>
     public static bool TryGetCurrentCampaignStageClearQuestText(out string text)
     {

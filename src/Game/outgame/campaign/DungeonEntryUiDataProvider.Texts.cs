@@ -127,7 +127,7 @@ public static partial class DungeonEntryUiDataProvider
         setting = null;
         return CampaignProgressService.IsStageSelectionUnlocked()
             && Save.CurrentGameMode == GameModeType.Normal
-            && CampaignProgressService.TryResolveCampDisplayRoute(Stages.CampaignCatalog, out route)
+            && (route = NextStage.Of(Stages.CampaignCatalog)) is not null
             && Stages.CampaignCatalog.TryResolve(route, out chapter, out setting);
     }
 

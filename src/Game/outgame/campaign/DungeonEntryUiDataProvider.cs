@@ -1,7 +1,7 @@
 /// <summary>
-/// What screens show about entering a stage: which one comes next, how far the player got there, what it costs and what
-/// it pays. "Lesson" means the tutorial, which may be the first stage. "Legacy" in a name means stages that are
-/// numbered without regard to chapters.
+/// What screens show about entering a stage: which one comes next, how far the player got there, and what it pays.
+/// "Lesson" means the tutorial, which may be the first stage. "Legacy" in a name means stages that are numbered without
+/// regard to chapters.
 /// </summary>
 public static partial class DungeonEntryUiDataProvider
 {
@@ -15,9 +15,6 @@ public static partial class DungeonEntryUiDataProvider
     static StageManager Stages => StageManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static int HighestCleared => Save.Server.highestNormalStageCleared;
-
-    /// <summary>The price of the usual reward, in satiety.</summary>
-    public static int BaseSatietyCost => RunEntry.Price;
 
     // The stages of the normal mode, numbered from 0 without regard to chapters.
 
@@ -39,7 +36,7 @@ public static partial class DungeonEntryUiDataProvider
     public static void ClearNormalStageSelection(bool saveImmediately) =>
         Stages.ClearSelectedNormalRunStartStage(saveImmediately);
 
-    // Prices and rewards.
+    // Stages that were cleared before, which may pay less.
 
     public static bool IsLegacyStageNavigationUnlocked() => HighestCleared >= LegacyStageNavigationUnlockHnsc;
 
@@ -51,24 +48,6 @@ public static partial class DungeonEntryUiDataProvider
 
     public static float GetRewardScaleForStageIndex(int globalStageIndex) =>
         IsLegacyStageReplay(globalStageIndex) ? LegacyStageRewardScale : 1;
-
-    public static bool IsNormalStage3ClearedForEntryMultiplier() =>
-        HighestCleared + 1 >= UserCurrencyManager.Rules.stamina.multipliersFromStage;
-
-    public static bool IsX2Unlocked() => IsNormalStage3ClearedForEntryMultiplier();
-
-    public static bool IsUnlocked(int multiplier) =>
-        multiplier switch
-        {
-            1 => true,
-            2 => IsX2Unlocked(),
-            4 => IsX4Unlocked(),
-            _ => false,
-        };
-
-    public static bool IsX4Unlocked() => IsX2Unlocked() && ShopManager.Instance.IsFullnessActive;
-
-    public static int GetSatietyCost(int multiplier) => BaseSatietyCost * Math.Max(1, multiplier);
 
     // One stage.
 
@@ -101,12 +80,8 @@ public static partial class DungeonEntryUiDataProvider
     {
         int best = Save.GetLocalBestSurviveFloor1Based(stageType, globalStageIndex);
         // Runs that began on the map are kept under another key.
-        if (
-            CampaignProgressService.TryGetSurvivalStageKey(
-                new() { chapterId = StageManager.FirstChapterId, stageIndex = globalStageIndex },
-                out int key
-            )
-        )
+        var route = new CampaignStageRoute { chapterId = StageManager.FirstChapterId, stageIndex = globalStageIndex };
+        if (BestFloors.KeyOf(route) is { } key)
             best = Math.Max(best, Save.GetLocalBestSurviveFloor1Based(stageType, key));
         return WithClear(best, HighestCleared >= globalStageIndex, SettingAt(globalStageIndex));
     }
@@ -130,10 +105,7 @@ public static partial class DungeonEntryUiDataProvider
 
     internal static int BestFloorOf(CampaignStageRoute route, StageSetting setting) =>
         WithClear(
-            Save.GetLocalBestSurviveFloor1Based(
-                setting.stageType,
-                CampaignProgressService.TryGetSurvivalStageKey(route, out int key) ? key : null
-            ),
+            Save.GetLocalBestSurviveFloor1Based(setting.stageType, BestFloors.KeyOf(route)),
             CampaignProgressService.IsStageCleared(route),
             setting
         );
@@ -152,8 +124,6 @@ public static partial class DungeonEntryUiDataProvider
         stageType == StageType.Tutorial ? "" : ToRomanNumeral(GetDisplayRepeatCycleOneBased(stageType));
 
     // Special modes show their own name in place of a stage's.
-
-    public static bool IsSpecialDungeonHudMode(GameModeType mode) => SpecialMode.Of(mode) is { Title: not null };
 
     public static bool TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)
     {

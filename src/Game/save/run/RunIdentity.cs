@@ -67,10 +67,10 @@ public sealed class RunIdentity(SaveLoadDataManager save)
             throw new ArgumentException("A valid campaign entry and Normal run state are required.");
         if (Run.runInProgress)
             throw new InvalidOperationException("Cannot replace a campaign session while a run is in progress.");
-        if (!CampaignProgressService.IsSameStage(Run.campaignRoute, route))
+        if (!route.IsSame(Run.campaignRoute))
             ForgetPrepared();
         Ensure(selectedCharacterType, "campaign_start");
-        Run.campaignRoute = CampaignProgressService.CloneRoute(route);
+        Run.campaignRoute = route.Copy();
         Run.normalStageIndex = route.stageIndex;
     }
 

@@ -54,12 +54,17 @@ sealed record RetentionReading(
 
     static string? HighestStage()
     {
-        foreach (string chapter in (ReadOnlySpan<string>)[Chapter2Id, Chapter1Id])
+        List<CampaignChapterDefinition> chapters = CampaignCatalogData.LoadDefault().chapters;
+        for (int i = chapters.Count - 1; i >= 0; i--)
             if (
-                TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track)
+                TryGetTrack(chapters[i].chapterId, CampaignDifficulty.Normal, out CampaignTrackProgress? track)
                 && track.highestClearedStageIndex >= 0
             )
-                return Key(chapter, AnalyticsStageEventCatalog.NormalDifficulty, track.highestClearedStageIndex);
+                return Key(
+                    track.chapterId,
+                    AnalyticsStageEventCatalog.NormalDifficulty,
+                    track.highestClearedStageIndex
+                );
         return Save.Server.highestNormalStageCleared >= 0
             ? Key(Chapter1Id, AnalyticsStageEventCatalog.NormalDifficulty, Save.Server.highestNormalStageCleared)
             : null;

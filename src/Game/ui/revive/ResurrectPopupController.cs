@@ -56,8 +56,9 @@ public sealed class ResurrectPopupController : Component
 
     protected override void Created()
     {
-        view.AdReviveButton.Clicked += OnAdReviveClicked;
-        view.AdFreeReviveButton.Clicked += OnAdFreeReviveClicked;
+        // Only one of these two is seen. The log has their names.
+        view.AdReviveButton.Clicked += () => ReviveForAd("OnAdReviveClicked").Watch("rising for an advertisement");
+        view.AdFreeReviveButton.Clicked += () => ReviveForAd("OnAdFreeReviveClicked").Watch("rising for nothing");
         view.GemReviveButton.Clicked += () => OnGemReviveClicked().Watch("rising for gems");
         view.GiveUpButton.Clicked += OnGiveUpClicked;
     }
@@ -69,35 +70,18 @@ public sealed class ResurrectPopupController : Component
             Light(hero);
     }
 
-    void OnAdReviveClicked()
+    async Task ReviveForAd(string flow)
     {
-        if (!TryBegin(nameof(OnAdReviveClicked)))
+        if (!TryBegin(flow))
             return;
-        if (ShopManager.Ads is not { } ads)
-        {
-            ReviveForNothing();
-            return;
-        }
         int choice = _choice;
-        ads.ShowRewardedAd(
-            AdPlacement.Revive,
-            IfMeant(ReviveForNothing),
-            IfMeant(() => Fail("ad_load_failed")),
-            IfMeant(AskAgain)
-        );
-
-        Action IfMeant(Action then) =>
-            () =>
-            {
-                if (IsStill(choice))
-                    then();
-            };
-    }
-
-    void OnAdFreeReviveClicked()
-    {
-        if (TryBegin(nameof(OnAdFreeReviveClicked)))
+        bool isEarned = await AdsManager.Earn(AdPlacement.Revive);
+        if (!IsStill(choice))
+            return;
+        if (isEarned)
             ReviveForNothing();
+        else
+            AskAgain();
     }
 
     /// <summary>Looks for the hero before it asks for the gems, or they could be spent for nothing.</summary>

@@ -7,6 +7,15 @@ public sealed class CampaignStageRoute
 
     public bool IsValid => !string.IsNullOrWhiteSpace(chapterId) && stageIndex >= 0;
 
+    /// <summary>Each owner keeps a copy of its own, since a route can be changed.</summary>
+    public CampaignStageRoute Copy() =>
+        new()
+        {
+            chapterId = chapterId,
+            difficulty = difficulty,
+            stageIndex = stageIndex,
+        };
+
     public bool IsSame(CampaignStageRoute? other) =>
         other is not null
         && chapterId == other.chapterId

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Analytics;
 using Xunit;
 
 public sealed class CampaignCatalogTests
@@ -123,6 +124,13 @@ public sealed class CampaignCatalogTests
                 Assert.True(setting.recommendedCombatPower > before, $"{chapter} {difficulty} {stage}");
                 before = setting.recommendedCombatPower;
             }
+        // A stage without an event of its own would be missing in the telemetry, and nobody would see it.
+        Assert.Equal(
+            from chapter in catalog.chapters
+            from stage in Enumerable.Range(0, chapter.GetStageCount(CampaignDifficulty.Normal))
+            select (chapter.chapterId, stage),
+            AnalyticsStageEventCatalog.Definitions.Select(static told => (told.ChapterId, told.StageIndex))
+        );
         var texts = Game.Of<Texts>();
         Assert.All(catalog.chapters, chapter => Assert.NotNull(texts.Find(chapter.displayNameLocalizationKey)));
         Assert.Equal(50, driver.Find<StageManager>().gameChapters.Sum(block => block.stages.Count));

@@ -6,6 +6,16 @@ public sealed class WrongModeContentTests
     static readonly (string File, string Text, string[] Mistakes)[] _wrong =
     [
         (
+            "ads/manifest.json",
+            """
+            { "placements": [
+              { "placement": "OptionBanner" }, { "placement": "GameoverInterstitial" }, { "placement": "ShopMcReroll" },
+              { "placement": "ShopKarmaReroll" }, { "placement": "SatietyCharge" }, { "placement": "DailySupplyBox" },
+              { "placement": "EventModeEntry" }] }
+            """,
+            ["1: Revive has no line"]
+        ),
+        (
             "astra/upgrades/costs.json",
             """
             { "costRules": [{ "maxTotalLevel": 50 },
@@ -20,20 +30,33 @@ public sealed class WrongModeContentTests
         (
             "campaign/catalog/catalog.json",
             """
-            { "chapters": ["one", "two"],
+            { "chapters": ["one", "two", "three"],
               "starRewardMilestones": [{ "rewardId": "a" }, { "rewardId": "a" }, {}] }
             """,
             [
                 "1: two chapters are called main_001",
+                "1: main_003 would pay like earlier stages: "
+                    + "its normalStarSeedRewardStartOrderOverride must be 31 or more",
                 "2: two rewards are called \"a\"",
                 "2: the reward \"\" needs a name, stars and an amount",
             ]
         ),
         ("campaign/chapters/one.json", """{ "chapterId": "main_001" }""", []),
         (
+            "campaign/chapters/three.json",
+            """
+            { "chapterId": "main_003", "normalStageBlocks": ["short"],
+              "normalStarSeedRewardStartOrderOverride": 30 }
+            """,
+            []
+        ),
+        (
             "campaign/chapters/two.json",
-            """{ "normalStageNodes": [{ "stageIndex": 3 }] }""",
-            ["1: there is no Normal stage 3"]
+            """
+            { "normalStageNodes": [{ "stageIndex": 3 }], "normalStarSeedRewardStartOrderOverride": 31,
+              "defaultObjectives": [{}, {}, {}, {}] }
+            """,
+            ["1: there is no Normal stage 3", "2: the map has no room for more than three stars"]
         ),
         (
             "campaign/stages/short.json",
@@ -49,11 +72,12 @@ public sealed class WrongModeContentTests
             """
             { "heroes": { "breakthroughs": [1, 1, 1, 1, 1], "breakthroughsOfManyStars": [1, 1, 1, 1, 1] },
               "dailyKeys": { "rootKey": 3, "RootKey": 3 },
-              "modeEntries": [{ "mode": "Stardust", "key": "rotKey" }],
+              "modeEntries": [{ "mode": "Stardust", "key": "rotKey" }], "stamina": { "stakes": [{ "times": 2 }] },
               "fragmentsForBox": 0 }
             """,
             [
                 "2: there is no key \"RootKey\"",
+                "3: the first stake is a single one for everybody, and each other is higher",
                 "3: there is no key \"rotKey\"",
                 "4: fragmentsForBox: expected fragmentsForBox > 0, found 0",
             ]

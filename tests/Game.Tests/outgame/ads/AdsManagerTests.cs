@@ -39,6 +39,27 @@ public sealed class AdsManagerTests : IDisposable
         Assert.False(IsQuiet);
     }
 
+    [Theory]
+    [InlineData("open earn close", true, false)]
+    [InlineData("open close earn", false, false)]
+    [InlineData("open earn fail", false, true)]
+    public void Who_has_to_watch_gets_his_gift_for_the_whole_of_it(string events, bool isEarned, bool readsOfFailure)
+    {
+        // As long as nobody has said that he must, he needn't.
+        Assert.True(_driver.Ask(static _ => AdsManager.Earn(AdPlacement.Revive)));
+        Assert.Empty(_network.All);
+        _driver.Manager<ShopManager>().ApplyMembershipCache(0, null, null, null);
+        Task<bool> gift = AdsManager.Earn(AdPlacement.Revive);
+        Assert.False(_driver.Ask(static _ => AdsManager.Earn(AdPlacement.Revive)));
+        foreach (string what in events.Split(' '))
+            _network.Shown.Tell(what);
+        Assert.Equal(isEarned, _driver.Ask(_ => gift));
+        Assert.Equal(
+            (1, readsOfFailure),
+            (_network.All.Count(static ad => ad.IsShown), PopupCanvasManager.Instance.systemMessageUI.IsShowing)
+        );
+    }
+
     [Fact]
     public void While_an_advertisement_is_under_way_its_place_takes_no_second_one()
     {

@@ -69,19 +69,14 @@ sealed class ClearMessage : MessageWith<RunConfirmClearPayload>
         CancellationToken ct
     )
     {
-        CampaignConfirmClearResponse answer = await CampaignProgressService.ConfirmClearAsync(
-            runId,
-            route,
-            ct,
-            measured
-        );
+        CampaignConfirmClearResponse answer = await CampaignRuns.ConfirmClear(runId, route, measured, ct);
         bool wasKnown = answer.idempotent;
         RunKeepClearResponse? kept = await Keep(runId, answer.error, measured, ct);
         if (kept is not null)
         {
             if (!kept.ok)
                 return Refuse(item, runId, kept.error);
-            answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
+            answer = await CampaignRuns.ConfirmClear(runId, route, measured, ct);
         }
         if (!answer.ok)
             return Refuse(item, runId, answer.error);

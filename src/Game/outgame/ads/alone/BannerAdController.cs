@@ -80,7 +80,7 @@ public sealed class BannerAdController : Component, IAdViewer
     void IAdViewer.Paid(AdValue value)
     {
         OnPaidEvent?.Invoke(value);
-        AdsRevenueRouter.TrackPaid("admob", placement, AdFormat.Banner, value);
+        AdsRevenueRouter.TrackPaid(AdsManager.Instance.Network.Name, placement, AdFormat.Banner, value);
     }
 
     protected override void Started()

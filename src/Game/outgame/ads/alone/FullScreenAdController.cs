@@ -91,7 +91,7 @@ public abstract class FullScreenAdController : Component, IAdViewer
     void IAdViewer.Paid(AdValue value)
     {
         OnPaidEvent?.Invoke(value);
-        AdsRevenueRouter.TrackPaid("admob", placement, Format, value);
+        AdsRevenueRouter.TrackPaid(AdsManager.Instance.Network.Name, placement, Format, value);
     }
 
     protected virtual void Earned() { }

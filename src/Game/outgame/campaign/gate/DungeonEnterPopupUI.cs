@@ -196,7 +196,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     void ShowStake()
     {
         stake.Show();
-        enterCostText.Show("entry.enter", Entry.GetSatietyCost(stake.Multiplier));
+        enterCostText.Show("entry.enter", RunEntry.PriceOf(stake.Multiplier));
         enterButton.isPressable = stake.IsUnlocked;
         enterCostText.color = stake.IsUnlocked ? null : lockedPrice;
     }
@@ -275,7 +275,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         else
             Entry.TrySelectNormalStage(PreviewStageIndex, saveImmediately: true);
         GameManager.Instance.SetRunEntryRewardScale(Entry.GetRewardScaleForStageIndex(PreviewStageIndex));
-        _goesIn = UserCurrencyManager.Instance.Satiety >= Entry.GetSatietyCost(multiplier);
+        _goesIn = UserCurrencyManager.Instance.Satiety >= RunEntry.PriceOf(multiplier);
         _confirmedEnter = true;
         Action<int>? enter = _onConfirmEnter;
         if (_around is not null)

@@ -43,7 +43,7 @@ public static class CampaignAllClear
         ServerAnswer<CampaignAutoClearStarsResponse> answer;
         try
         {
-            answer = await BackendClient.Ask(CampaignProgressService.AutoClearStarsAsync(power, stages));
+            answer = await BackendClient.Ask(Request(power, stages, CancellationToken.None));
         }
         finally
         {
@@ -53,6 +53,30 @@ public static class CampaignAllClear
             return true;
         PopupCanvasManager.Instance.ShowSystemMessage("UI_Auth_RequestFailed_Info", SystemMessages.UsualSeconds);
         return false;
+    }
+
+    /// <param name="candidates">At least one.</param>
+    public static async Task<CampaignAutoClearStarsResponse> Request(
+        int playerCombatPower,
+        List<CampaignAutoClearCandidate> candidates,
+        CancellationToken ct
+    )
+    {
+        if (candidates is not { Count: > 0 })
+            throw new ArgumentException("At least one auto-clear candidate is required.", nameof(candidates));
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        CampaignAutoClearStarsResponse answer = await BackendClients.Campaign.AutoClearStarsAsync(
+            new()
+            {
+                idempotencyKey = $"campaignAutoClear:{Guid.NewGuid():N}",
+                playerCombatPower = Math.Max(0, playerCombatPower),
+                candidates = candidates,
+            },
+            ct
+        );
+        if (answer.ok)
+            CampaignProgressService.Take(answer.campaignProgress, asked, saveImmediately: true);
+        return answer;
     }
 
     static float Power() => GameManager.Instance.ActivePlayer?.AttributeSystem.GetCombatPower() ?? 0;

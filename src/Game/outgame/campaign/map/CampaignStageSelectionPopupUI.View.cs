@@ -44,10 +44,7 @@ public sealed partial class CampaignStageSelectionPopupUI
     {
         stake.Show();
         bool mayEnter = IsUnlocked(entry) && !IsPending;
-        entryCostText.Show(
-            sweeping.IsChosen ? "stage.sweep_for" : "entry.enter",
-            Entry.GetSatietyCost(stake.Multiplier)
-        );
+        entryCostText.Show(sweeping.IsChosen ? "stage.sweep_for" : "entry.enter", RunEntry.PriceOf(stake.Multiplier));
         enterButton.isPressable = mayEnter;
         entryCostText.color = mayEnter ? null : lockedPrice;
     }

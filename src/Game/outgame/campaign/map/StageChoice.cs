@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Campaign = CampaignProgressService;
 
 /// <summary>
@@ -54,16 +53,16 @@ public sealed class StageChoice
     /// <summary>Remembers how far the chapter is cleared, for the next opening of the map.</summary>
     public void Remember()
     {
-        if (TryGetOpen(Chapter, Difficulty, out CampaignTrackProgress? track))
-            _rememberedCleared = track.highestClearedStageIndex;
+        if (HighestCleared(Chapter, Difficulty) is { } cleared)
+            _rememberedCleared = cleared;
     }
 
     public bool TrySelect(CampaignDifficulty difficulty)
     {
-        if (!TryGetOpen(Chapter, difficulty, out CampaignTrackProgress? track))
+        if (Chapter is null || HighestCleared(Chapter, difficulty) is not { } cleared)
             return false;
         Difficulty = difficulty;
-        Stage = Following(track, Chapter.GetStageCount(difficulty));
+        Stage = Following(cleared, Chapter.GetStageCount(difficulty));
         return true;
     }
 
@@ -94,8 +93,8 @@ public sealed class StageChoice
 
     /// <summary>Counts all cleared stages, and the next one.</summary>
     public int CountOpen(CampaignDifficulty difficulty) =>
-        TryGetOpen(Chapter, difficulty, out CampaignTrackProgress? track)
-            ? Math.Min(track.highestClearedStageIndex + 2, Chapter.GetStageCount(difficulty))
+        Chapter is not null && HighestCleared(Chapter, difficulty) is { } cleared
+            ? Math.Min(cleared + 2, Chapter.GetStageCount(difficulty))
             : 0;
 
     /// <summary>Null when the arrow on that side leads nowhere.</summary>
@@ -118,16 +117,16 @@ public sealed class StageChoice
     CampaignChapterDefinition? OpenChapter(int way)
     {
         for (int i = ChapterIndex + way; i >= 0 && i < Catalog.chapters.Count; i += way)
-            if (TryGetOpen(Catalog.chapters[i], CampaignDifficulty.Normal, out _))
+            if (HighestCleared(Catalog.chapters[i], CampaignDifficulty.Normal) is not null)
                 return Catalog.chapters[i];
         return null;
     }
 
     bool TryTakeEntered() =>
-        Campaign.LastEntered is { IsValid: true } last
+        NextStage.LastEntered is { IsValid: true } last
         && TryTake(
             Catalog.chapters.Find(chapter =>
-                chapter.chapterId == last.chapterId && TryGetOpen(chapter, CampaignDifficulty.Normal, out _)
+                chapter.chapterId == last.chapterId && HighestCleared(chapter, CampaignDifficulty.Normal) is not null
             )
         );
 
@@ -139,18 +138,17 @@ public sealed class StageChoice
         if (_rememberedCleared is not { } before || Catalog.GetChapter(Route.chapterId) is not { } chapter)
             return false;
         int stages = chapter.GetStageCount(Difficulty);
-        if (stages == 0 || !TryGetOpen(chapter, Difficulty, out CampaignTrackProgress? track))
+        if (stages == 0 || HighestCleared(chapter, Difficulty) is not { } cleared)
             return false;
         Chapter = chapter;
         ChapterIndex = Catalog.chapters.IndexOf(chapter);
-        int cleared = track.highestClearedStageIndex,
-            lastOpen = Following(track, stages);
+        int lastOpen = Following(cleared, stages);
         bool wasJustCleared = cleared > before && Stage <= cleared;
         Stage = wasJustCleared ? lastOpen : Math.Min(Stage, lastOpen);
         return true;
     }
 
-    bool TryTakePlayed() => TryTake(Campaign.FindPlayedChapter(Catalog));
+    bool TryTakePlayed() => TryTake(NextStage.LatestPlayed(Catalog));
 
     bool TryTake(CampaignChapterDefinition? chapter)
     {
@@ -174,16 +172,9 @@ public sealed class StageChoice
     }
 
     /// <summary>The stage after the last cleared one, or else the last of all.</summary>
-    static int Following(CampaignTrackProgress track, int stages) =>
-        Math.Min(track.highestClearedStageIndex + 1, Math.Max(0, stages - 1));
+    static int Following(int cleared, int stages) => Math.Min(cleared + 1, Math.Max(0, stages - 1));
 
-    static bool TryGetOpen(
-        [NotNullWhen(true)] CampaignChapterDefinition? chapter,
-        CampaignDifficulty difficulty,
-        [NotNullWhen(true)] out CampaignTrackProgress? track
-    )
-    {
-        track = null;
-        return chapter is not null && Campaign.TryGetUnlocked(chapter, difficulty, out track);
-    }
+    /// <inheritdoc cref="ClearedStages.HighestOf"/>
+    static int? HighestCleared(CampaignChapterDefinition? chapter, CampaignDifficulty difficulty) =>
+        chapter is null ? null : ClearedStages.Now.HighestOf(chapter.chapterId, difficulty);
 }

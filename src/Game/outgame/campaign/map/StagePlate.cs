@@ -45,7 +45,7 @@ public sealed class StagePlate : Component
         goals.Object.IsOn = !_isHard;
         if (!_isHard)
             ShowGoals(choice);
-        ShowPay(choice.Route, choice.Setting, rewardScale, multiplier);
+        ShowPay(choice, rewardScale, multiplier);
     }
 
     /// <summary>Lowers the panel for a hard stage: without stars it needs less room, and the boss gets more.</summary>
@@ -84,16 +84,15 @@ public sealed class StagePlate : Component
             goal.Show(StageWords.Goal(asked, row), (won & (1 << row)) != 0);
     }
 
-    void ShowPay(CampaignStageRoute route, StageSetting? setting, float rewardScale, int multiplier)
+    void ShowPay(StageChoice choice, float rewardScale, int multiplier)
     {
-        Seeds =
-            setting is not null && CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order)
-                ? StarSeedReward.Amount(order, setting.totalFloors, multiplier, rewardScale)
-                : 0;
+        StageSetting? setting = choice.Setting;
+        int order = choice.Chapter?.GetStarSeedRewardOrder(choice.Difficulty, choice.Stage) ?? 0;
+        Seeds = StarSeedReward.Amount(order, setting?.totalFloors ?? 0, multiplier, rewardScale);
         seedsText.Value = Seeds.ToString("N0", Texts.Writing);
         int gems = setting?.firstClearRewards.Sum(static reward => reward.amount) ?? 0;
         gemsText.Value = gems.ToString("N0", Texts.Writing);
-        gemsTaken.Object.IsOn = CampaignProgressService.IsStageCleared(route);
+        gemsTaken.Object.IsOn = CampaignProgressService.IsStageCleared(choice.Route);
         gemsText.Object.IsOn = !gemsTaken.Object.IsOn;
     }
 }

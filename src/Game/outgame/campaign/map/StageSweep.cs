@@ -20,7 +20,7 @@ public static class StageSweep
     {
         if (!CampaignProgressService.IsStageCleared(route))
             return;
-        int price = DungeonEntryUiDataProvider.GetSatietyCost(multiplier);
+        int price = RunEntry.PriceOf(multiplier);
         SweepPopup.Ask(
             () => SatietyPurse.ShortageFor(price),
             () => isFree() ? Take(catalog, route, multiplier, show) : Task.CompletedTask,
@@ -28,25 +28,72 @@ public static class StageSweep
         );
     }
 
+    /// <summary>Takes over what the server has paid. The caller shows it.</summary>
+    /// <param name="rewardStageOrder">See <see cref="CampaignChapterDefinition.GetStarSeedRewardOrder"/>.</param>
+    /// <exception cref="InvalidOperationException">The stage isn't cleared.</exception>
+    public static async Task<CampaignSweepResponse> Request(
+        CampaignStageRoute route,
+        int rewardMultiplier,
+        int rewardStageOrder,
+        int stageTotalFloors,
+        CancellationToken ct
+    )
+    {
+        if (!CampaignProgressService.IsStageCleared(route))
+            throw new InvalidOperationException("Only a cleared campaign stage can be swept.");
+        ArgumentOutOfRangeException.ThrowIfLessThan(rewardStageOrder, 1);
+        ArgumentOutOfRangeException.ThrowIfLessThan(stageTotalFloors, 1);
+        var request = new CampaignSweepRequest
+        {
+            route = route.Copy(),
+            rewardMultiplier = UserCurrencyManager.Rules.stamina.Limit(rewardMultiplier),
+            rewardStageOrder = rewardStageOrder,
+            stageTotalFloors = stageTotalFloors,
+            clearOrphanedActiveRun = OrphanedRun.MayEnd,
+        };
+        ServerAnswer<CampaignSweepResponse> said = await BackendClient.Pay(
+            request,
+            (wish, _) => BackendClients.Campaign.SweepAsync(wish, ct),
+            wish: $"campaignSweep:{route.chapterId}:{route.difficulty}:{route.stageIndex}:{request.rewardMultiplier}",
+            newKey: $"campaignSweep:{Guid.NewGuid():N}"
+        );
+        // The price may be paid, and the player must see what is left before he tries again.
+        if (said.IsUnanswered)
+            await Task.WhenAll(
+                RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains),
+                UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false)
+            );
+        if (said.Granted is not { } answer)
+            return said.OrFail();
+        UserCurrencyManager.Instance.Stamina.Take(answer.ToWalletSatietyResponse(), said.Asked);
+        RewardSettlement.TakeOver(
+            [
+                RewardSettlement.Entry.Of(ItemIDType.StarSeed, answer.starSeedBalanceAfter),
+                RewardSettlement.Entry.Of(ItemIDType.AccelerationTicket, answer.accelerationTicketBalanceAfter),
+            ],
+            said.Asked,
+            answer.idempotent
+        );
+        return answer;
+    }
+
     static async Task Take(CampaignCatalogData catalog, CampaignStageRoute route, int multiplier, Action<bool> show)
     {
         // The player may have taken a while to answer.
         if (!CampaignProgressService.IsStageCleared(route))
             return;
-        if (
-            !CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order)
-            || !catalog.TryResolve(route, out _, out StageSetting? setting)
-        )
+        if (!catalog.TryResolve(route, out CampaignChapterDefinition? chapter, out StageSetting? setting))
         {
             SweepPopup.Tell("UI_Auth_RequestFailed_Info");
             return;
         }
+        int order = chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex);
         show(true);
         ServerAnswer<CampaignSweepResponse> answer;
         try
         {
             answer = await BackendClient.Ask(
-                CampaignProgressService.SweepAsync(route, multiplier, order, setting.totalFloors),
+                Request(route, multiplier, order, setting.totalFloors, CancellationToken.None),
                 showLoading: true
             );
         }

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Ads;
 using static EventModeData;
 
 /// <summary>
@@ -69,14 +70,15 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         ModeEntryWish wish = Wish;
         if (sweep.isSet)
             ModeSweep.Ask(wish);
-        else if (wish.IsFree && ShopManager.Ads is { } ads)
-            ads.ShowRewardedAd(
-                OutGame.Ads.AdPlacement.EventModeEntry,
-                () => Enter(wish),
-                static () => PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed"),
-                onFullScreenClosed: null
-            );
+        else if (wish.IsFree)
+            EnterForAd(wish).Watch("entering a dungeon for an advertisement");
         else
+            Enter(wish);
+    }
+
+    async Task EnterForAd(ModeEntryWish wish)
+    {
+        if (await AdsManager.Earn(AdPlacement.EventModeEntry))
             Enter(wish);
     }
 

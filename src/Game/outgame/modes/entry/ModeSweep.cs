@@ -20,6 +20,59 @@ public static class ModeSweep
 
     public static void Ask(ModeEntryWish wish) => SweepPopup.Ask(() => Problem(wish), () => Take(wish));
 
+    /// <summary>Takes over what the server has paid. The caller shows it.</summary>
+    /// <exception cref="ArgumentOutOfRangeException">The mode costs no keys, or has no such level.</exception>
+    public static async Task<EventSweepResponse> Request(
+        GameModeType mode,
+        int level,
+        int rewardMultiplier,
+        CancellationToken ct
+    )
+    {
+        if (SpecialMode.Of(mode) is not KeyMode)
+            throw new ArgumentOutOfRangeException(nameof(mode));
+        ArgumentOutOfRangeException.ThrowIfLessThan(level, 1);
+        var request = new EventSweepRequest
+        {
+            mode = $"{mode}",
+            level = level,
+            rewardMultiplier = Math.Clamp(rewardMultiplier, 1, ModeEntry.HighestMultiplier),
+            appVersion = Application.Version,
+            clearOrphanedActiveRun = OrphanedRun.MayEnd,
+        };
+        ServerAnswer<EventSweepResponse> said = await BackendClient.Pay(
+            request,
+            (wish, _) => BackendClients.Campaign.SweepEventAsync(wish, ct),
+            wish: $"eventSweep:{mode}:{level}:{request.rewardMultiplier}",
+            newKey: $"eventSweep:{Guid.NewGuid():N}"
+        );
+        if (said.Granted is not { } answer)
+            return said.OrFail();
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        purse.ApplyAuthoritativeEventEntryKeyBalances(answer.goldenKey, answer.dimensionKey, answer.rootKey);
+        purse.ApplyAuthoritativeEventModeAdEntryCount($"{mode}", answer.dailyEventModeAdEntryCountAfter);
+        IEnumerable<RewardSettlement.Entry> granted = (answer.grantedRewards ?? [])
+            .Where(static reward =>
+                reward is { finalCount: >= 0, channel: "wallet" or "inventory" }
+                && !string.IsNullOrWhiteSpace(reward.itemId)
+            )
+            .Select(static reward => new RewardSettlement.Entry(
+                reward.itemId,
+                reward.count,
+                reward.channel,
+                reward.finalCount
+            ));
+        RewardSettlement.TakeOver(
+            [
+                RewardSettlement.Entry.Of(ItemIDType.AccelerationTicket, answer.accelerationTicketBalanceAfter),
+                .. granted,
+            ],
+            said.Asked,
+            answer.idempotent
+        );
+        return answer;
+    }
+
     /// <summary>The key of the text that says why a sweep isn't possible now; null when it is.</summary>
     static string? Problem(ModeEntryWish wish)
     {
@@ -34,7 +87,7 @@ public static class ModeSweep
     {
         ServerAnswer<EventSweepResponse?> said = await BackendClient.Ask(
             Game.Own<ModeEntryFlow>()
-                .Alone(() => CampaignProgressService.SweepEventAsync(wish.Mode, wish.Level, wish.Multiplier)),
+                .Alone(() => Request(wish.Mode, wish.Level, wish.Multiplier, CancellationToken.None)),
             showLoading: true
         );
         if (said.Granted is not { } answer)

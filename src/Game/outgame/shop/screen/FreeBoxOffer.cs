@@ -123,11 +123,8 @@ public sealed class FreeBoxOffer : Component
             Say("daily_supply_free_available");
             return;
         }
-        AdEnd end = ShopManager.Ads is { } ads ? await ads.ShowRewardedAd(AdPlacement.DailySupplyBox) : AdEnd.Rewarded;
-        if (end == AdEnd.Rewarded)
+        if (await AdsManager.Earn(AdPlacement.DailySupplyBox, Why("ad_load_failed")))
             await Draw(isForAd: true);
-        else if (end == AdEnd.Failed)
-            Say(Why("ad_load_failed"));
     }
 
     /// <summary>Whether a box is left. If there is none, the player is told why.</summary>

@@ -11,16 +11,9 @@ static class RefillWays
 
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
-    public static async Task<bool> EatFromPot()
-    {
-        AdEnd end = ShopManager.Ads is { } ads ? await ads.ShowRewardedAd(AdPlacement.SatietyCharge) : AdEnd.Rewarded;
-        return end switch
-        {
-            AdEnd.Failed => Tell("ad_load_failed"),
-            AdEnd.LeftEarly => false,
-            _ => Purse.Refills.TryFillForAd(SatietyRefills.ForAd.gives) || Tell("satiety_charge_daily_limit_or_error"),
-        };
-    }
+    public static async Task<bool> EatFromPot() =>
+        await AdsManager.Earn(AdPlacement.SatietyCharge)
+        && (Purse.Refills.TryFillForAd(SatietyRefills.ForAd.gives) || Tell("satiety_charge_daily_limit_or_error"));
 
     /// <param name="isSameView">False once the popup is gone.</param>
     public static async Task<bool> BuyForGems(Func<bool> isSameView)

@@ -3,8 +3,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Makes sure that the newest progress of the campaign wins. Several requests may be under way at once, and their
-/// answers may arrive in any order. So an answer is refused when one to a later request was taken before it.
+/// Asks the server how far the player has come, and takes over what it tells, also with other answers. Several requests
+/// may be under way at once, and their answers may arrive in any order. So an answer is refused when one to a later
+/// request was taken before it.
 /// </summary>
 sealed class CampaignAnswers : IForgetsAccount
 {
@@ -37,19 +38,29 @@ sealed class CampaignAnswers : IForgetsAccount
         _objectives = null;
     }
 
-    public void Tell() => Told.Tell("campaign");
-
-    /// <summary>False when the answer to a later request was taken already.</summary>
-    public bool TryTake(RewardSettlement.ReadTicket asked)
+    /// <summary>
+    /// Takes over the progress that an answer tells. If a later question was answered before, it is ignored, and the
+    /// server is asked again.
+    /// </summary>
+    /// <param name="asked">When the server was asked, as the answer says.</param>
+    public void Take(CampaignProgressData progress, RewardSettlement.ReadTicket asked, bool saveImmediately = false)
     {
         if (asked.Generation < _newest)
         {
             _refused = Now;
-            return false;
+            ReadAhead().Watch("reading the campaign");
+            return;
         }
         _newest = asked.Generation;
         _taken = Now;
-        return true;
+        StageBossKillService.PreserveConfirmedCounts(progress);
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.Server.campaignProgress = progress;
+        // The server may know clears from another machine.
+        OlderCount.RaiseTo(OlderCount.ToldBy(progress));
+        PassService.InvalidateCachesForStageProgress();
+        save.SaveCheckpoint(SaveMode.MetaOnly, saveImmediately);
+        Told.Tell("campaign");
     }
 
     /// <summary>Asks the server. Calls at the same time share one answer.</summary>
@@ -60,23 +71,39 @@ sealed class CampaignAnswers : IForgetsAccount
         return _reading;
     }
 
+    /// <summary>
+    /// Reads the progress before anybody waits for it. Nothing is lost when the server can't be reached: the camp soon
+    /// asks again.
+    /// </summary>
+    public async Task ReadAhead()
+    {
+        try
+        {
+            await BackendClient.Ask(Read());
+        }
+        // Thrown when the answer about defeated bosses can't be used.
+        catch (InvalidOperationException problem)
+        {
+            Log.Info($"[CampaignProgress] {problem.Message}");
+        }
+    }
+
+    /// <summary>What a stage gives its stars for, as the server counts them.</summary>
     public IReadOnlyList<CampaignStageObjectiveDefinition> ObjectivesOf(
-        string chapterId,
+        CampaignChapterDefinition chapter,
         CampaignDifficulty difficulty,
         int stageIndex
     )
     {
+        if (difficulty == CampaignDifficulty.Hard)
+            return [];
+        var route = new CampaignStageRoute { chapterId = chapter.chapterId, stageIndex = stageIndex };
         List<CampaignStageObjectiveRule>? rules = _objectives
-            ?.stageOverrides.Find(one =>
-                one.route is { } route
-                && route.stageIndex == stageIndex
-                && route.difficulty == difficulty
-                && route.chapterId == chapterId
-            )
+            ?.stageOverrides.Find(one => route.IsSame(one.route))
             ?.objectives
             ?? _objectives?.defaultObjectives;
-        return rules is null
-            ? []
+        return rules is not { Count: > 0 }
+            ? chapter.GetObjectives(difficulty, stageIndex)
             :
             [
                 .. rules.Select(rule => new CampaignStageObjectiveDefinition
@@ -102,7 +129,7 @@ sealed class CampaignAnswers : IForgetsAccount
         {
             if (answer.objectiveCatalog is { defaultObjectives.Count: > 0 } told)
                 _objectives = told;
-            CampaignProgressService.Take(progress, asked);
+            Take(progress, asked);
         }
         if (!StageBossKillService.HasAuthoritativeCounts)
             await StageBossKillService.RefreshAsync(CancellationToken.None);

@@ -1,12 +1,10 @@
 using Engine;
 using Entry = DungeonEntryUiDataProvider;
 
-/// <summary>Lets the player pay two or four times the price of a run, for as many times the reward.</summary>
+/// <summary>Lets the player pay several times the price of a run, for as many times the reward.</summary>
 public sealed class RunStake : Component
 {
     const float PaleAlpha = 0.3f;
-
-    static readonly IReadOnlyList<int> _multipliers = [1, 2, 4];
 
     public required Text times,
         requireX2Text,
@@ -28,11 +26,10 @@ public sealed class RunStake : Component
 
     int _chosen;
 
-    /// <summary>The stage that has to be cleared before the player may raise the stake.</summary>
-    static int FirstStage => UserCurrencyManager.Rules.stamina.multipliersFromStage;
+    public int Multiplier => Chosen.times;
+    public bool IsUnlocked => Stakes.IsOpen(Chosen);
 
-    public int Multiplier => _multipliers[_chosen];
-    public bool IsUnlocked => Entry.IsUnlocked(Multiplier);
+    Stake Chosen => Stakes.All[_chosen];
 
     public void Reset() => _chosen = 0;
 
@@ -40,7 +37,7 @@ public sealed class RunStake : Component
     public bool Raise(int by)
     {
         int before = _chosen;
-        _chosen = Math.Clamp(_chosen + by, 0, _multipliers.Count - 1);
+        _chosen = Math.Clamp(_chosen + by, 0, Stakes.All.Count - 1);
         return _chosen != before;
     }
 
@@ -48,20 +45,17 @@ public sealed class RunStake : Component
     {
         times.Value = $"x{Multiplier}";
         ShowWay(less, _chosen > 0);
-        ShowWay(more, _chosen < _multipliers.Count - 1);
+        ShowWay(more, _chosen < Stakes.All.Count - 1);
         locked.Object.IsOn = !IsUnlocked;
-        twice.Object.IsOn = Multiplier == 1;
-        if (Entry.IsUnlocked(2))
-            twice.Show("entry.twice", Entry.GetSatietyCost(2));
-        else
-            twice.WriteBy(static () => $"x2 <sprite=icons/lock> {Entry.GetLocalizedReqStageClearLine(FirstStage)}");
-        requireX2Text.Object.IsOn = !IsUnlocked && Multiplier == 2;
-        requireX4Text.Object.IsOn = !IsUnlocked && Multiplier == 4;
-        requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(FirstStage));
+        ShowTwice(Stakes.For(2));
+        requireX2Text.Object.IsOn = !IsUnlocked && !Chosen.isForMembers;
+        requireX4Text.Object.IsOn = !IsUnlocked && Chosen.isForMembers;
+        int stage = Chosen.fromStage;
+        requireX2Text.WriteBy(() => Entry.GetLocalizedReqStageClearLine(stage));
         // A cleared stage isn't named any more, or the player would think that it is still missing.
-        if (namesStage && !Entry.IsNormalStage3ClearedForEntryMultiplier())
-            requireX4Text.WriteBy(static () =>
-                $"{Entry.GetLocalizedReqStageClearLine(FirstStage)}\n{Entry.GetLocalizedReqMembershipLine()}"
+        if (namesStage && !Stakes.HasReachedStage(Chosen))
+            requireX4Text.WriteBy(() =>
+                $"{Entry.GetLocalizedReqStageClearLine(stage)}\n{Entry.GetLocalizedReqMembershipLine()}"
             );
         else
             requireX4Text.WriteBy(Entry.GetLocalizedReqMembershipLine);
@@ -72,6 +66,15 @@ public sealed class RunStake : Component
     {
         arrow.isPressable = isOpen;
         arrow.Object.Need<Image>().tint = Color.White.WithAlpha(isOpen ? 1 : PaleAlpha);
+    }
+
+    void ShowTwice(Stake two)
+    {
+        twice.Object.IsOn = Multiplier == 1;
+        if (Stakes.IsOpen(two))
+            twice.Show("entry.twice", RunEntry.PriceOf(2));
+        else
+            twice.WriteBy(() => $"x2 <sprite=icons/lock> {Entry.GetLocalizedReqStageClearLine(two.fromStage)}");
     }
 
     void ShowWay(Button arrow, bool isOpen)

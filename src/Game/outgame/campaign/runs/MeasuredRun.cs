@@ -17,7 +17,7 @@ sealed class MeasuredRun
 
     public void Begin(CampaignStageRoute? route, int mostHits, int hits)
     {
-        Route = route is { IsValid: true } ? CampaignProgressService.CloneRoute(route) : null;
+        Route = route is { IsValid: true } ? route.Copy() : null;
         MostHits = mostHits;
         Hits = Math.Clamp(hits, 0, mostHits > 0 ? mostHits : int.MaxValue);
         _bossSince = null;

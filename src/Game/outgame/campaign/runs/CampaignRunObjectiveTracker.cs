@@ -34,7 +34,7 @@ public static class CampaignRunObjectiveTracker
 
     /// <summary>The values are marked as incomplete when another stage was measured.</summary>
     public static CampaignStageClearMetrics CreateSnapshot(CampaignStageRoute? route) =>
-        !CampaignProgressService.IsSameStage(Run.Route, route)
+        Run.Route?.IsSame(route) != true
             ? new()
             : new()
             {
@@ -45,7 +45,7 @@ public static class CampaignRunObjectiveTracker
 
     public static void CompleteRun(CampaignStageRoute route)
     {
-        if (CampaignProgressService.IsSameStage(Run.Route, route))
+        if (route.IsSame(Run.Route))
             Run.Begin(null, mostHits: 0, hits: 0);
     }
 

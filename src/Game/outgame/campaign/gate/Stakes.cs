@@ -1,0 +1,16 @@
+/// <summary>
+/// What the player may stake on a run. What each stake needs stands in <see cref="StaminaRules.stakes"/>.
+/// </summary>
+static class Stakes
+{
+    public static IReadOnlyList<Stake> All => Rules.stakes;
+
+    static StaminaRules Rules => UserCurrencyManager.Rules.stamina;
+
+    public static Stake For(int multiplier) => Rules.StakeFor(multiplier);
+
+    public static bool IsOpen(Stake stake) =>
+        HasReachedStage(stake) && (!stake.isForMembers || ShopManager.Instance.IsFullnessActive);
+
+    public static bool HasReachedStage(Stake stake) => OlderCount.HighestCleared + 1 >= stake.fromStage;
+}
