@@ -6,8 +6,8 @@
 public static class GainsMerge
 {
     /// <summary>
-    /// Adds what is in one save to the other. The one here may be either of them: it gets the other device's gains while
-    /// its run goes on, and gives its own when the other save replaces it.
+    /// Adds what is in one save to the other. The one here may be either of them: while its run goes on, it gets the
+    /// other device's gains. Otherwise it gives its own to the save that replaces it.
     /// </summary>
     public static void Merge(GameSaveData from, GameSaveData to)
     {
