@@ -118,6 +118,21 @@ public sealed class NoticeTests : IDisposable
         Assert.False(NoticePopupUI.IsSuppressedOnDate(Save.Local, _driver.Game.Clock.GetLocalNow().AddDays(1)));
     }
 
+    [Fact]
+    public void Not_today_is_also_meant_for_news_that_found_no_room_at_the_board()
+    {
+        PassNews();
+        PreloadSessionCache.Instance.NoticeList = [News("one"), News("two"), News("three"), News("four")];
+        Board.OpenManually();
+        _driver.Run(1);
+        _driver.Click(Board.dontShowTodayButton);
+        _driver.Click(Board.closeButton);
+        _driver.Run(1);
+        Play.Run(Game.Of<INoticeBoard>().Co_ShowNoticesAndWaitUntilClosed());
+        _driver.Run(0.5f);
+        Assert.Equal((false, true), (View.IsActive, NoticeService.IsEntryCheckDone));
+    }
+
     /// <summary>The board still opens when the player asks for it, and shows that "not today" is set.</summary>
     [Fact]
     public void Not_today_is_not_meant_for_what_is_published_later()
