@@ -35,10 +35,7 @@ public sealed partial class LeaderboardService
     public static void ClearAccountScopedCache() => Game.Find<LeaderboardService>()?.ClearAll();
 
     /// <summary>The season of a board. Null while the border has no season.</summary>
-    public static string? GetSeasonIdForCategory(string category) =>
-        category == CategoryBorderBlockade
-            ? BorderBlockadeService.Instance.GetRankingDisplayContentSeasonId(null)
-            : DefaultSeasonId;
+    public static string? GetSeasonIdForCategory(string category) => RankedBoard.Of(category).KnownSeason;
 
     /// <summary>Sets the view of all later calls that name none. Null for the usual one.</summary>
     public void SetRequestedViewMode(string? viewMode) =>

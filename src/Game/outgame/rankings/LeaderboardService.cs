@@ -36,6 +36,7 @@ public sealed partial class LeaderboardService : IForgetsAccount
         _client = client;
         _scores = new(this);
         ReleaseChannelContext.OnChannelChanged += ClearAll;
+        // For others, who read answers here. ShownBoard itself puts in the present name and face.
         UserProfileService.Instance.OnProfileChanged += profile =>
             PatchMyProfileSnapshot(profile.displayName, profile.avatarId, profile.frameId);
     }
@@ -79,26 +80,26 @@ public sealed partial class LeaderboardService : IForgetsAccount
         CancellationToken ct
     )
     {
-        season = await ResolveSeasonIdAsync(category, season, ct);
-        // The border has no season now, and so it has no board.
-        if (season is null && BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true))
+        var kind = RankedBoard.Of(category);
+        if (string.IsNullOrEmpty(season))
+            season = await kind.FindSeason(ct);
+        if (season is null)
             return new()
             {
-                ok = true,
+                ok = kind.IsPausing,
                 category = category,
-                unsupported = true,
+                seasonId = DefaultSeasonId,
+                unsupported = kind.IsPausing,
             };
         ReadCache<LeaderboardGetResponse> board = BoardOf(category);
         string key = KeyOf(season, view);
         bool isLacking = board.Fresh(key) is { } known && NeedsContextRefresh(known);
         ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(
-            board.GetAsync(key, () => Fetch(category, season, view), isForced || isLacking, ct)
+            board.GetAsync(key, () => kind.Ask(Client, season, view), isForced || isLacking, ct)
         );
         if (answer.Problem is null or OperationCanceledException)
             return answer.OrFail();
-        return board.Last(key) is { boardId.Length: 0 } old
-            ? old
-            : new() { category = category, seasonId = season ?? DefaultSeasonId };
+        return board.Last(key) is { boardId.Length: 0 } old ? old : new() { category = category, seasonId = season };
     }
 
     /// <summary>Forgets the board in every season and view.</summary>
@@ -116,16 +117,6 @@ public sealed partial class LeaderboardService : IForgetsAccount
 
     static string KeyOf(string? season, string? view) => $"{season}|{view}";
 
-    static async Task<string?> ResolveSeasonIdAsync(string category, string? seasonId, CancellationToken ct)
-    {
-        if (!string.IsNullOrEmpty(seasonId))
-            return seasonId;
-        if (category != CategoryBorderBlockade)
-            return DefaultSeasonId;
-        BorderBlockadeService raid = BorderBlockadeService.Instance;
-        return raid.GetRankingDisplayContentSeasonId(await raid.GetActiveEventsAsync(forceRefresh: false, ct));
-    }
-
     ReadCache<LeaderboardGetResponse> BoardOf(string category) =>
         _boards.TryGetValue(category, out ReadCache<LeaderboardGetResponse>? board)
             ? board
@@ -133,17 +124,4 @@ public sealed partial class LeaderboardService : IForgetsAccount
                 static answer => answer.boardId.Length == 0 ? _lifetime : _lifetimeWithId,
                 static answer => answer.ok
             );
-
-    async Task<LeaderboardGetResponse> Fetch(string category, string? season, string? view)
-    {
-        if (season is null)
-            throw new BackendCallException(
-                CategoryBorderBlockade,
-                0,
-                "No Border Blockade ranking season is available."
-            );
-        return category == CategoryBorderBlockade
-            ? await Client.GetBorderBlockadeAsync(season, DefaultContextRadius, CancellationToken.None)
-            : await Client.GetAsync(category, season, view ?? "", DefaultContextRadius, CancellationToken.None);
-    }
 }
