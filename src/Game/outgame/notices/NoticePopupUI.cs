@@ -81,10 +81,14 @@ public sealed class NoticePopupUI : PopupUI
 
     async Task Fill()
     {
+        bool wasHidden = IsSuppressedToday;
         List<NoticeBackendEntry> told = await NoticeService.GetActiveAsync(forceRefresh: false);
         if (!IsAlive)
             return;
         _news = PlayersNews.Choose(told);
+        // He was quicker than the answer, and means these, too.
+        if (!wasHidden && IsSuppressedToday)
+            PlayersNews.HideToday(_news);
         for (int i = 0; i < papers.Length; i++)
             if (i < _news.Count)
                 papers[i].Show(_news[i]);
