@@ -76,7 +76,6 @@ public sealed class PackagesLeft : IShopPart
             return false;
         Take(answer, time);
         IAPManager.NotifyPackagePurchaseStateRefreshed();
-        IAPManager.NotifyPickupPurchaseAvailabilityRefreshed(question);
         return true;
     }
 

@@ -31,6 +31,9 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
     public PackagesLeft Packages { get; }
     public ExchangeOrders Orders { get; }
 
+    /// <summary>Everything in the shop that costs nothing.</summary>
+    public IEnumerable<IFreeGift> Gifts => _parts.OfType<IFreeGift>();
+
     /// <summary>
     /// Null for a player who needs no advertisements and gets each reward at once, and until the server has said so.
     /// </summary>
@@ -78,6 +81,7 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
         base.Destroyed();
     }
 
+    /// <summary>Every part is looked after by the shop, and a gift among them also has its dots.</summary>
     T Add<T>(T part)
         where T : IShopPart
     {

@@ -3,35 +3,37 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Tells the server of currencies that were earned or spent.</summary>
-sealed class CurrencyMessage : MessageWith<WalletMutateCurrencyPayload>
+sealed class CurrencyMessage : CountMessage<WalletMutateCurrencyPayload, WalletMutateCurrencyResponse>
 {
-    public override (string What, int Amount)? ChangeOf(QueueItem item) =>
-        item.Payload<WalletMutateCurrencyPayload>() is { } said ? (said.currency, said.delta) : null;
-
     public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.Currencies.Read();
 
-    protected override async Task<ExecuteResult> Send(
+    protected override (string What, int Amount) ChangeOf(QueueItem item, WalletMutateCurrencyPayload said) =>
+        (said.currency, said.delta);
+
+    protected override Task<WalletMutateCurrencyResponse> Ask(
         QueueItem item,
         WalletMutateCurrencyPayload said,
         CancellationToken ct
+    ) =>
+        BackendClients.Wallet.MutateCurrencyAsync(
+            new()
+            {
+                currency = said.currency,
+                delta = said.delta,
+                reason = said.reason,
+                idempotencyKey = item.idempotencyKey,
+            },
+            ct
+        );
+
+    protected override bool TellsCount(WalletMutateCurrencyResponse answer) => answer.ok || answer.entries is not null;
+
+    protected override ExecuteResult Take(
+        QueueItem item,
+        WalletMutateCurrencyResponse answer,
+        RewardSettlement.ReadTicket asked
     )
     {
-        (WalletMutateCurrencyResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
-            BackendClients.Wallet.MutateCurrencyAsync(
-                new()
-                {
-                    currency = said.currency,
-                    delta = said.delta,
-                    reason = said.reason,
-                    idempotencyKey = item.idempotencyKey,
-                },
-                ct
-            )
-        );
-        // A refusal that doesn't tell the balance counts as no answer.
-        if (answer is { ok: false, entries: null })
-            return ExecuteResult.Retry;
-        UntoldChanges.MarkTold(item);
         UserCurrencyManager.Instance.Currencies.Take(answer, asked).Watch("reading the purse");
         if (!answer.ok)
             item.NoteRefusal(error: "");

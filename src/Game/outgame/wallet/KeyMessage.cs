@@ -3,13 +3,8 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Tells the server of keys for special modes that were won or spent.</summary>
-sealed class KeyMessage : MessageWith<WalletKeyMutationPayload>
+sealed class KeyMessage : CountMessage<WalletKeyMutationPayload, WalletKeyResponse>
 {
-    public override (string What, int Amount)? ChangeOf(QueueItem item) =>
-        item.Payload<WalletKeyMutationPayload>() is { } said
-            ? (said.keyType, IsSpent(item) ? -said.amount : said.amount)
-            : null;
-
     public override bool TryCorrect(QueueItem item)
     {
         if (item.Payload<WalletKeyMutationPayload>() is not { } said)
@@ -21,35 +16,36 @@ sealed class KeyMessage : MessageWith<WalletKeyMutationPayload>
 
     public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.Keys.Read();
 
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        WalletKeyMutationPayload said,
-        CancellationToken ct
-    )
+    protected override (string What, int Amount) ChangeOf(QueueItem item, WalletKeyMutationPayload said) =>
+        (said.keyType, IsSpent(item) ? -said.amount : said.amount);
+
+    protected override Task<ExecuteResult> Send(QueueItem item, WalletKeyMutationPayload said, CancellationToken ct)
     {
-        // Older releases have stored other names.
-        string key = KeyPurse.NameOf(said.keyType);
-        if (!KeyPurse.IsKey(key))
-        {
-            Log.Error($"[queue] {item.type} names no key: {said.keyType}");
-            return ExecuteResult.DeadLetter;
-        }
+        if (KeyPurse.IsKey(KeyPurse.NameOf(said.keyType)))
+            return base.Send(item, said, ct);
+        Log.Error($"[queue] {item.type} names no key: {said.keyType}");
+        return Task.FromResult(ExecuteResult.DeadLetter);
+    }
+
+    protected override Task<WalletKeyResponse> Ask(QueueItem item, WalletKeyMutationPayload said, CancellationToken ct)
+    {
         var request = new WalletKeyMutationRequest
         {
-            keyType = key,
+            // Older releases have stored other names.
+            keyType = KeyPurse.NameOf(said.keyType),
             amount = said.amount,
             source = said.source,
             idempotencyKey = item.idempotencyKey,
         };
-        (WalletKeyResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
-            IsSpent(item)
-                ? BackendClients.Wallet.SpendKeyAsync(request, ct)
-                : BackendClients.Wallet.AddKeyAsync(request, ct)
-        );
-        // A refusal without a reason counts as no answer.
-        if (answer is { ok: false, error: "" })
-            return ExecuteResult.Retry;
-        UntoldChanges.MarkTold(item);
+        return IsSpent(item)
+            ? BackendClients.Wallet.SpendKeyAsync(request, ct)
+            : BackendClients.Wallet.AddKeyAsync(request, ct);
+    }
+
+    protected override bool TellsCount(WalletKeyResponse answer) => answer.ok || answer.error.Length > 0;
+
+    protected override ExecuteResult Take(QueueItem item, WalletKeyResponse answer, RewardSettlement.ReadTicket asked)
+    {
         UserCurrencyManager.Instance.Keys.Take(answer, asked);
         if (!answer.ok)
             item.NoteRefusal(answer.error);

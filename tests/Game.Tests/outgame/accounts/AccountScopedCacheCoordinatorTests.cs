@@ -40,7 +40,7 @@ public sealed class AccountScopedCacheCoordinatorTests
     {
         using GameDriver driver = GameDriver.Start("dim");
         driver.SignIn();
-        driver.Ask(static _ => TitlePreloadCoordinator.ForCamp().RunAsync());
+        CampPreload.Begin();
         foreach (PopupUI[] some in EveryPopup.Get().Chunk(12))
         {
             foreach (PopupUI popup in some)

@@ -46,6 +46,22 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
+    public void Each_tab_opens_its_own_page_on_which_its_gift_lies()
+    {
+        ShopUI shop = Open();
+        Assert.Equal(Enum.GetValues<ShopTab>(), shop.doors.Select(static door => door.tab));
+        List<ShopTab> withGift = [];
+        foreach (ShopDoor door in shop.doors)
+        {
+            Turn(door.Object.Get<Button>());
+            Assert.Equal([door], shop.doors.Where(static one => one.Page is { IsOn: true }));
+            if (door.Page.GetInChildren<CounterGift>() is { } gift)
+                withGift.Add(gift.page);
+        }
+        Assert.Equal(Shop.Gifts.OfType<ICounterGift>().Select(static gift => gift.Page), withGift);
+    }
+
+    [Fact]
     public void Without_a_store_nothing_has_a_price_in_money()
     {
         ShopUI shop = Open();

@@ -40,7 +40,25 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     /// <summary>This device has the save of another account, and that of the new one has to be fetched.</summary>
     protected virtual bool NeedsSaveOfTarget => false;
 
-    public async Task<AccountEnd<T>> Run()
+    /// <summary>Makes the change. Then the game begins anew, if that belongs to it.</summary>
+    /// <param name="succeed">
+    /// Gets what the player has to read first, and the action that begins the game anew. Null does so at once.
+    /// </param>
+    public async Task<AccountEnd<T>> Run(Action<string, Action>? succeed = null)
+    {
+        AccountEnd<T> end = await Make();
+        if (end.Restart is { } restart)
+            if (succeed is null || end.Told.Length == 0)
+                restart();
+            else
+                succeed(end.Told, restart);
+        return end;
+    }
+
+    /// <summary>
+    /// Makes the change for others who build on the game, and who begin it anew themselves after a success.
+    /// </summary>
+    public async Task<AccountEnd<T>> Make()
     {
         if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange())
             return new(Busy, AuthUiMessages.RequestAlreadyInFlight);
@@ -70,14 +88,24 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     }
 
     /// <summary>
-    /// Makes the change. After a success the game has to begin anew, and the change ends with the sign-in there.
+    /// The change itself. It ends with <see cref="BeginAnew"/>, <see cref="End"/> or <see cref="GiveUp"/>. What it may
+    /// ask the server about another account, <see cref="OtherAccount.MayAsk"/> says.
     /// </summary>
     protected abstract Task<AccountEnd<T>> Go();
 
     /// <summary>Finds the end for what <see cref="Go"/> has thrown.</summary>
     protected abstract AccountEnd<T> Explain(Exception problem);
 
-    /// <summary>Ends with a success, or so that the next try goes on from here.</summary>
+    /// <summary>Ends with a success after which nothing of the last account may be left in the game.</summary>
+    /// <param name="restart">One of the ways in <see cref="AuthRestarts"/>.</param>
+    /// <inheritdoc cref="End"/>
+    protected AccountEnd<T> BeginAnew(T outcome, string told, Action restart) =>
+        End(outcome, told) with
+        {
+            Restart = restart,
+        };
+
+    /// <summary>Ends so that this game goes on. The next try begins where this one has come to.</summary>
     /// <param name="told">The key of what the player reads.</param>
     protected AccountEnd<T> End(T outcome, string told) => new(outcome, auth.Tell(told));
 

@@ -34,8 +34,7 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
         AccountDeletionRecoveryState.Clear();
         Game.Own<AccountPassage>().GoesAt = goesAt;
         AccountRestartCoordinator.Complete("keep_pending_deletion_start_fresh");
-        AuthRestarts.FromBoot("deletion_kept");
-        return End(true, "signin.left");
+        return BeginAnew(true, "signin.left", static () => AuthRestarts.FromBoot("deletion_kept"));
     }
 
     protected override AccountEnd<bool> Explain(Exception problem) =>

@@ -6,4 +6,11 @@ namespace OutGame.Auth;
 /// For the log, why the player keeps the account that he had. Null after a success, and when the next try or the next
 /// game goes on from here.
 /// </param>
-public sealed record AccountEnd<T>(T Outcome, string Told, string? GivenUp = null);
+public sealed record AccountEnd<T>(T Outcome, string Told, string? GivenUp = null)
+{
+    /// <summary>
+    /// Begins the game anew, which <see cref="AccountChange{T}.Run"/> does after most changes. Null when this one goes
+    /// on.
+    /// </summary>
+    internal Action? Restart { get; init; }
+}

@@ -50,7 +50,11 @@ sealed class AccountLinking(AuthManager auth, AuthProviderType target)
         AccountRestartCoordinator.ArmLinkBootCloudOverwriteSkip(uid);
         Auth.PlayerData.SetAuth(linked, null);
         _note?.Finish(null);
-        return End(Result(LinkOutcome.Success), "account.linked");
+        return BeginAnew(
+            Result(LinkOutcome.Success),
+            BackendEndpoints.IsElsewhere ? "account.linked" : "account.linked_here",
+            static () => AuthRestarts.AfterAccountChange(null)
+        );
     }
 
     protected override AccountEnd<LinkResult> Explain(Exception problem)

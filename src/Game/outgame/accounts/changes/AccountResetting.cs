@@ -19,8 +19,7 @@ sealed class AccountResetting(AuthManager auth, bool erases)
             await Erase();
         Auth.Leave(From);
         AccountRestartCoordinator.Complete("account_reset_signed_out");
-        AuthRestarts.FromBoot("account_reset");
-        return End(true, "signin.left");
+        return BeginAnew(true, "signin.left", static () => AuthRestarts.FromBoot("account_reset"));
     }
 
     protected override AccountEnd<bool> Explain(Exception problem) =>

@@ -4,20 +4,25 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Knows how far a change of the account has come, from the player's choice until he plays in the other account. It
-/// changes nothing itself: the classes beside it note their steps here, and others ask for them. The game begins anew
-/// on the way, so the steps are kept by <see cref="AccountPassage"/>. What must also outlive the program is written by
-/// <see cref="TransitionIntent"/>.
+/// Knows what a change of the account still wants, from the player's choice until he plays in the other account: who
+/// may come in, whose save has to be fetched, and whether a late sign-in has spoiled it. It changes nothing itself. The
+/// game begins anew on the way, so all this is kept by <see cref="AccountPassage"/>. What must also outlive the program
+/// is written by <see cref="TransitionIntent"/>. How far the change has come is only for the log, and stands in
+/// AccountRestartCoordinator.Notes.cs.
 /// </summary>
-public static class AccountRestartCoordinator
+public static partial class AccountRestartCoordinator
 {
     const string None = "<none>";
 
-    public static int CurrentAttemptId => State.Attempt;
-    public static AccountRestartStage CurrentStage => State.Stage;
     public static AccountRestartFlow CurrentFlow => State.Flow;
     public static int CurrentCredentialCommitGeneration => State.Commit;
     public static string? ActiveTargetUid => State.Target;
+
+    /// <summary>
+    /// The account into which an open change leads, also after a stop of the program. Null when there is no change, or
+    /// when it doesn't know that yet.
+    /// </summary>
+    public static string? LeadsTo => IsAccountTransitionActive() && HasConfirmedTarget() ? KnownTarget : null;
 
     static AccountTransition State => Game.Own<AccountPassage>().Transition;
     static bool IsOpen => State.Flow != AccountRestartFlow.None && TransitionIntent.IsWithin(State.Started);
@@ -32,17 +37,13 @@ public static class AccountRestartCoordinator
     {
         AccountTransition state = State;
         DateTimeOffset now = Game.Current.Clock.GetUtcNow();
-        state.Stage = AccountRestartStage.PreparingBoundary;
-        state.Terminal = AccountRestartTerminal.None;
         state.Flow = flow;
         state.Target = null;
         state.Started = now;
-        state.From = fromUid;
         state.NeedsSaveOfTarget = requiresCloudSnapshot;
         state.Broken = null;
-        state.Attempt++;
         TransitionIntent.Begin(flow, now);
-        Tell(AccountRestartStage.PreparingBoundary, "begins");
+        NoteBegin(fromUid);
         return state.Attempt;
     }
 
@@ -58,15 +59,6 @@ public static class AccountRestartCoordinator
 
     /// <summary>Counts the attempts to sign in, so that one that ends late is told from the newest.</summary>
     public static int NextCredentialCommitGeneration() => ++State.Commit;
-
-    /// <summary>Notes that the server was asked about the account just before this game began.</summary>
-    public static void MarkRestoreVerifiedArmed() => Tell(State.Stage, "was verified a moment ago");
-
-    public static void Mark(AccountRestartStage stage, string reason)
-    {
-        State.Stage = stage;
-        Tell(stage, reason);
-    }
 
     public static bool IsAccountTransitionActive() => IsOpen || TransitionIntent.IsFresh;
 
@@ -171,7 +163,8 @@ public static class AccountRestartCoordinator
     public static void Complete(string reason)
     {
         bool wasOpen = State.Flow != AccountRestartFlow.None || TransitionIntent.IsFresh;
-        End(AccountRestartTerminal.Completed);
+        End();
+        NoteEnd(AccountRestartTerminal.Completed);
         State.Target = null;
         TransitionIntent.Clear();
         if (wasOpen)
@@ -185,17 +178,16 @@ public static class AccountRestartCoordinator
     public static void FailAndRollback(string reason)
     {
         Tell(AccountRestartStage.FailedRollback, reason);
-        End(AccountRestartTerminal.FailedRollback);
+        End();
+        NoteEnd(AccountRestartTerminal.FailedRollback);
         TransitionIntent.GiveUp();
     }
 
     static string KnownTarget => State.Target is { Length: > 0 } known ? known : TransitionIntent.Target;
 
-    static void End(AccountRestartTerminal how)
+    static void End()
     {
-        State.Terminal = how;
         State.Flow = AccountRestartFlow.None;
-        State.Stage = AccountRestartStage.Idle;
         State.NeedsSaveOfTarget = false;
         State.Broken = null;
     }
@@ -206,17 +198,8 @@ public static class AccountRestartCoordinator
         AccountTransition state = State;
         state.Target = TransitionIntent.Target;
         state.Flow = TransitionIntent.Flow;
-        state.Stage = AccountRestartStage.LoadBoot;
-        state.Terminal = AccountRestartTerminal.None;
         state.Started = TransitionIntent.Started;
-        Tell(AccountRestartStage.LoadBoot, "goes on after a stop");
+        state.Terminal = AccountRestartTerminal.None;
+        Mark(AccountRestartStage.LoadBoot, "goes on after a stop");
     }
-
-    static string Suffix(string? uid) => string.IsNullOrEmpty(uid) ? None : DurableOutboundQueue.UidSuffix(uid);
-
-    static void Tell(AccountRestartStage stage, string reason) =>
-        Log.Info(
-            $"[account] change {State.Attempt}, {State.Flow} from {Suffix(State.From)} to {Suffix(State.Target)}: "
-                + $"{stage}, {reason}"
-        );
 }

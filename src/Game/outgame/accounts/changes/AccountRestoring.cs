@@ -61,7 +61,9 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
         await OtherAccount.Enter(Auth, result, status);
         await OtherAccount.Report(From, uid);
         await HandOn(uid);
-        return End(RestoreExistingAccountOutcome.Success, "account.restored");
+        return BeginAnew(RestoreExistingAccountOutcome.Success, "account.restored", () =>
+            AuthRestarts.AfterAccountChange(From)
+        );
     }
 
     protected override AccountEnd<RestoreExistingAccountOutcome> Explain(Exception problem) =>
@@ -103,7 +105,10 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
             status.status == AccountStatusValues.DeletionRequested
             && AccountDeletionRecoveryState.TrySave(uid, target, status.deletionScheduledAt, From)
         )
-            return new(RestoreExistingAccountOutcome.PendingDeletion, "");
+            return new(RestoreExistingAccountOutcome.PendingDeletion, "")
+            {
+                Restart = static () => AuthRestarts.FromBoot("restore_pending_deletion"),
+            };
         if (status.status == AccountStatusValues.Normal)
             return null;
         await OtherAccount.Report(From, uid);
@@ -118,6 +123,7 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
     {
         if (AuthRuntimeContext.Instance.CurrentAuth is not { Provider: AuthProviderType.Guest })
             return GiveUp(Failed, told, reason);
+        // Whoever has asked hears of a failure, after which nobody else begins the game anew.
         AuthRestarts.AfterAccountChange(null);
         return End(Failed, told);
     }

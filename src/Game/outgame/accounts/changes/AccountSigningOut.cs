@@ -20,8 +20,7 @@ sealed class AccountSigningOut(AuthManager auth)
         Auth.Leave(From);
         StartScene.AskWho();
         AccountRestartCoordinator.Complete("logout_signed_out");
-        AuthRestarts.FromBoot("signed_out");
-        return End(true, "signin.left");
+        return BeginAnew(true, "signin.left", static () => AuthRestarts.FromBoot("signed_out"));
     }
 
     protected override AccountEnd<bool> Explain(Exception problem)

@@ -37,7 +37,7 @@ sealed class AccountSwapping(AuthManager auth, AuthProviderType target, string? 
             return GiveUp(false, lacking, "swap_no_restorable_data");
         await OtherAccount.Enter(Auth, result, status);
         await OtherAccount.Report(From, uid);
-        return End(true, "account.swapped");
+        return BeginAnew(true, "account.swapped", () => AuthRestarts.AfterAccountChange(From));
     }
 
     protected override AccountEnd<bool> Explain(Exception problem) =>

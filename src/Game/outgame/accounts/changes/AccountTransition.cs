@@ -11,7 +11,7 @@ public enum AccountRestartFlow
     DeleteReturn = 5,
 }
 
-/// <summary>How far a change of the account has come.</summary>
+/// <summary>How far a change of the account has come. This is for the log: the game decides nothing by it.</summary>
 public enum AccountRestartStage
 {
     Idle = 0,
@@ -47,17 +47,8 @@ public enum AccountRestartBootMode
 /// <summary>A change of the account, as far as it is kept in memory.</summary>
 sealed class AccountTransition
 {
-    /// <summary>Counts the changes.</summary>
-    public int Attempt { get; set; }
-
+    /// <summary>None when no change is open.</summary>
     public AccountRestartFlow Flow { get; set; }
-    public AccountRestartStage Stage { get; set; }
-
-    /// <summary>How the last change has ended, for the log.</summary>
-    public AccountRestartTerminal Terminal { get; set; }
-
-    /// <summary>The account that is left, for the log; null when it isn't known.</summary>
-    public string? From { get; set; }
 
     /// <summary>The account to which the change leads; null while it isn't known.</summary>
     public string? Target { get; set; }
@@ -72,4 +63,17 @@ sealed class AccountTransition
 
     /// <summary>Why nobody may be let into the game; null when all is well.</summary>
     public string? Broken { get; set; }
+
+    // The rest is for the log alone.
+
+    /// <summary>Counts the changes.</summary>
+    public int Attempt { get; set; }
+
+    public AccountRestartStage Stage { get; set; }
+
+    /// <summary>How the last change has ended.</summary>
+    public AccountRestartTerminal Terminal { get; set; }
+
+    /// <summary>The account that is left; null when it isn't known.</summary>
+    public string? From { get; set; }
 }

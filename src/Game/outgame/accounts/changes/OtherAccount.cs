@@ -12,6 +12,20 @@ static class OtherAccount
     public const string NoGame = "UI_Auth_RestoreNoData_Info",
         NoGameInAccount = "account.no_game_in_account";
 
+    /// <summary>
+    /// True for what a change asks about the account to which it leads, while the game still belongs to the last one.
+    /// The server gets no other question then. So whoever adds one to a change adds its function here, too.
+    /// </summary>
+    public static bool MayAsk(string function, string uid) =>
+        AccountRestartCoordinator.LeadsTo == uid
+        && function
+            is "gameAuthBootstrapUser"
+                or "authGetRestorableAccountSummary"
+                or "authSwapToExistingUid"
+                or "accountStatusGet"
+                or "opsGetTermsConfig"
+                or "opsGetMyProfile";
+
     /// <summary>Null when the server doesn't say whether the account may play.</summary>
     public static async Task<AccountStatusGetResponse?> AskStatus(string uid)
     {

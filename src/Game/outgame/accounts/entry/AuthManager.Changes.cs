@@ -13,22 +13,25 @@ public sealed partial class AuthManager
 {
     internal SessionRecovery Recovery => field ??= new(this);
 
-    /// <summary>Links a login to the player's account. After a success the game has to begin anew.</summary>
+    // After a success of the next three, the caller begins the game anew, so that he can tell the player first. Nothing
+    // more is saved until then. The game's own pages leave it to AccountChange.Run.
+
+    /// <summary>Links a login to the player's account.</summary>
     public async Task<LinkResult> LinkAsync(AuthProviderType target) =>
-        (await new AccountLinking(this, target).Run()).Outcome;
+        (await new AccountLinking(this, target).Make()).Outcome;
 
     public Task<UnlinkResult> UnlinkAsync(AuthProviderType target) => new AccountUnlinking(this, target).Run();
 
-    /// <summary>Changes to an account that exists already. After a success the game has to begin anew.</summary>
+    /// <summary>Changes to an account that exists already.</summary>
     /// <param name="fromUid">The account that plays until then.</param>
     public async Task<RestoreExistingAccountOutcome> RestoreExistingAccountAsync(
         AuthProviderType target,
         string? fromUid
-    ) => (await new AccountRestoring(this, target, fromUid).Run()).Outcome;
+    ) => (await new AccountRestoring(this, target, fromUid).Make()).Outcome;
 
     /// <inheritdoc cref="RestoreExistingAccountAsync"/>
     public async Task<bool> SwapToExistingAccountAsync(AuthProviderType target, string? fromUid) =>
-        (await new AccountSwapping(this, target, fromUid).Run()).Outcome;
+        (await new AccountSwapping(this, target, fromUid).Make()).Outcome;
 
     // Deleting an account.
 

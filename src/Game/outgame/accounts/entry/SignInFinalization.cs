@@ -133,10 +133,7 @@ public sealed class SignInFinalization(AuthManager auth)
         };
 
     /// <summary>The player has chosen another account meanwhile, and this sign-in comes too late.</summary>
-    static bool IsMeantForAnother(string uid) =>
-        AccountRestartCoordinator.IsAccountTransitionActive()
-        && AccountRestartCoordinator.HasConfirmedTarget()
-        && !AccountRestartCoordinator.TargetMatches(uid);
+    static bool IsMeantForAnother(string uid) => AccountRestartCoordinator.LeadsTo is { } target && target != uid;
 
     /// <summary>Makes the account the one that plays, with a server or without.</summary>
     (PlayerDataService.AuthRecord Record, bool IsNew, bool MayClaimSave) Enter(AuthResult result, string uid)

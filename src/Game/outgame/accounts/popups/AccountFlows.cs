@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Analytics;
-using OutGame.Backend;
 
 namespace OutGame.Auth;
 
@@ -41,15 +40,10 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
 
     public async Task Link(AuthProviderType provider)
     {
-        AccountEnd<LinkResult> end = await Wait(new AccountLinking(Auth, provider).Run());
+        AccountEnd<LinkResult> end = await Wait(new AccountLinking(Auth, provider).Run(succeed));
         switch (end.Outcome.Outcome)
         {
-            case LinkOutcome.Success:
-                succeed(Get(BackendEndpoints.IsElsewhere ? "account.linked" : "account.linked_here"), () =>
-                    Auth.RestartToTitleAfterAccountChange(null)
-                );
-                break;
-            case LinkOutcome.Canceled:
+            case LinkOutcome.Success or LinkOutcome.Canceled:
                 break;
             case LinkOutcome.Conflict:
                 OfferOther(provider);
@@ -67,15 +61,13 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     {
         string? left = AuthRuntimeContext.Instance.FirebaseUid;
         RtWait? told = RetentionTelemetry.OnAccountRestoreStarted();
-        AccountEnd<RestoreExistingAccountOutcome> end = await Wait(new AccountRestoring(Auth, provider, left).Run());
+        AccountEnd<RestoreExistingAccountOutcome> end = await Wait(
+            new AccountRestoring(Auth, provider, left).Run(succeed)
+        );
         RetentionTelemetry.OnAccountRestoreEnded(told, $"{end.Outcome}");
         switch (end.Outcome)
         {
-            case RestoreExistingAccountOutcome.Success:
-                succeed(end.Told, () => Auth.RestartToTitleAfterAccountChange(left));
-                return;
-            case RestoreExistingAccountOutcome.PendingDeletion:
-                Auth.RestartToTitleKeepingSession("restore_pending_deletion");
+            case RestoreExistingAccountOutcome.Success or RestoreExistingAccountOutcome.PendingDeletion:
                 return;
             case RestoreExistingAccountOutcome.Canceled:
                 break;
@@ -134,6 +126,4 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         using var wait = new SlowWait(LoadingDelaySeconds);
         return await work;
     }
-
-    static string Get(string key) => Game.Of<Texts>().Get(key);
 }

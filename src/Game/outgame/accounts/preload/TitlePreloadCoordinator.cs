@@ -3,8 +3,9 @@ using Engine;
 namespace OutGame.Boot;
 
 /// <summary>
-/// Asks for many things at once. Required items come phase by phase, with a time limit and several tries. All others
-/// are only begun, and nobody waits for them.
+/// For others who build on the game, and who let a player wait for some items: those come phase by phase, with a time
+/// limit and several tries. All others are only begun. In this game nobody waits, so <see cref="CampPreload"/> begins
+/// them all.
 /// </summary>
 /// <param name="timeoutSeconds">The limit for each try of a required item.</param>
 /// <param name="retryCount">Further tries after the first.</param>
@@ -26,32 +27,6 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
     public event Action<TitleFlowState>? OnStateChanged;
 
     public TitleFlowState CurrentState { get; private set; }
-
-    /// <summary>Makes one with everything that the camp will want.</summary>
-    public static TitlePreloadCoordinator ForCamp()
-    {
-        var preload = new TitlePreloadCoordinator(timeoutSeconds: 15, retryCount: 1);
-        foreach (
-            IPreloadItem item in (IPreloadItem[])
-                [
-                    new OpsProfilePreloadItem(),
-                    new DailyGiftPreloadItem(),
-                    new MembershipDailyMailPreloadItem(),
-                    new ClassicCheckpointCompensationPreloadItem(),
-                    new NormalStageFirstClearCompensationPreloadItem(),
-                    new EventEntryRefundRecoveryPreloadItem(),
-                    new InventorySyncPreloadItem(),
-                    new CharacterAuthoritySyncPreloadItem(),
-                    new HeroDictionaryStatePreloadItem(),
-                    new IAPCatalogPreloadItem(),
-                    new NoticeListActivePreloadItem(),
-                    new GachaConfigPreloadItem(),
-                    new LeaderboardPreloadItem(),
-                ]
-        )
-            preload.RegisterItem(item, 0);
-        return preload;
-    }
 
     public void RegisterItem(IPreloadItem item, int phase) => _items.Add((item, phase));
 
@@ -103,7 +78,7 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
                 running.Add(Insist(item));
             }
             else
-                _ = Try(item);
+                _ = CampPreload.Try(item);
         string? failure = null;
         while (running.Count > 0)
         {
@@ -122,18 +97,6 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
     {
         int total = _items.Count(static entry => entry.Item.IsRequired);
         OnPreloadProgress?.Invoke((float)_completed / total, doing);
-    }
-
-    static async Task Try(IPreloadItem item)
-    {
-        try
-        {
-            await item.RunAsync();
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[TitlePreload] {item.GetType().Name}: {problem.GetType().Name}: {problem.Message}");
-        }
     }
 
     /// <summary>An item that took too long goes on, but nobody waits for its end.</summary>

@@ -54,6 +54,13 @@ public sealed class AuthUiController : Component
         return decision;
     }
 
+    /// <summary>The server knows the player. From here on <see cref="TitleEntry"/> leads him.</summary>
+    public void LetIn()
+    {
+        notice.Hide();
+        Entry.Go(TitleStep.Account).Watch("the way in");
+    }
+
     /// <summary>Loads the game's scene beside the title, so that it is ready in time.</summary>
     public void PrepareGame()
     {
@@ -144,7 +151,6 @@ public sealed class AuthUiController : Component
         TitleTermsGateRegistry.TermsSubmitInProgressChanged += TellSubmission;
         AuthManager auth = AuthManager.Instance;
         auth.OnSignInStarted += SignInBegan;
-        auth.OnSignInSucceeded += SignInDone;
         auth.OnSignInFailed += SignInFailed;
     }
 
@@ -160,7 +166,6 @@ public sealed class AuthUiController : Component
         TitleTermsGateRegistry.TermsSubmitInProgressChanged -= TellSubmission;
         AuthManager auth = AuthManager.Instance;
         auth.OnSignInStarted -= SignInBegan;
-        auth.OnSignInSucceeded -= SignInDone;
         auth.OnSignInFailed -= SignInFailed;
     }
 
@@ -196,16 +201,6 @@ public sealed class AuthUiController : Component
         PrepareGame();
         indicator.Start(doing);
         indicator.Reach(0.22f);
-    }
-
-    /// <summary>This may come before the sign-in has returned to <see cref="TitleSignIn"/>, or after.</summary>
-    void SignInDone(AuthSuccessPayload payload, bool isAuto)
-    {
-        if (SignIn.IsDone)
-            return;
-        SignIn.IsDone = true;
-        notice.Hide();
-        Entry.Go(TitleStep.Account).Watch("the way in");
     }
 
     /// <summary>

@@ -13,8 +13,7 @@ sealed class DeletedAccount(AuthUiController title)
     /// the automatic sign-in.
     /// </summary>
     /// <returns>
-    /// True when the title has to find out who plays. False when the player is signed in already, or the game begins
-    /// anew.
+    /// True when the title has to find out who plays. False when the player is on his way in, or the game begins anew.
     /// </returns>
     public async Task<bool> Settle()
     {
@@ -26,8 +25,13 @@ sealed class DeletedAccount(AuthUiController title)
             if (await WantsToKeep(marker, problem))
             {
                 AccountEnd<AccountDeletionRecoveryOutcome> end = await new AccountKeeping(Auth, marker).Run();
-                if (end.Outcome == AccountDeletionRecoveryOutcome.Recovered || !title.IsAlive)
+                if (!title.IsAlive)
                     return false;
+                if (end.Outcome == AccountDeletionRecoveryOutcome.Recovered)
+                {
+                    title.LetIn();
+                    return false;
+                }
                 problem = end.Told;
                 continue;
             }

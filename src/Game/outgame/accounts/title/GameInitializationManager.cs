@@ -36,15 +36,9 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
         }
         // Some answers pay something into the purse, so its content must be known first.
         await UserCurrencyManager.Instance.InitialSyncTask!; // Begun by TryBegin.
-        await TitlePreloadCoordinator.ForCamp().RunAsync();
+        CampPreload.Begin();
         ShopManager.Ads?.Begin();
-        // New terms don't interrupt a game. The next start asks for them.
-        var terms = new TermsInForce();
-        await DeferredTermsConsent.TrySubmitIfReadyAsync();
-        await terms.Read();
-        bool? areAccepted = terms.AreKnown ? await terms.AreAcceptedAtServer() : null;
-        if (areAccepted == false)
-            StartScene.AskFirst();
+        await TitleEntry.LookAhead();
     }
 
     static bool TryBegin()

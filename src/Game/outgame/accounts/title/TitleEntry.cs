@@ -42,6 +42,17 @@ sealed class TitleEntry(AuthUiController title)
         }
     }
 
+    /// <summary>
+    /// Finds out beside the game whether the player still has to take a step. His game isn't interrupted for that, and
+    /// his next start begins with the title.
+    /// </summary>
+    public static async Task LookAhead()
+    {
+        foreach (TitleStep step in Enum.GetValues<TitleStep>())
+            if (await IsOpen(step))
+                StartScene.AskFirst();
+    }
+
     public static string WhyNot(TermsGateDecision decision) =>
         decision == TermsGateDecision.Declined
             ? AuthUiMessages.TermsAgreementRequired
@@ -60,6 +71,27 @@ sealed class TitleEntry(AuthUiController title)
             TitleStep.Game => EnterGame(),
             _ => throw new ArgumentOutOfRangeException(nameof(step), step, "Nobody takes this step."),
         };
+
+    /// <summary>True for a step that waits for an answer of a player who stands in his camp.</summary>
+    static Task<bool> IsOpen(TitleStep step) =>
+        step switch
+        {
+            TitleStep.Terms => AreTermsNew(),
+            // Each sign-in looks at the account, and the question of age is switched off.
+            TitleStep.Account or TitleStep.Age => Task.FromResult(false),
+            // These ask nothing.
+            TitleStep.Line or TitleStep.Services or TitleStep.Preload or TitleStep.Game => Task.FromResult(false),
+            _ => throw new ArgumentOutOfRangeException(nameof(step), step, "Who has to take this step?"),
+        };
+
+    static async Task<bool> AreTermsNew()
+    {
+        var terms = new TermsInForce();
+        // A consent that the server hasn't heard of yet counts, too.
+        await DeferredTermsConsent.TrySubmitIfReadyAsync();
+        await terms.Read();
+        return terms.AreKnown && await terms.AreAcceptedAtServer() == false;
+    }
 
     async Task<bool> CheckAge()
     {

@@ -13,7 +13,7 @@ public enum TitleEntryPhase
     /// <summary>The sign-in may still work: the next try goes on with the same one.</summary>
     AuthRecoveryPending,
 
-    /// <summary>The player is signed in, and the title will be told so.</summary>
+    /// <summary>The player is signed in.</summary>
     WaitingForAuthEvents,
     ManualSignInReady,
 

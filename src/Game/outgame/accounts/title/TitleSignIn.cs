@@ -8,13 +8,9 @@ namespace OutGame.Boot;
 /// <summary>Finds out who plays. Players without an account are let in by <see cref="GuestWelcome"/>.</summary>
 sealed class TitleSignIn(AuthUiController title)
 {
-    const int MostRecoveries = 2,
-        EventPatienceSeconds = 15;
+    const int MostRecoveries = 2;
 
     readonly TitleFlowCoordinator _flow = new(AuthManager.Instance);
-
-    /// <summary>The server knows the player. What follows is done by <see cref="TitleEntry"/>.</summary>
-    public bool IsDone { get; set; }
 
     /// <summary>
     /// Nobody is signed in, but the player may have an account: he has just signed out, or has chosen another server.
@@ -42,7 +38,7 @@ sealed class TitleSignIn(AuthUiController title)
             title.indicator.Start("UI_Loading_AppInit_Info");
             title.indicator.Jump(0.05f);
             TitleFlowCheckpoint reached = await _flow.BeginAsync(shouldAutoSignIn: true);
-            if (IsDone || !title.IsAlive)
+            if (!title.IsAlive)
                 return;
             if (reached.Phase != TitleEntryPhase.AuthRecoveryPending || tries > MostRecoveries)
             {
@@ -50,9 +46,7 @@ sealed class TitleSignIn(AuthUiController title)
                 return;
             }
             title.indicator.Start("UI_Loading_CheckAccount_Info");
-            await Wait(tries);
-            if (IsDone)
-                return;
+            await Task.Delay(TimeSpan.FromSeconds(tries), title.Clock, title.Lifetime);
         }
     }
 
@@ -101,6 +95,9 @@ sealed class TitleSignIn(AuthUiController title)
     {
         switch (phase)
         {
+            case TitleEntryPhase.WaitingForAuthEvents:
+                title.LetIn();
+                break;
             case TitleEntryPhase.DeferredGuestEntry when MayHaveAccount:
                 await Guests.Greet();
                 if (title.IsAlive)
@@ -119,11 +116,6 @@ sealed class TitleSignIn(AuthUiController title)
                 break;
             case TitleEntryPhase.ManualReauthRequired:
                 TellLost();
-                break;
-            case TitleEntryPhase.WaitingForAuthEvents:
-                await Wait(EventPatienceSeconds);
-                if (!IsDone)
-                    TellFailure();
                 break;
             case var _ when Auth.IsLoginLost:
                 TellLost();
@@ -147,9 +139,11 @@ sealed class TitleSignIn(AuthUiController title)
         AccountEnd<ManualSignInOutcome> end = await (
             provider is { } chosen ? Auth.Manual.Try(chosen, null, isAuto: false) : Auth.Manual.TryAgain()
         );
-        if (end.Outcome == ManualSignInOutcome.Success || IsDone || !title.IsAlive)
+        if (!title.IsAlive)
             return;
-        if (end.Outcome == ManualSignInOutcome.Canceled)
+        if (end.Outcome == ManualSignInOutcome.Success)
+            title.LetIn();
+        else if (end.Outcome == ManualSignInOutcome.Canceled)
             AskWho(isKnown: provider is null);
         else if (!title.TellOffline("manual_sign_in"))
         {
@@ -205,8 +199,6 @@ sealed class TitleSignIn(AuthUiController title)
     }
 
     void AskSure() => NewPlayer.Ask(title, "account_lost", Begin);
-
-    Task Wait(float seconds) => Task.Delay(TimeSpan.FromSeconds(seconds), title.Clock, title.Lifetime);
 
     static string Get(string key) => Game.Of<Texts>().Get(key);
 }

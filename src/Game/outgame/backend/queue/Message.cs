@@ -45,7 +45,9 @@ public abstract class Message
 
     /// <summary>
     /// The name of the count that it changes, as in <see cref="UntoldChanges"/>, and by how much. Null if it changes
-    /// none, or if the message can't be read.
+    /// none, or if the message can't be read. A <see cref="CountMessage{T, TAnswer}"/> does all that follows from it.
+    /// Any other kind calls <see cref="UntoldChanges.MarkTold"/> before it writes the answer, or the change is counted
+    /// twice until the next answer.
     /// </summary>
     public virtual (string What, int Amount)? ChangeOf(QueueItem item) => null;
 

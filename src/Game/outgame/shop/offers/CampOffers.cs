@@ -124,7 +124,7 @@ public sealed class CampOffers : ICampOffers, IForgetsAccount
     /// Tells the server that the three steps have opened by themselves, and that the player sees them.
     /// </summary>
     /// <returns>Whether the server knows it now.</returns>
-    public Task<bool> ActivateStepUpAutoIntroductionAsync() => Steps.AcknowledgeOpening();
+    public Task<bool> ActivateStepUpAutoIntroductionAsync() => Now.TellSteps();
 
     void IForgetsAccount.ForgetAccount() => Forget(isOtherAccount: true);
 

@@ -1,11 +1,13 @@
 using Engine;
+using OutGame.Backend;
 using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 
 namespace OutGame.IAP;
 
 /// <summary>
-/// One arrival in the camp: whether the server has said what is offered now, and which offer opens by itself. Each
-/// arrival is a new object, so that a late answer to an earlier one changes nothing.
+/// One arrival in the camp: whether the server has said what is offered now, which offer opens by itself, and the
+/// beginning of each that the player has seen. Each arrival is a new object, so that a late answer to an earlier one
+/// changes nothing.
 /// </summary>
 /// <param name="id">The server knows the arrival by it. Empty as long as the player isn't in the camp.</param>
 sealed class OfferArrival(CampOffers offers, string id)
@@ -43,9 +45,6 @@ sealed class OfferArrival(CampOffers offers, string id)
         Pick = (package, source);
     }
 
-    /// <summary>Drops the picked offer, since it was seen.</summary>
-    public void DropPick() => Pick = ("", "");
-
     /// <summary>Lets nothing open by itself any more.</summary>
     public void Defer(string reason)
     {
@@ -76,6 +75,47 @@ sealed class OfferArrival(CampOffers offers, string id)
         _preparedAt = Game.Current.Clock.RealTime;
     }
 
+    /// <summary>Lets the server begin the time of a package, since the player has seen it.</summary>
+    /// <returns>Null when he can buy it now, otherwise the message that says why not.</returns>
+    public async Task<string?> Begin(string package, string source)
+    {
+        if (!offers.Book.IsOpen)
+            return StoreMessages.NotForSale;
+        ServerAnswer<IapLimitedOfferActivateResponse> answer = await Activate(package, source);
+        if (answer.Granted is not { } told)
+            return answer.IsOffline ? SystemMessages.Unreachable : StoreMessages.NotForSale;
+        int hours = told.UnlimitedTime ? 0 : OfferBook.HoursOf(package);
+        if (this != offers.Now || !offers.Book.IsOpen || !HasTimes(told, hours))
+            return StoreMessages.NotForSale;
+        offers.Book.Begin(package, told);
+        BackendClients.Iap.InvalidatePackageCatalogCache();
+        offers.Reports.NoteOpening(package, told.OpenSource, told.OpenTrigger);
+        DropPick();
+        return null;
+    }
+
+    /// <summary>
+    /// Tells the server that the steps have opened by themselves, which may happen once a day. That is told only once
+    /// they are seen, so a late or lost answer takes nothing from the player.
+    /// </summary>
+    /// <returns>Whether the server knows it now.</returns>
+    public async Task<bool> TellSteps()
+    {
+        if (!offers.IsProgressionPolicy)
+            return true;
+        if (Pick.Package != LimitedPackageCampService.StepUpBundleKey)
+            return false;
+        ServerAnswer<IapLimitedOfferActivateResponse> answer = await Activate(Pick.Package, First);
+        if (
+            answer.Granted is not { UnlimitedTime: true, PackageId: LimitedPackageCampService.StepUpBundleKey } told
+            || this != offers.Now
+            || !HasTimes(told, hours: 0)
+        )
+            return false;
+        DropPick();
+        return true;
+    }
+
     /// <summary>
     /// Why an offer opens. The reason counts for one opening; without one, the player has opened it himself.
     /// </summary>
@@ -100,6 +140,25 @@ sealed class OfferArrival(CampOffers offers, string id)
     }
 
     public static bool IsManual(string source) => source.Equals(Manual, StringComparison.OrdinalIgnoreCase);
+
+    Task<ServerAnswer<IapLimitedOfferActivateResponse>> Activate(string package, string source) =>
+        BackendClient.Ask(
+            BackendClients.Iap.ActivateLimitedPackageOfferAsync(
+                new()
+                {
+                    packageId = package,
+                    source = source,
+                    campEventId = id,
+                },
+                CancellationToken.None
+            )
+        );
+
+    static bool HasTimes(IapLimitedOfferActivateResponse told, int hours) =>
+        IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, hours);
+
+    /// <summary>Forgets the picked offer, since it was seen.</summary>
+    void DropPick() => Pick = ("", "");
 
     bool CanOpen(string package) =>
         LimitedPackagePopupUI.CanDisplayPackageId(package)

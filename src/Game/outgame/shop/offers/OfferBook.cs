@@ -55,27 +55,19 @@ sealed class OfferBook(CampOffers offers)
     }
 
     /// <summary>The player has seen the offer, and the server has begun its time.</summary>
-    public LimitedPackageMetadataFb Take(IapLimitedOfferActivateResponse told, int hours)
+    public void Begin(string package, IapLimitedOfferActivateResponse told)
     {
-        Write(told.PackageId, told.FirstSeenAt, told.ExpiresAt, told.UnlimitedTime);
-        if (_offers.GetValueOrDefault(told.PackageId) is { } offer)
-        {
-            offer.Status = "active";
-            offer.ShowNew = false;
-            offer.ReminderEligible = false;
-            offer.FirstSeenAt = told.FirstSeenAt;
-            offer.ExpiresAt = told.ExpiresAt;
-            offer.RemainingMs = told.RemainingMs;
-            offer.UnlimitedTime = told.UnlimitedTime;
-            offer.RevivalCount = told.RevivalCount;
-        }
-        return new()
-        {
-            purchaseWindowHoursAfterFirstSeen = hours,
-            firstSeenAt = told.FirstSeenAt,
-            expiresAt = told.ExpiresAt,
-            unlimitedTime = told.UnlimitedTime,
-        };
+        Write(package, told.FirstSeenAt, told.ExpiresAt, told.UnlimitedTime);
+        if (Find(package) is not { } offer)
+            return;
+        offer.Status = "active";
+        offer.ShowNew = false;
+        offer.ReminderEligible = false;
+        offer.FirstSeenAt = told.FirstSeenAt;
+        offer.ExpiresAt = told.ExpiresAt;
+        offer.RemainingMs = told.RemainingMs;
+        offer.UnlimitedTime = told.UnlimitedTime;
+        offer.RevivalCount = told.RevivalCount;
     }
 
     /// <summary>Offers nothing until the next answer.</summary>

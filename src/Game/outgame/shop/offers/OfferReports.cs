@@ -4,8 +4,7 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// Tells the server and the statistics what becomes of an offer. The first report, that the player has seen it, begins
-/// its time. Any later one may fail without consequences.
+/// Tells the server and the statistics what becomes of an offer. Any of it may fail without consequences.
 /// </summary>
 sealed class OfferReports(CampOffers offers)
 {
@@ -56,41 +55,8 @@ sealed class OfferReports(CampOffers offers)
         return isKnown;
     }
 
-    /// <summary>Lets the server begin the offer's time, since the player has seen it.</summary>
-    /// <exception cref="OperationCanceledException">The offer is gone, or another arrival has begun.</exception>
-    /// <exception cref="BackendCallException">
-    /// The answer doesn't say when the offer ends. The call may also fail like any other.
-    /// </exception>
-    public async Task<LimitedPackageMetadataFb> Activate(string package, string source)
-    {
-        OfferArrival asked = offers.Now;
-        if (!offers.Book.IsOpen)
-            throw new OperationCanceledException("limited offer is unavailable before activation");
-        IapLimitedOfferActivateResponse told = await BackendClients.Iap.ActivateLimitedPackageOfferAsync(
-            new()
-            {
-                packageId = package,
-                source = source,
-                campEventId = asked.Id,
-            },
-            CancellationToken.None
-        );
-        if (asked != offers.Now || !offers.Book.IsOpen)
-            throw new OperationCanceledException("limited offer context changed during activation");
-        int hours = told.UnlimitedTime ? 0 : OfferBook.HoursOf(package);
-        if (!IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, hours))
-            throw new BackendCallException(
-                "iapActivateLimitedPackageOffer",
-                200,
-                $"limited offer v2 activation returned an invalid window packageId={package} windowHours={hours}"
-            );
-        told.PackageId = package;
-        LimitedPackageMetadataFb times = offers.Book.Take(told, hours);
-        BackendClients.Iap.InvalidatePackageCatalogCache();
-        offers.Now.DropPick();
-        _openings[package] = (told.OpenSource, told.OpenTrigger);
-        return times;
-    }
+    /// <summary>Remembers why the server has begun an offer, for the report of its purchase.</summary>
+    public void NoteOpening(string package, string source, string trigger) => _openings[package] = (source, trigger);
 
     public Task Record(string package, string what)
     {

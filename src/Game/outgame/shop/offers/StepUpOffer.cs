@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 
 namespace OutGame.IAP;
@@ -119,39 +118,6 @@ sealed class StepUpOffer(CampOffers offers)
         Local.limitedPackageStepUpIntroShown = true;
         Local.limitedPackageStepUpIntroShownUid = Account;
         Keep();
-    }
-
-    /// <summary>
-    /// Tells the server that the steps have opened by themselves, which may happen once a day. That is told only once
-    /// they are seen, so a late or lost answer takes nothing from the player.
-    /// </summary>
-    public async Task<bool> AcknowledgeOpening()
-    {
-        if (!offers.IsProgressionPolicy)
-            return true;
-        if (offers.Now.Pick.Package != Key)
-            return false;
-        OfferArrival asked = offers.Now;
-        ServerAnswer<IapLimitedOfferActivateResponse> answer = await BackendClient.Ask(
-            BackendClients.Iap.ActivateLimitedPackageOfferAsync(
-                new()
-                {
-                    packageId = Key,
-                    source = "first",
-                    campEventId = asked.Id,
-                },
-                CancellationToken.None
-            )
-        );
-        if (
-            answer.Granted is not { UnlimitedTime: true } told
-            || asked != offers.Now
-            || told.PackageId != Key
-            || !IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, 0)
-        )
-            return false;
-        offers.Now.DropPick();
-        return true;
     }
 
     // Three things lead to the steps, all for one account: the player reads what the stones are for, begins a run, and

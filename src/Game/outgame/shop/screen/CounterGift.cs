@@ -18,24 +18,20 @@ public sealed class CounterGift : Component
     public required Text waitTime,
         holds;
 
-    /// <summary>True for the supply of the packages, false for the star gems.</summary>
-    public bool isSupply;
+    /// <summary>The page on which it lies, which says what it is: each page has one such gift at most.</summary>
+    public required ShopTab page;
 
     bool _isAsking;
 
     ShopClock WaitClock => field ??= new(waitTime);
-    ICounterGift Gift => isSupply ? ShopManager.Instance.Tickets : ShopManager.Instance.Gems;
+    ICounterGift Gift => ShopManager.Instance.Gifts.OfType<ICounterGift>().Single(gift => gift.Page == page);
 
     protected override void Created() => claim.Authored += () => Take().Watch("taking the gift of the day");
 
     protected override void Enabled()
     {
         Gift.Changed += Show;
-        holds.Show(
-            "shop.gift_holds",
-            UserCurrencyManager.Rules.dailyStarGems,
-            UserCurrencyManager.Rules.dailyAccelerationTickets
-        );
+        holds.Show("shop.gift_holds", Gift.Holds.StarGems, Gift.Holds.Tickets);
         Show();
     }
 
@@ -71,9 +67,7 @@ public sealed class CounterGift : Component
             return;
         }
         gift.MarkTaken();
-        List<RewardPopup.RewardItemData> shown = ShowRewards(
-            new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets)
-        );
+        List<RewardPopup.RewardItemData> shown = ShowRewards(gift.Holds);
         ClaimPendingOverlay.Send(uid, shown, gift.WasHad()).Watch("telling the server of a gift");
         // A claim that the disk didn't take would be lost with the game, so the server is asked directly.
         if (!await isKept)

@@ -1,7 +1,7 @@
 /// <summary>The red dot on the camp's button for memberships, as long as the free gems of the day lie there.</summary>
 public sealed class MembershipDot() : CampDot(CampPinTarget.Membership)
 {
-    protected override bool IsWaiting => ShopNews.HasGems;
+    protected override bool IsWaiting => ShopNews.IsOn(ShopTab.Membership);
 
     protected override void Enabled()
     {

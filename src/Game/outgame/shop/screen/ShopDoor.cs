@@ -5,6 +5,11 @@ public sealed class ShopDoor : Component
 {
     const float LockedAlpha = 0.45f;
 
+    public ShopTab tab;
+
+    /// <summary>The file of its page.</summary>
+    public Template? opens;
+
     public required Text label;
     public required Box here,
         pin;
@@ -12,24 +17,29 @@ public sealed class ShopDoor : Component
     public required TextStyle chosenStyle,
         otherStyle;
 
-    public bool HasNews
-    {
-        set => pin.Object.IsOn = value;
-    }
+    /// <summary>Null until the page was opened for the first time.</summary>
+    public SceneObject? Page { get; private set; }
 
-    /// <summary>Locked as long as its page isn't open for this player.</summary>
-    public bool IsLocked
-    {
-        set
-        {
-            Object.Need<Button>().isPressable = !value;
-            face.alpha = value ? LockedAlpha : 1;
-        }
-    }
-
-    public void Show(bool isOpen)
+    /// <param name="pages">Where the page is made.</param>
+    public void Show(bool isOpen, Box pages)
     {
         here.Object.IsOn = isOpen;
         label.style = isOpen ? chosenStyle : otherStyle;
+        if (isOpen)
+            Page ??= (opens ?? throw new InvalidOperationException($"{Object.Name} opens no page")).Copy(pages.Object);
+        Page?.IsOn = isOpen;
     }
+
+    protected override void Enabled()
+    {
+        bool isUnlocked = ShopUI.IsUnlocked(tab);
+        Object.Need<Button>().isPressable = isUnlocked;
+        face.alpha = isUnlocked ? 1 : LockedAlpha;
+        ShopNews.Changed += ShowNews;
+        ShowNews();
+    }
+
+    protected override void Disabled() => ShopNews.Changed -= ShowNews;
+
+    void ShowNews() => pin.Object.IsOn = ShopNews.IsOn(tab);
 }

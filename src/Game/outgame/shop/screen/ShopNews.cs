@@ -1,3 +1,5 @@
+using OutGame.Backend;
+
 /// <summary>Tells the red dots whether something in the shop is free right now.</summary>
 public static class ShopNews
 {
@@ -6,28 +8,19 @@ public static class ShopNews
     {
         add
         {
-            Shop.Gems.Changed += value;
-            Shop.Box.Changed += value;
-            Shop.Tickets.Changed += value;
+            foreach (IFreeGift gift in ShopManager.Instance.Gifts)
+                gift.Changed += value;
         }
         remove
         {
-            Shop.Gems.Changed -= value;
-            Shop.Box.Changed -= value;
-            Shop.Tickets.Changed -= value;
+            foreach (IFreeGift gift in ShopManager.Instance.Gifts)
+                gift.Changed -= value;
         }
     }
 
-    static ShopManager Shop => ShopManager.Instance;
+    public static bool HasAny => Enum.GetValues<ShopTab>().Any(IsOn);
 
-    public static bool HasAny => HasSupply || HasBox || HasGems;
-
-    /// <summary>Whether a box can be opened today, for an advertisement at least.</summary>
-    public static bool HasBox => Shop.Box is { IsKnown: true, LeftToday: > 0 };
-
-    /// <summary>
-    /// Whether the gems of the day can be taken. They lie on a page that opens only with the third stage.
-    /// </summary>
-    public static bool HasGems => ShopUI.IsMembershipShopTabUnlocked() && Shop.Gems.CanClaim;
-    public static bool HasSupply => Shop.Tickets.CanClaim;
+    /// <summary>Whether a gift waits on a page. What lies on a locked one puts a dot nowhere.</summary>
+    public static bool IsOn(ShopTab page) =>
+        ShopUI.IsUnlocked(page) && ShopManager.Instance.Gifts.Any(gift => gift.Page == page && gift.IsWaiting);
 }

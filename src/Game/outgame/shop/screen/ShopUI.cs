@@ -1,24 +1,24 @@
 using System.Numerics;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
-/// Zeriz's shop in the camp: four pages, with the player's money above them and their tabs below. Everything on a page
+/// Zeriz's shop in the camp: its pages, with the player's money above them and their tabs below. Everything on a page
 /// keeps itself up to date; each page is made when it is first opened.
 /// </summary>
 public sealed class ShopUI : PopupUI
 {
     const float TurnSeconds = 0.2f;
 
+    public required Box pages;
+    public required ShopDoor[] doors;
+
+    /// <summary>Four of the <see cref="doors"/>, by names that others use.</summary>
     public required Button shopTabButton,
         membershipTabButton,
         packageTabButton,
         currencyTabButton;
-    public required Box pages;
 
-    /// <summary>The pages in the order of <see cref="ShopTab"/>.</summary>
-    public required Template[] pageTemplates;
-
-    readonly Dictionary<ShopTab, SceneObject> _made = [];
     ShopTab? _openWithTab;
 
     public ShopTab CurrentTab { get; private set; }
@@ -27,10 +27,14 @@ public sealed class ShopUI : PopupUI
     /// The tab of the open page, and not the close button: one press too many after the last free box must not close
     /// the shop.
     /// </summary>
-    public override Touchable? FirstForKeys => ButtonOf(CurrentTab);
+    public override Touchable? FirstForKeys => Here.Object.Need<Button>();
+
+    ShopDoor Here => doors.Single(door => door.tab == CurrentTab);
 
     public static bool IsMembershipShopTabUnlocked() =>
         CampUnlocks.HighestCleared >= CampUnlocks.Stage3ContentUnlockStageIndex;
+
+    public static bool IsUnlocked(ShopTab page) => page != ShopTab.Membership || IsMembershipShopTabUnlocked();
 
     /// <summary>Asks how many of something to buy for star gems, over whatever screen is open.</summary>
     /// <param name="preferredQuantity">The number that is chosen at first: as many as are missing.</param>
@@ -64,20 +68,12 @@ public sealed class ShopUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        foreach (ShopTab tab in Enum.GetValues<ShopTab>())
-            ButtonOf(tab).Authored += () => SetActiveTab(tab);
-    }
-
-    protected override void Enabled()
-    {
-        base.Enabled();
-        ShopNews.Changed += RefreshPins;
-        RefreshPins();
+        foreach (ShopDoor door in doors)
+            door.Object.Need<Button>().Authored += () => SetActiveTab(door.tab);
     }
 
     protected override void Disabled()
     {
-        ShopNews.Changed -= RefreshPins;
         // The question was about something on one of its pages.
         if (
             PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is
@@ -89,31 +85,18 @@ public sealed class ShopUI : PopupUI
 
     protected override void OnOpen()
     {
-        DoorOf(ShopTab.Membership).IsLocked = !IsMembershipShopTabUnlocked();
         SetActiveTab(_openWithTab ?? ShopTab.Summon);
         ResetSummonScrollToTop();
         ShopManager shop = ShopManager.Instance;
-        shop.Gems.Read().Watch("asking for the gems of the day");
-        shop.Box.Read().Watch("asking for the free box");
-        shop.Tickets.ReadOnce().Watch("asking for the tickets of the day");
+        foreach (IFreeGift gift in shop.Gifts)
+            gift.Read().Watch("asking for a gift in the shop");
         // After the last day of one board there is another.
         bool isOver = shop.Banners.First?.IsExpired() == true;
         if (isOver || !shop.Banners.IsFetched)
             shop.Banners.Read(force: isOver).Watch("asking for the boards of prizes");
     }
 
-    protected override void Shown() => _made[CurrentTab].GetInChildren<ShopSectionReveal>()?.Play();
-
-    Button ButtonOf(ShopTab tab) =>
-        tab switch
-        {
-            ShopTab.Membership => membershipTabButton,
-            ShopTab.Package => packageTabButton,
-            ShopTab.Currency => currencyTabButton,
-            _ => shopTabButton,
-        };
-
-    ShopDoor DoorOf(ShopTab tab) => ButtonOf(tab).Object.Need<ShopDoor>();
+    protected override void Shown() => Here.Page?.GetInChildren<ShopSectionReveal>()?.Play();
 
     void OpenWith(ShopTab tab)
     {
@@ -129,18 +112,13 @@ public sealed class ShopUI : PopupUI
 
     void SetActiveTab(ShopTab wished)
     {
-        bool isLocked = wished == ShopTab.Membership && !IsMembershipShopTabUnlocked();
-        ShopTab target = isLocked ? ShopTab.Summon : wished;
+        ShopTab target = IsUnlocked(wished) ? wished : ShopTab.Summon;
         bool isTurned = IsOpen && target != CurrentTab;
         CurrentTab = target;
-        if (!_made.ContainsKey(target))
-            _made[target] = pageTemplates[(int)target].Copy(pages.Object);
-        foreach ((ShopTab tab, SceneObject page) in _made)
-            page.IsOn = tab == target;
-        foreach (ShopTab tab in Enum.GetValues<ShopTab>())
-            DoorOf(tab).Show(tab == target);
-        if (isTurned)
-            Turn(_made[target]);
+        foreach (ShopDoor door in doors)
+            door.Show(door.tab == target, pages);
+        if (isTurned && Here.Page is { } page)
+            Turn(page);
     }
 
     /// <summary>Fades the new page in, while its cards rise one after the other.</summary>
@@ -153,18 +131,6 @@ public sealed class ShopUI : PopupUI
     }
 
     T? Find<T>()
-        where T : Component
-    {
-        foreach (SceneObject page in _made.Values)
-            if (page.Get<T>() is { } found)
-                return found;
-        return null;
-    }
-
-    void RefreshPins()
-    {
-        DoorOf(ShopTab.Summon).HasNews = ShopNews.HasBox;
-        DoorOf(ShopTab.Membership).HasNews = ShopNews.HasGems;
-        DoorOf(ShopTab.Package).HasNews = ShopNews.HasSupply;
-    }
+        where T : Component =>
+        doors.Select(static door => door.Page?.Get<T>()).FirstOrDefault(static part => part is not null);
 }

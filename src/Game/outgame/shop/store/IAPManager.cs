@@ -160,9 +160,10 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
     /// <summary>Notes that the shop knows what is left of all packages.</summary>
     public static void NotifyPackagePurchaseStateRefreshed() => Instance.Orders.Released();
 
-    /// <param name="requestGeneration">The number of the question that was answered.</param>
+    /// <summary>The same for supplies, which wait for nothing else.</summary>
+    /// <param name="requestGeneration">Changes nothing.</param>
     public static void NotifyPickupPurchaseAvailabilityRefreshed(int requestGeneration) =>
-        Instance.Orders.PeriodsRead(requestGeneration);
+        NotifyPackagePurchaseStateRefreshed();
 
     void IForgetsAccount.ForgetAccount() => InvalidatePackageCatalogForAccountChange();
 
@@ -184,7 +185,6 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
     void ChannelChanged()
     {
         bool wasRead = Catalog.IsRead;
-        Orders.ForgetPeriods();
         Catalog.Forget("another channel");
         ShopManager.ResetForReleaseChannelChange();
         ShopManager.Instance.Packages.Forget();

@@ -6,7 +6,7 @@ namespace OutGame.IAP;
 
 /// <summary>
 /// Orders that are paid, but whose goods the player hasn't got yet. Until he has, their products can't be bought again.
-/// A limited package also has to wait until the shop knows how many are left of it.
+/// A package also has to wait until the shop knows how many are left of it.
 /// </summary>
 sealed class PendingOrders(IAPManager iap)
 {
@@ -15,9 +15,6 @@ sealed class PendingOrders(IAPManager iap)
 
     readonly HashSet<string> _untilShopKnows = new(StringComparer.Ordinal),
         _underWay = new(StringComparer.Ordinal);
-
-    /// <summary>By product: the question to the shop whose answer is awaited.</summary>
-    readonly Dictionary<string, int> _untilPeriodsKnown = new(StringComparer.Ordinal);
 
     /// <summary>An order has the same key each time that the store tells of it.</summary>
     public static string KeyOf(StoreOrder order) =>
@@ -37,8 +34,7 @@ sealed class PendingOrders(IAPManager iap)
     ) => IsAnonymous(orderKey) ? !productHasAnyFetchedOrder : !keyPresentInFetchSnapshot;
 
     public bool IsWaiting(string? product) =>
-        !string.IsNullOrEmpty(product)
-        && (_keys.ContainsKey(product) || _untilShopKnows.Contains(product) || _untilPeriodsKnown.ContainsKey(product));
+        !string.IsNullOrEmpty(product) && (_keys.ContainsKey(product) || _untilShopKnows.Contains(product));
 
     public void Mark(string product, string key)
     {
@@ -60,26 +56,22 @@ sealed class PendingOrders(IAPManager iap)
     public void Confirmed(StoreOrder order, string product)
     {
         End(order);
-        bool isLimited =
-            iap.TryGetPackage(product, out PackageEntry? package)
-            && IAPManager.IsLimitedPackageCategory(package.Category);
+        bool isPackage = iap.Catalog.Find(product) is not null;
+        if (isPackage)
+            _untilShopKnows.Add(product);
         string key = KeyOf(order);
-        if (_keys.TryGetValue(product, out HashSet<string>? keys))
+        // An anonymous key may stand for another order, too. It stays until the store has listed what is still open.
+        if (!IsAnonymous(key) && _keys.TryGetValue(product, out HashSet<string>? keys))
         {
-            // An anonymous key may stand for another order, too. It stays until the store has listed what is still
-            // open.
-            if (!IsAnonymous(key))
-                keys.Remove(key);
+            keys.Remove(key);
             if (keys.Count == 0)
                 _keys.Remove(product);
-            if (isLimited && (keys.Count == 0 || IsAnonymous(key)))
-                _untilShopKnows.Add(product);
             if (!IsWaiting(product))
                 StoreNews.Now.TellOrders();
         }
         // The question is sent only now, since an earlier answer would come before anybody waits for it.
-        if (isLimited)
-            iap.Grant.ReadLimited(product).Watch("reading the packages after a purchase");
+        if (isPackage)
+            ReadLeft().Watch("reading the packages after a purchase");
     }
 
     /// <summary>Forgets all orders that the store no longer lists, since they are settled.</summary>
@@ -109,31 +101,6 @@ sealed class PendingOrders(IAPManager iap)
         StoreNews.Now.TellOrders();
     }
 
-    /// <param name="question">The question to the shop whose answer will know of the purchase.</param>
-    public void AwaitPeriods(string product, int question)
-    {
-        _untilPeriodsKnown[product] = question;
-        StoreNews.Now.TellOrders();
-    }
-
-    public void PeriodsRead(int question)
-    {
-        List<string> known =
-        [
-            .. _untilPeriodsKnown
-                .Where(wait =>
-                    wait.Value <= question && ShopManager.Instance.Packages.Find(wait.Key) is { Pickups: not null }
-                )
-                .Select(static wait => wait.Key),
-        ];
-        foreach (string product in known)
-            _untilPeriodsKnown.Remove(product);
-        if (known.Count > 0)
-            StoreNews.Now.TellOrders();
-    }
-
-    public void ForgetPeriods() => _untilPeriodsKnown.Clear();
-
     /// <summary>
     /// Forgets everything, since another account plays from now on. The store keeps the orders for the account that has
     /// paid.
@@ -142,9 +109,17 @@ sealed class PendingOrders(IAPManager iap)
     {
         _keys.Clear();
         _untilShopKnows.Clear();
-        _untilPeriodsKnown.Clear();
         _underWay.Clear();
         StoreNews.Now.TellOrders();
+    }
+
+    /// <summary>Reads how many are left of each package, and which are still offered.</summary>
+    async Task ReadLeft()
+    {
+        await ShopManager.Instance.Packages.Read(isForced: true);
+        await iap.ReloadPackageCatalogAsync(forceRefresh: true);
+        // Also without an answer, or the package could not be bought again.
+        Released();
     }
 
     static bool IsAnonymous(string key) =>

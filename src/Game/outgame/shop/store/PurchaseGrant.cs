@@ -1,6 +1,7 @@
 using Audio.SFX;
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 
 namespace OutGame.IAP;
 
@@ -27,8 +28,13 @@ sealed class PurchaseGrant(IAPManager iap)
             MailService.OnMailWriteSignal(answer.rewardMailIds, mailboxChanged: true);
         else
             await TakeBalances(answer);
-        bool isFirst = bought.IsGemPack && TakeFirst(bought.Asked);
-        ReadAnew(bought);
+        bool isFirst = IAPManager.IsShineCrystalFixedTierInternalProductId(bought.Asked) && TakeFirst(bought.Asked);
+        List<RewardPopup.RewardItemData> goods = bought.IsByMail
+            ? []
+            : PurchaseRewards.List(bought.Product, isFirst, answer.appliedEquipmentRewards);
+        if (goods.Exists(static one => one.itemType != ItemIDType.StarGem))
+            SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
+        BackendClient.Ask(ReadAnew()).Watch("reading after a purchase");
 
         string pass = "";
         if (
@@ -52,37 +58,25 @@ sealed class PurchaseGrant(IAPManager iap)
         }
         if (bought.IsNew)
         {
-            TellNew(bought, isFirst);
+            TellNew(bought, goods);
             LimitedPackageCampService.NotifyCommerceStateChanged(account);
         }
         return null;
     }
 
-    /// <summary>Reads how many are left of a limited package, and whether it is still offered.</summary>
-    public async Task ReadLimited(string product)
-    {
-        await ShopManager.Instance.Packages.Read(isForced: true);
-        await iap.ReloadPackageCatalogAsync(forceRefresh: true);
-        // Also without an answer, or the package could not be bought again.
-        iap.Orders.Released();
-        Log.Info($"[store] {product} can be looked at again");
-    }
-
-    /// <summary>Reads whatever the purchase may have changed, while the game goes on.</summary>
-    void ReadAnew(Purchase bought)
-    {
-        bool isGeneral = bought.Kind == FirebaseIapVerifyKind.General,
-            isMembership = bought.Kind == FirebaseIapVerifyKind.Membership;
-        if (isGeneral && !bought.IsByMail)
-            PurchaseRewards
-                .ReadAfter(bought.Asked, bought.IsGemPack, bought.Answer.appliedEquipmentRewards.Count > 0)
-                .Watch("reading after a purchase");
-        if (!isMembership)
-            ReadLeft(bought.Product);
-        // A package may hold a membership, too.
-        if (isMembership || isGeneral && !bought.IsGemPack)
-            ShopManager.Instance.Members.Read(force: true).Watch("reading the memberships");
-    }
+    /// <summary>
+    /// Reads all that a purchase can change, whatever was bought: a package may hold anything. What is left of it is
+    /// read by <see cref="PendingOrders.Confirmed"/>.
+    /// </summary>
+    static Task ReadAnew() =>
+        Task.WhenAll(
+            KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
+            // Fragments of heroes lie in the inventory, too.
+            PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true),
+            SummonCalls.ReadEquipment(),
+            UserCurrencyManager.Instance.Keys.Read(),
+            ShopManager.Instance.Members.Read(force: true)
+        );
 
     /// <summary>Whether a pack of gems is bought for the first time, and notes that it was bought.</summary>
     static bool TakeFirst(string gems)
@@ -107,19 +101,7 @@ sealed class PurchaseGrant(IAPManager iap)
             await purse.Currencies.Read(showLoading: true);
     }
 
-    void ReadLeft(string product)
-    {
-        ShopManager shop = ShopManager.Instance;
-        string category = iap.Catalog.Find(product)?.Category ?? "";
-        // How many are left of a limited package is read once the order is confirmed.
-        if (IAPManager.IsLimitedPackageCategory(category))
-            return;
-        if (PickupPackagePolicy.IsPickup(category))
-            iap.Orders.AwaitPeriods(product, shop.Packages.Questions + 1);
-        shop.Packages.Read(isForced: true).Watch("reading what is left of the packages");
-    }
-
-    static void TellNew(Purchase bought, bool isFirst)
+    static void TellNew(Purchase bought, List<RewardPopup.RewardItemData> goods)
     {
         if (bought.Kind == FirebaseIapVerifyKind.Membership)
         {
@@ -127,9 +109,7 @@ sealed class PurchaseGrant(IAPManager iap)
             MembershipLetters.Ensure().Watch("the letters of the day");
         }
         if (bought.Kind != FirebaseIapVerifyKind.BattlePass && !bought.IsByMail)
-            PurchaseRewards
-                .Show(bought.Product, isFirst, bought.Answer.appliedEquipmentRewards)
-                .Watch("showing what was bought");
+            PurchaseRewards.Show(goods).Watch("showing what was bought");
     }
 
     /// <param name="Asked">The product that the game has asked for.</param>
@@ -142,6 +122,5 @@ sealed class PurchaseGrant(IAPManager iap)
         public bool IsNew => Answer.status == "granted";
         public bool IsByMail =>
             Answer.rewardMailIds.Count > 0 || Answer.rewardDelivery.Equals("mail", StringComparison.OrdinalIgnoreCase);
-        public bool IsGemPack => IAPManager.IsShineCrystalFixedTierInternalProductId(Asked);
     }
 }

@@ -3,13 +3,11 @@ using OutGame.Auth;
 
 namespace OutGame.IAP;
 
-/// <summary>Shows what was bought, and reads what the server has changed by it.</summary>
+/// <summary>Shows what was bought.</summary>
 static class PurchaseRewards
 {
-    /// <param name="isFirst">The first pack of that size gives more star gems.</param>
-    public static async Task Show(string product, bool isFirst, IReadOnlyList<IapAppliedEquipmentReward> pieces)
+    public static async Task Show(List<RewardPopup.RewardItemData> rewards)
     {
-        List<RewardPopup.RewardItemData> rewards = List(product, isFirst, pieces);
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         // An order from an earlier run of the game may be given while the title is shown, which has no popups.
         while (PopupCanvasManager.InstanceOrNone is not { IsActive: true })
@@ -21,6 +19,7 @@ static class PurchaseRewards
     }
 
     /// <summary>Lists what was bought. Each piece of equipment is listed on its own, even two of a kind.</summary>
+    /// <param name="isFirst">The first pack of that size gives more star gems.</param>
     public static List<RewardPopup.RewardItemData> List(
         string product,
         bool isFirst,
@@ -36,36 +35,6 @@ static class PurchaseRewards
             else
                 Log.Warning($"[store] there is no piece of equipment {piece.itemId}");
         return rewards;
-    }
-
-    /// <summary>Reads all that the purchase may have changed. A part that fails leaves the others.</summary>
-    public static async Task ReadAfter(string product, bool isGemPack, bool hasEquipment)
-    {
-        if (!isGemPack)
-            await Try(static () => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
-        // Fragments of heroes lie in the inventory, too.
-        await Try(static () => PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true));
-        if (isGemPack)
-            return;
-        if (hasEquipment)
-            await Try(SummonCalls.ReadEquipment);
-        await Try(static () => UserCurrencyManager.Instance.Keys.Read());
-        if (product == IAPManager.Product_FashionTicket_12 || IAPManager.Instance.TryGetPackage(product, out _))
-            SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
-
-        async Task Try(Func<Task> read)
-        {
-            try
-            {
-                await read();
-            }
-            catch (Exception problem) when (problem is not OperationCanceledException)
-            {
-                Log.Warning(
-                    $"[store] not all could be read after buying {product}: {problem.GetType().Name} {problem.Message}"
-                );
-            }
-        }
     }
 
     static Dictionary<string, int> Of(string product, bool isFirst)

@@ -9,6 +9,13 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
 {
     protected DailyCounterGift() => Status = new(GameDays.ShopHour, async () => (await AskServer()).Granted, Take);
 
+    public abstract ShopTab Page { get; }
+    public bool IsWaiting => CanClaim;
+
+    /// <summary>The same for every gift of the day.</summary>
+    public GivenGift Holds =>
+        new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets);
+
     public bool IsKnown { get; private set; }
     public bool CanClaim { get; private set; }
 
@@ -25,6 +32,8 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
     protected abstract bool IsClaimUnderWay { get; }
 
     static long NextResetMs => DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour);
+
+    Task IShopPart.ReadAtStart() => Read();
 
     public Task Read() => Status.ReadAnew();
 

@@ -3,7 +3,7 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>The box that costs nothing: a few times a day, with a rest in between.</summary>
-public sealed class DailyFreeBoxes : IShopPart
+public sealed class DailyFreeBoxes : IShopPart, IFreeGift
 {
     readonly ReadEachDay<GachaManager.FreeGachaStatusDto> _status;
 
@@ -13,6 +13,10 @@ public sealed class DailyFreeBoxes : IShopPart
 
     public DailyFreeBoxes() => _status = new(GameDays.ShopHour, Ask, Take);
 
+    public ShopTab Page => ShopTab.Summon;
+
+    /// <summary>Whether a box can be opened today, for an advertisement at least.</summary>
+    public bool IsWaiting => IsKnown && LeftToday > 0;
     public bool IsKnown { get; private set; }
     public int OpenedToday { get; private set; }
     public int LeftToday => Math.Max(0, UserCurrencyManager.Rules.freeBoxesADay - OpenedToday);

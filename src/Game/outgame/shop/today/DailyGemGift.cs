@@ -5,8 +5,10 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>The star gems that everybody may take once a day.</summary>
-public sealed class DailyGemGift : DailyCounterGift<MembershipDailyStarGemStatusResponse>, IShopPart
+public sealed class DailyGemGift : DailyCounterGift<MembershipDailyStarGemStatusResponse>
 {
+    public override ShopTab Page => ShopTab.Membership;
+
     protected override bool IsClaimUnderWay =>
         DurableOutboundQueue.HasPending(
             AuthRuntimeContext.Uid,
@@ -21,15 +23,7 @@ public sealed class DailyGemGift : DailyCounterGift<MembershipDailyStarGemStatus
     /// <param name="gems">0 when the answer doesn't tell them, while 0 tickets are a count.</param>
     public static List<Entry> CountsOf(long gems, int tickets) => DailySupply.From(gems > 0 ? gems : -1, tickets);
 
-    Task IShopPart.ReadAtStart() => Read();
-
-    public override Task<bool> Leave(string uid) =>
-        GemGiftMessage.Leave(
-            uid,
-            Day,
-            UserCurrencyManager.Rules.dailyStarGems,
-            UserCurrencyManager.Rules.dailyAccelerationTickets
-        );
+    public override Task<bool> Leave(string uid) => GemGiftMessage.Leave(uid, Day, Holds.StarGems, Holds.Tickets);
 
     /// <summary>
     /// Claims the gems directly, when the queue doesn't take the claim. Null when the server can't be reached.

@@ -1,8 +1,8 @@
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>
-/// The gems and sweep tickets that a membership or a package brings each day. The server's answers tell how many of
-/// them the player owns afterwards.
+/// The star gems and acceleration tickets in each gift of the day. The server's answers tell how many of them the
+/// player owns afterwards.
 /// </summary>
 static class DailySupply
 {

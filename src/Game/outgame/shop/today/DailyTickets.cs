@@ -9,6 +9,8 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed class DailyTickets : DailyCounterGift<SweepTicketDailyEconomyStatusResponse>
 {
+    public override ShopTab Page => ShopTab.Package;
+
     /// <summary>How many can still be bought today.</summary>
     public int Left { get; private set; }
     public int Price { get; private set; } = 1;
@@ -20,15 +22,8 @@ public sealed class DailyTickets : DailyCounterGift<SweepTicketDailyEconomyStatu
     static int MostADay => UserCurrencyManager.Rules.accelerationTicketsADay;
     static FirebaseSweepTicketEconomyBackendClient Server => FirebaseSweepTicketEconomyBackendClient.Instance;
 
-    public Task ReadOnce() => IsKnown ? Task.CompletedTask : Status.Read();
-
     public override Task<bool> Leave(string uid) =>
-        TicketGiftMessage.Leave(
-            uid,
-            DailyGemGift.Day,
-            UserCurrencyManager.Rules.dailyStarGems,
-            UserCurrencyManager.Rules.dailyAccelerationTickets
-        );
+        TicketGiftMessage.Leave(uid, DailyGemGift.Day, Holds.StarGems, Holds.Tickets);
 
     public override async Task<GivenGift?> ClaimNow()
     {

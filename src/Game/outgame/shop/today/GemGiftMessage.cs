@@ -4,7 +4,7 @@ using static OutGame.Backend.ClaimPendingOverlay;
 using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
-/// <summary>Claims the gems that a membership brings each day.</summary>
+/// <summary>Claims the gift that lies beside the memberships each day, also for those who have none.</summary>
 sealed class GemGiftMessage : ClaimMessage<MembershipClaimStarGemPayload>
 {
     public static string KeyOf(string day) => "claim_stargem:" + day;

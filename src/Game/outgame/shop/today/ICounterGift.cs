@@ -1,9 +1,10 @@
 namespace OutGame.Backend;
 
-/// <summary>Something that costs nothing, once a day.</summary>
-public interface ICounterGift
+/// <summary>A gift that can be taken once a day.</summary>
+public interface ICounterGift : IFreeGift
 {
-    event Action? Changed;
+    /// <summary>What the player gets.</summary>
+    GivenGift Holds { get; }
 
     /// <summary>Whether the server has said how things stand. Until then nobody can take it.</summary>
     bool IsKnown { get; }

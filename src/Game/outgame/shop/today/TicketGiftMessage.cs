@@ -4,7 +4,7 @@ using static OutGame.Backend.ClaimPendingOverlay;
 using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
-/// <summary>Claims the gems and sweep tickets that a package brings each day.</summary>
+/// <summary>Claims the supply that lies beside the packages each day, also for those who buy none.</summary>
 sealed class TicketGiftMessage : ClaimMessage<SweepTicketPackageDailySupplyPayload>
 {
     public static string KeyOf(string day) => "claim:sweepPackageDaily:" + day;

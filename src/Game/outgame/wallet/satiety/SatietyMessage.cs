@@ -4,38 +4,43 @@ using static OutGame.Backend.DurableOutboundQueue;
 /// <summary>
 /// Tells the server of satiety that has come back, also for a run that could not be played (<see cref="RunRefund"/>).
 /// </summary>
-sealed class SatietyMessage : MessageWith<WalletAddSatietyPayload>
+sealed class SatietyMessage : CountMessage<WalletAddSatietyPayload, WalletSatietyResponse>
 {
-    public override (string What, int Amount)? ChangeOf(QueueItem item) =>
-        item.Payload<WalletAddSatietyPayload>() is { } said ? (UntoldChanges.Satiety, said.amount) : null;
-
     public override string? RunOf(QueueItem item) => RunRefund.TryRead(item.idempotencyKey)?.runId;
 
     public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.Stamina.Read();
 
-    protected override async Task<ExecuteResult> Send(
+    protected override (string What, int Amount) ChangeOf(QueueItem item, WalletAddSatietyPayload said) =>
+        (UntoldChanges.Satiety, said.amount);
+
+    protected override Task<ExecuteResult> Send(QueueItem item, WalletAddSatietyPayload said, CancellationToken ct) =>
+        RunRefund.TryRead(item.idempotencyKey) is { } failed
+            ? RunRefund.Tell(item, failed, ct)
+            : base.Send(item, said, ct);
+
+    protected override Task<WalletSatietyResponse> Ask(
         QueueItem item,
         WalletAddSatietyPayload said,
         CancellationToken ct
+    ) =>
+        BackendClients.Wallet.AddSatietyAsync(
+            new()
+            {
+                amount = said.amount,
+                source = said.source,
+                idempotencyKey = item.idempotencyKey,
+            },
+            ct
+        );
+
+    protected override bool TellsCount(WalletSatietyResponse answer) => answer.ok || answer.error.Length > 0;
+
+    protected override ExecuteResult Take(
+        QueueItem item,
+        WalletSatietyResponse answer,
+        RewardSettlement.ReadTicket asked
     )
     {
-        if (RunRefund.TryRead(item.idempotencyKey) is { } failed)
-            return await RunRefund.Tell(item, failed, ct);
-        (WalletSatietyResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
-            BackendClients.Wallet.AddSatietyAsync(
-                new()
-                {
-                    amount = said.amount,
-                    source = said.source,
-                    idempotencyKey = item.idempotencyKey,
-                },
-                ct
-            )
-        );
-        // A refusal without a reason counts as no answer.
-        if (answer is { ok: false, error: "" })
-            return ExecuteResult.Retry;
-        UntoldChanges.MarkTold(item);
         UserCurrencyManager.Instance.Stamina.Take(answer, asked);
         if (answer.ok)
             return ExecuteResult.Success;

@@ -1,4 +1,3 @@
-using OutGame.Auth;
 using OutGame.Boot;
 using Xunit;
 
@@ -40,27 +39,6 @@ public sealed class TitlePreloadCoordinatorTests
         // What comes in a later phase is not even begun.
         Assert.Equal(isReady || all.Count < 2, all.Count == 0 || all[^1].Runs > 0);
         Assert.Equal(again, driver.Ask(_ => preload.RetryAsync()));
-    }
-
-    [Fact]
-    public void What_the_camp_needs_is_loaded_at_the_title_and_cleared_with_the_account()
-    {
-        using GameDriver driver = GameDriver.Start("dim");
-        driver.SignIn();
-        int before = driver.Server.Calls.Count;
-        Assert.True(driver.Ask(_ => TitlePreloadCoordinator.ForCamp().RunAsync()));
-        PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        driver.StepUntil(
-            () =>
-                loaded is { DailyGiftShouldAutoOpen: true, DailyGiftStatus: not null, GachaDimensionConfig: not null },
-            5
-        );
-        driver.Run(1);
-        Assert.All(driver.Server.Calls.Skip(before), static call => Assert.Equal(200, call.Status));
-        AccountScopedCacheCoordinator.ClearAll();
-        Assert.Null(loaded.DailyGiftShouldAutoOpen);
-        Assert.Null(loaded.DailyGiftStatus);
-        Assert.Null(loaded.GachaDimensionConfig);
     }
 
     sealed class Item(string how) : IPreloadItem

@@ -276,10 +276,13 @@ public sealed class StoreFaultTests : IDisposable
     }
 
     /// <summary>The shop may know how many are left only after the order is confirmed.</summary>
-    [Fact]
-    public void A_limited_package_can_be_bought_again_once_the_shop_knows_what_is_left()
+    [Theory]
+    [InlineData("limited_bundle")]
+    [InlineData("daily")]
+    [InlineData("pickup")]
+    public void A_package_can_be_bought_again_once_the_shop_knows_what_is_left(string category)
     {
-        _instead["gameIapGetPackageCatalog"] = Catalog("""{"Id":"starter_pack","Category":"limited_bundle"}""");
+        _instead["gameIapGetPackageCatalog"] = Catalog($$"""{"Id":"starter_pack","Category":"{{category}}"}""");
         Open();
         _instead["gameIapVerifyPurchase"] = Granted;
         var order = new StoreOrder("starter_pack", "t");

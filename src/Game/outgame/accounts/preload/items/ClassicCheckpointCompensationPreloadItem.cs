@@ -3,12 +3,9 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>Claims what is owed for checkpoints that once paid too little.</summary>
-public sealed class ClassicCheckpointCompensationPreloadItem : IPreloadItem
+public sealed class ClassicCheckpointCompensationPreloadItem : CampPreloadItem
 {
-    public string Name => "UI_Loading_PrepareMailbox_Info";
-    public bool IsRequired => false;
-
-    public async Task RunAsync()
+    public override async Task RunAsync()
     {
         ServerAnswer<RunClaimClassicCheckpointCompensationResponse> answer = await BackendClient.Ask(
             BackendClients.Save.ClaimClassicCheckpointCompensationAsync(CancellationToken.None)

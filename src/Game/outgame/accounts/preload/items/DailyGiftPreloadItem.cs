@@ -1,12 +1,9 @@
 namespace OutGame.Boot;
 
 /// <summary>Finds out which daily gifts the camp opens by itself.</summary>
-public sealed class DailyGiftPreloadItem : IPreloadItem
+public sealed class DailyGiftPreloadItem : CampPreloadItem
 {
-    public string Name => "UI_Loading_PrepareMailbox_Info";
-    public bool IsRequired => false;
-
-    public async Task RunAsync()
+    public override async Task RunAsync()
     {
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
         loaded.DailyGifts = null;

@@ -3,12 +3,11 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>Reads the boards of prizes in the shop.</summary>
-public sealed class GachaConfigPreloadItem : IPreloadItem
+public sealed class GachaConfigPreloadItem : CampPreloadItem
 {
-    public string Name => "UI_Loading_LoadData_Info";
-    public bool IsRequired => false;
+    public override string Name => "UI_Loading_LoadData_Info";
 
-    public async Task RunAsync()
+    public override async Task RunAsync()
     {
         ServerAnswer<GachaDimensionSummonConfigResponse?> answer = await BackendClient.Ask(
             BackendClients.Gacha.GetDimensionSummonConfigAsync(forceRefresh: false, CancellationToken.None)

@@ -4,12 +4,11 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>Reads which stories of heroes are done.</summary>
-public sealed class HeroDictionaryStatePreloadItem : IPreloadItem
+public sealed class HeroDictionaryStatePreloadItem : CampPreloadItem
 {
-    public string Name => "UI_Loading_LoadData_Info";
-    public bool IsRequired => false;
+    public override string Name => "UI_Loading_LoadData_Info";
 
-    public async Task RunAsync()
+    public override async Task RunAsync()
     {
         if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
             return;

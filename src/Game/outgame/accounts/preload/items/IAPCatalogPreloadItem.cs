@@ -4,12 +4,9 @@ using OutGame.IAP;
 namespace OutGame.Boot;
 
 /// <summary>Opens the store, which also finds purchases that were paid and never delivered.</summary>
-public sealed class IAPCatalogPreloadItem : IPreloadItem
+public sealed class IAPCatalogPreloadItem : CampPreloadItem
 {
-    public string Name => "UI_Loading_PrepareMailbox_Info";
-    public bool IsRequired => false;
-
-    public async Task RunAsync()
+    public override async Task RunAsync()
     {
         await OpsProfilePreloadItem.EnsureReleaseChannelResolvedAsync();
         IAPManager.Instance.TryOpenStoreAsync().Watch("opening the store");

@@ -1,10 +1,7 @@
 namespace OutGame.Boot;
 
 /// <summary>Reads what the account owns.</summary>
-public sealed class InventorySyncPreloadItem : IPreloadItem
+public sealed class InventorySyncPreloadItem : CampPreloadItem
 {
-    public string Name => "UI_Loading_PrepareMailbox_Info";
-    public bool IsRequired => false;
-
-    public Task RunAsync() => PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: false);
+    public override Task RunAsync() => PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: false);
 }

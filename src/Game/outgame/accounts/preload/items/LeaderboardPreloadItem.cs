@@ -5,12 +5,11 @@ namespace OutGame.Boot;
 /// <summary>
 /// Sends the scores and reads the rankings. A release can leave both to the camp and to the rankings' own page.
 /// </summary>
-public sealed class LeaderboardPreloadItem : IPreloadItem
+public sealed class LeaderboardPreloadItem : CampPreloadItem
 {
-    public string Name => "UI_Loading_LoadData_Info";
-    public bool IsRequired => false;
+    public override string Name => "UI_Loading_LoadData_Info";
 
-    public async Task RunAsync()
+    public override async Task RunAsync()
     {
         if (BackendFeatureFlags.UseLeaderboardRefreshOnly)
             return;

@@ -3,12 +3,9 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>Claims what is owed for stages that were cleared before first clears were rewarded.</summary>
-public sealed class NormalStageFirstClearCompensationPreloadItem : IPreloadItem
+public sealed class NormalStageFirstClearCompensationPreloadItem : CampPreloadItem
 {
-    public string Name => "UI_Loading_PrepareMailbox_Info";
-    public bool IsRequired => false;
-
-    public async Task RunAsync()
+    public override async Task RunAsync()
     {
         ServerAnswer<RunClaimNormalStageFirstClearCompensationResponse> answer = await BackendClient.Ask(
             BackendClients.Save.ClaimNormalStageFirstClearCompensationAsync(CancellationToken.None)

@@ -3,11 +3,10 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>Reads the news. A release can leave that to the board.</summary>
-public sealed class NoticeListActivePreloadItem : IPreloadItem
+public sealed class NoticeListActivePreloadItem : CampPreloadItem
 {
-    public string Name => "UI_Loading_LoadData_Info";
-    public bool IsRequired => false;
+    public override string Name => "UI_Loading_LoadData_Info";
 
-    public Task RunAsync() =>
+    public override Task RunAsync() =>
         BackendFeatureFlags.UseNoticePreload ? NoticeService.GetActiveAsync(forceRefresh: false) : Task.CompletedTask;
 }

@@ -6,12 +6,11 @@ namespace OutGame.Boot;
 /// <summary>
 /// Finds out whether the account is a player's or a developer's. A sign-in has mostly told it already.
 /// </summary>
-public sealed class OpsProfilePreloadItem : IPreloadItem
+public sealed class OpsProfilePreloadItem : CampPreloadItem
 {
-    public string Name => "UI_Loading_LoadData_Info";
-    public bool IsRequired => false;
+    public override string Name => "UI_Loading_LoadData_Info";
 
-    public Task RunAsync() => EnsureReleaseChannelResolvedAsync();
+    public override Task RunAsync() => EnsureReleaseChannelResolvedAsync();
 
     /// <summary>Without an answer the account counts as a player's.</summary>
     internal static async Task EnsureReleaseChannelResolvedAsync()

@@ -253,26 +253,12 @@ public class FirebaseHttpClient
             throw new BackendCallException(endpointName, 0, AccountChanged);
         bool isLeaving = AccountScopedCacheCoordinator.IsOver,
             isGameOfAnother = _idTokenProvider.SessionUid is { Length: > 0 } player && player != uid;
-        if ((!isLeaving && !isGameOfAnother) || IsPartOfAccountChange(endpointName, uid))
+        if ((!isLeaving && !isGameOfAnother) || OtherAccount.MayAsk(endpointName, uid))
             return;
         if (isLeaving)
             throw new OperationCanceledException("Another account plays in the next game.");
         throw new BackendCallException(endpointName, 0, "Game session and Firebase account do not match.");
     }
-
-    /// <summary>
-    /// While the account is being changed, the game already asks these functions about the new one.
-    /// </summary>
-    static bool IsPartOfAccountChange(string endpointName, string uid) =>
-        AccountRestartCoordinator.IsAccountTransitionActive()
-        && AccountRestartCoordinator.TargetMatches(uid)
-        && endpointName
-            is "gameAuthBootstrapUser"
-                or "authGetRestorableAccountSummary"
-                or "authSwapToExistingUid"
-                or "accountStatusGet"
-                or "opsGetTermsConfig"
-                or "opsGetMyProfile";
 
     /// <summary>The text of a reply. Throws if it is empty, since the server always says something.</summary>
     static string TextOf(string endpointName, (long Status, string Text) reply) =>
