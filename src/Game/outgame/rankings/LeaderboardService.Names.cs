@@ -59,7 +59,7 @@ public sealed partial class LeaderboardService
     /// Whether an answer without the players around this one is good enough.
     /// </param>
     public LeaderboardGetResponse? GetCached(string category, string? seasonId, bool allowStaleContext) =>
-        BoardOf(category).Fresh(KeyOf(seasonId, _requestedViewMode)) is { } known
+        AnswersOf(category).Fresh(KeyOf(seasonId, _requestedViewMode)) is { } known
         && (allowStaleContext || !NeedsContextRefresh(known))
             ? known
             : null;
@@ -69,7 +69,7 @@ public sealed partial class LeaderboardService
     /// </summary>
     public void PatchMyProfileSnapshot(string displayName, string avatarId, string frameId)
     {
-        foreach (LeaderboardGetResponse answer in _boards.Values.SelectMany(static board => board.All))
+        foreach (LeaderboardGetResponse answer in _answers.Values.SelectMany(static known => known.All))
         {
             if (answer.myEntry is not null)
                 Patch(answer.myEntry);

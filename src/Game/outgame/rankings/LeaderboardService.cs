@@ -24,7 +24,7 @@ public sealed partial class LeaderboardService : IForgetsAccount
     readonly ILeaderboardBackendClient? _client;
 
     /// <summary>By category. Each season and view of a board has an answer of its own.</summary>
-    readonly Dictionary<string, ReadCache<LeaderboardGetResponse>> _boards = [];
+    readonly Dictionary<string, ReadCache<LeaderboardGetResponse>> _answers = [];
     readonly RankedScores _scores;
 
     public LeaderboardService()
@@ -80,47 +80,47 @@ public sealed partial class LeaderboardService : IForgetsAccount
         CancellationToken ct
     )
     {
-        var kind = RankedBoard.Of(category);
+        var board = RankedBoard.Of(category);
         if (string.IsNullOrEmpty(season))
-            season = await kind.FindSeason(ct);
+            season = await board.FindSeason(ct);
         if (season is null)
             return new()
             {
-                ok = kind.IsPausing,
+                ok = board.IsPausing,
                 category = category,
                 seasonId = DefaultSeasonId,
-                unsupported = kind.IsPausing,
+                unsupported = board.IsPausing,
             };
-        ReadCache<LeaderboardGetResponse> board = BoardOf(category);
+        ReadCache<LeaderboardGetResponse> answers = AnswersOf(category);
         string key = KeyOf(season, view);
-        bool isLacking = board.Fresh(key) is { } known && NeedsContextRefresh(known);
+        bool isLacking = answers.Fresh(key) is { } known && NeedsContextRefresh(known);
         ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(
-            board.GetAsync(key, () => kind.Ask(Client, season, view), isForced || isLacking, ct)
+            answers.GetAsync(key, () => board.Ask(Client, season, view), isForced || isLacking, ct)
         );
         if (answer.Problem is null or OperationCanceledException)
             return answer.OrFail();
-        return board.Last(key) is { boardId.Length: 0 } old ? old : new() { category = category, seasonId = season };
+        return answers.Last(key) is { boardId.Length: 0 } old ? old : new() { category = category, seasonId = season };
     }
 
     /// <summary>Forgets the board in every season and view.</summary>
-    public void Invalidate(string category) => BoardOf(category).Invalidate();
+    public void Invalidate(string category) => AnswersOf(category).Invalidate();
 
     void IForgetsAccount.ForgetAccount() => ClearAll();
 
     public void ClearAll()
     {
-        foreach (ReadCache<LeaderboardGetResponse> board in _boards.Values)
-            board.Invalidate();
+        foreach (ReadCache<LeaderboardGetResponse> known in _answers.Values)
+            known.Invalidate();
         _scores.Forget();
         _requestedViewMode = null;
     }
 
     static string KeyOf(string? season, string? view) => $"{season}|{view}";
 
-    ReadCache<LeaderboardGetResponse> BoardOf(string category) =>
-        _boards.TryGetValue(category, out ReadCache<LeaderboardGetResponse>? board)
-            ? board
-            : _boards[category] = new(
+    ReadCache<LeaderboardGetResponse> AnswersOf(string category) =>
+        _answers.TryGetValue(category, out ReadCache<LeaderboardGetResponse>? known)
+            ? known
+            : _answers[category] = new(
                 static answer => answer.boardId.Length == 0 ? _lifetime : _lifetimeWithId,
                 static answer => answer.ok
             );

@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// One of the rankings: how the game asks for it and shows it. A new one also needs a tab in `leaderboard-popup.xml`, and the server has to
-/// know who stands there.
+/// One of the rankings: how the game asks for it and shows it. A new one also needs a tab in `leaderboard-popup.xml`,
+/// and the server has to know who stands there.
 /// </summary>
 /// <param name="Category">Its name in <see cref="RankingNames"/>.</param>
 record RankedBoard(string Category)

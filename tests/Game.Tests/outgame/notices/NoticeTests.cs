@@ -139,7 +139,10 @@ public sealed class NoticeTests : IDisposable
         PassNews();
         PreloadSessionCache.Instance.NoticeList = null;
         string fresh = Game.Own<WireJson>().Write(new NoticeListResponse { ok = true, notices = [News("fresh")] });
-        _driver.Server.Instead = new Dictionary<string, string> { ["noticeListActive"] = $$"""{"ok":true,"data":{{fresh}}}""" };
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["noticeListActive"] = $$"""{"ok":true,"data":{{fresh}}}""",
+        };
         _driver.Server.DelaySeconds = 3;
         Board.OpenManually();
         _driver.Run(1);
