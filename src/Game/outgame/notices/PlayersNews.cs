@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The news for this player, and which of them he has hidden. The notice board and the single notices over the camp both
-/// ask here, or one would show what was hidden at the other.
+/// The news for this player, and which of them he has hidden. The notice board and the single notices over the camp
+/// both ask here, or one would show what was hidden at the other.
 /// </summary>
 static class PlayersNews
 {
@@ -44,7 +44,9 @@ static class PlayersNews
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>Whether the player wanted no more news on that day. What is published later is still new to him.</summary>
+    /// <summary>
+    /// Whether the player wanted no more news on that day. What is published later is still new to him.
+    /// </summary>
     public static bool IsDayHidden(LocalData local, DateTimeOffset day) => local.noticePopupSuppressDate == Write(day);
 
     public static void HideToday(List<NoticeData> news) =>

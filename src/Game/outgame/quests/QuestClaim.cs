@@ -1,8 +1,8 @@
 using OutGame.Backend;
 
 /// <summary>
-/// A claim for rewards of one day's quests. As long as it waits in the queue, what it covers counts as claimed, whatever
-/// the server says meanwhile.
+/// A claim for rewards of one day's quests. As long as it waits in the queue, what it covers counts as claimed,
+/// whatever the server says meanwhile.
 /// </summary>
 abstract class QuestClaim<T> : ClaimMessage<T>, IQuestClaim
     where T : class
