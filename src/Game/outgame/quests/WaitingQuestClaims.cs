@@ -13,8 +13,8 @@ static class WaitingQuestClaims
     }
 
     /// <summary>
-    /// Whether an earlier claim of the same day still waits. The order matters, since the number of claims decides
-    /// whether the chest opens.
+    /// Whether an earlier claim for quests of the same day still waits. The order matters, since the number of claimed
+    /// quests decides whether the chest opens.
     /// </summary>
     public static bool IsBehindAnother(QueueItem claim)
     {
@@ -22,7 +22,7 @@ static class WaitingQuestClaims
         foreach (QueueItem item in SnapshotForUid(claim.uid))
             if (item == claim)
                 return false;
-            else if (item.type is QueueItemType.QuestClaimSingle or QueueItemType.QuestClaimAll && DayOf(item) == day)
+            else if (Messages.Of(item) is IQuestClaim and not QuestChestMessage && DayOf(item) == day)
                 return true;
         return false;
     }
