@@ -88,6 +88,6 @@ public sealed class LocalData
     /// </summary>
     public Dictionary<string, int> shownIntroductions = [];
 
-    /// <summary>What hung at the notice board when it was hidden for that day.</summary>
+    /// <summary>The news that the player knew of when he hid the notice board for that day.</summary>
     public List<string> noticePopupSuppressIds = [];
 }
