@@ -29,7 +29,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// <summary>Whether the server is to get a copy as soon as the pause after the last one is over.</summary>
     bool _isWanted;
 
-    /// <summary>Whether the game waits for its last copy, since it closes or its player signs out.</summary>
+    /// <summary>Whether the game waits for its last copy, since it closes or its player leaves his account.</summary>
     bool _isFinishing;
 
     /// <summary>The real time from which on the next copy may be sent.</summary>
@@ -102,7 +102,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     public void GoBack(GameSaveData there) => _marks.GoBack(save.Local.serverCopy, there.local.serverCopy);
 
     /// <summary>
-    /// Sends the last copy when the game closes or its player signs out. A dead line holds him up only for a moment.
+    /// Sends the last copy when the game closes or its player leaves his account. A dead line holds him up only for a
+    /// moment.
     /// </summary>
     public async Task Finish()
     {
@@ -115,7 +116,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         }
         finally
         {
-            // He plays on if he can't be signed out.
+            // He plays on if he stays in his account after all.
             _isFinishing = false;
         }
     }

@@ -28,7 +28,8 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     protected virtual T Busy => Failed;
 
     /// <summary>
-    /// True when the player may not come back, so the server must have heard of all his rewards and payments first.
+    /// True when the player may not come back to this device. So the server must have heard of all his rewards and
+    /// payments first, and gets a copy of his save.
     /// </summary>
     protected virtual bool IsLeaving => false;
 
@@ -118,7 +119,13 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     {
         try
         {
-            return IsLeaving && await WhyStay() is { } why ? GiveUp(Failed, why, "pending_claims") : await Go();
+            if (IsLeaving)
+            {
+                if (await WhyStay() is { } why)
+                    return GiveUp(Failed, why, "pending_claims");
+                await SendSave();
+            }
+            return await Go();
         }
         catch (Exception problem)
         {
@@ -126,6 +133,12 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
             return Explain(problem);
         }
     }
+
+    /// <summary>
+    /// Gives the server the newest save, since the player may go on with another device. No copy can be sent any more
+    /// once another account is signed in.
+    /// </summary>
+    static Task SendSave() => SaveLoadDataManager.Instance.Copies.Finish();
 
     /// <summary>The key of what keeps the player in his account; null when nothing is lost by leaving it.</summary>
     async Task<string?> WhyStay()
