@@ -75,6 +75,7 @@ public sealed class OtherDeviceTests : TwoDevices
     [InlineData(Leaving.SigningOut)]
     [InlineData(Leaving.Restoring)]
     [InlineData(Leaving.Swapping)]
+    [InlineData(Leaving.Deletion)]
     public void What_he_has_won_here_is_on_his_other_device_after_he_has_left_his_account(Leaving way)
     {
         PlayedPage page = MeetAnn();

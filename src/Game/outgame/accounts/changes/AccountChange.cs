@@ -121,7 +121,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
         {
             if (IsLeaving)
             {
-                if (await WhyStay() is { } why)
+                if (await TellRest() is { } why)
                     return GiveUp(Failed, why, "pending_claims");
                 await SendSave();
             }
@@ -138,10 +138,11 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     /// Gives the server the newest save, since the player may go on with another device. No copy can be sent any more
     /// once another account is signed in.
     /// </summary>
-    static Task SendSave() => SaveLoadDataManager.Instance.Copies.Finish();
+    protected static Task SendSave() => SaveLoadDataManager.Instance.Copies.Finish();
 
-    /// <summary>The key of what keeps the player in his account; null when nothing is lost by leaving it.</summary>
-    async Task<string?> WhyStay()
+    /// <summary>Tells the server of the player's last rewards and payments.</summary>
+    /// <returns>The key of what keeps him in his account; null when nothing is lost by leaving it.</returns>
+    protected async Task<string?> TellRest()
     {
         int untold = await AccountScopedCacheCoordinator.TryPrepareAccountBoundaryAsync(from, DeliveryMilliseconds);
         bool isDelivered = untold == 0 && await DurableOutboundQueue.TryDeliverAsync(from, DeliveryMilliseconds);
