@@ -24,14 +24,14 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
 
     protected abstract T Failed { get; }
 
-    /// <summary>How it ends while another change is under way.</summary>
-    protected virtual T Busy => Failed;
-
     /// <summary>
     /// True when the player may not come back to this device. So the server must have heard of all his rewards and
     /// payments first, and gets a copy of his save.
     /// </summary>
-    protected virtual bool IsLeaving => false;
+    protected abstract bool IsLeaving { get; }
+
+    /// <summary>How it ends while another change is under way.</summary>
+    protected virtual T Busy => Failed;
 
     /// <summary>
     /// False at the title, where nobody plays yet. After a failure only the sign-in is taken back there.

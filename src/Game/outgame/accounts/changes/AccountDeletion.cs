@@ -18,6 +18,9 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
     protected override string Doing => "account.deleting";
     protected override bool Failed => false;
 
+    // He goes even if the server can't take all of that. The rest waits on this device for his return.
+    protected override bool IsLeaving => false;
+
     /// <summary>Leaves an account of which the server knows already that it is to be deleted.</summary>
     public static Task<AccountEnd<bool>> Leave(AuthManager auth, AccountDeletionRecoveryState.Marker marker) =>
         new AccountDeletion(auth, marker.TargetUid, marker.SourceUid, isRequested: true).Run();
@@ -28,7 +31,6 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
         if (!isRequested)
         {
             goesAt = await Request();
-            // What the server can't take now must not keep him here.
             await TellRest();
             await SendSave();
         }
