@@ -3,8 +3,8 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>
-/// For others who build on the game: reads the news. This release leaves that to the board, so <see cref="CampPreload"/>
-/// doesn't begin it.
+/// For others who build on the game: reads the news. This release leaves that to the board, so
+/// <see cref="CampPreload"/> doesn't begin it.
 /// </summary>
 public sealed class NoticeListActivePreloadItem : CampPreloadItem
 {
