@@ -33,7 +33,7 @@ sealed class Intents(PlayerController steering)
     }
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
-    public bool LeadOut => _stepsOut.IsWayOut(Goal);
+    public bool LeadOut => _stepsOut.AreNeeded && Refuge.IsAt(Goal);
 
     /// <summary>Null for none.</summary>
     BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
@@ -66,7 +66,7 @@ sealed class Intents(PlayerController steering)
         else if (intent.IsTap && LeadOut && !_stepsOut.IsStepOut(intent))
         {
             // He was to go deeper into the red.
-            if (Hero.ThisGrid is { } cell && Refuge.FreeAhead(cell, intent.Dir) is not null)
+            if (Hero.ThisGrid is { } cell && Character.Ahead(cell, intent.Dir) is { IsFree: true })
                 Hero.Refuse(intent.Dir);
             return false;
         }

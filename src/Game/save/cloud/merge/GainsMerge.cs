@@ -103,7 +103,7 @@ public static class GainsMerge
     static void MergeRaids(List<BorderBlockadeBestScoreSave> from, List<BorderBlockadeBestScoreSave> to)
     {
         foreach (BorderBlockadeBestScoreSave one in from.Where(static one => !string.IsNullOrWhiteSpace(one.eventId)))
-            RaidRecords.Raise(to, one);
+            RaidBests.Raise(to, one);
     }
 
     static void MergeShownRaids(
