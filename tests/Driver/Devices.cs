@@ -16,6 +16,9 @@ public sealed class Devices : IDisposable
 
     public OwnServer Server { get; }
 
+    /// <summary>Null while everybody is a guest.</summary>
+    public ILoginPage? Page { get; set; }
+
     /// <summary>Another device of the player. The key of his account is in its folder, once there is one.</summary>
     /// <param name="copied">A device whose whole folder was copied to this one.</param>
     public ForgetfulFiles Add(ForgetfulFiles? copied = null)
@@ -47,6 +50,7 @@ public sealed class Devices : IDisposable
             files: disk,
             server: new LastingServer(Server),
             wallClock: Clock,
+            page: Page,
             accounts: accounts,
             tellsNews: tellsNews
         );

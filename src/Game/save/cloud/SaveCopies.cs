@@ -90,7 +90,8 @@ public sealed class SaveCopies
     public void GoBack(GameSaveData there) => _marks.GoBack(_save.Local.serverCopy, there.local.serverCopy);
 
     /// <summary>
-    /// Sends the last copy when the game closes or its player signs out. A dead line holds him up only for a moment.
+    /// Sends the last copy when the game closes or its player leaves his account. A dead line holds him up only for a
+    /// moment.
     /// </summary>
     public async Task Finish()
     {
@@ -103,7 +104,7 @@ public sealed class SaveCopies
         }
         finally
         {
-            // He plays on if he can't be signed out.
+            // He plays on if he stays in his account after all.
             _sent.IsFinishing = false;
         }
     }

@@ -71,9 +71,24 @@ public sealed class OtherDeviceTests : TwoDevices
     }
 
     /// <summary>He may not come back to this one for a long time.</summary>
-    [Fact]
-    public void What_he_has_won_here_is_on_his_other_device_after_he_has_signed_out()
+    [Theory]
+    [InlineData(Leaving.SigningOut)]
+    [InlineData(Leaving.Restoring)]
+    [InlineData(Leaving.Swapping)]
+    [InlineData(Leaving.Deletion)]
+    public void What_he_has_won_here_is_on_his_other_device_after_he_has_left_his_account(Leaving way)
     {
+        PlayedPage page = MeetAnn();
+        GoTo(Home);
+        if (way == Leaving.Deletion)
+        {
+            // A guest could never come back.
+            page.As("Bob", isNew: true);
+            Driver.Ask(static _ => AuthManager.Instance.LinkAsync(AuthProviderType.Google));
+            GoTo(Home);
+        }
+        page.As("Ann");
+        string me = AuthRuntimeContext.Uid;
         Save.Local.runCount = 5;
         GoTo(Laptop);
         GameDriver onLaptop = Driver,
@@ -82,10 +97,14 @@ public sealed class OtherDeviceTests : TwoDevices
         SendCopy();
         Play(atHome);
         Save.Local.unlockedBossBlessingItemIds.Add(7);
-        AuthManager.Instance.SignOutAndReloadAsync().Watch("signing out");
-        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
+        Task left = Leave(way);
+        page.Finish(Driver, left);
+        Driver.StepUntil(() => left.IsCompleted, 20);
+        Assert.NotEqual(AuthRuntimeContext.Uid, me);
         Devices.Close(Driver);
         Play(onLaptop);
+        if (way == Leaving.Deletion)
+            Assert.True(Driver.Ask(static _ => AuthManager.Instance.CancelDeletionAsync()));
         GoTo(Laptop);
         Assert.Equal([7], Save.Local.unlockedBossBlessingItemIds);
     }
@@ -301,6 +320,36 @@ public sealed class OtherDeviceTests : TwoDevices
         Driver = Start(Home);
     }
 
+    /// <summary>Somebody else plays on a third device, and has a login.</summary>
+    PlayedPage MeetAnn()
+    {
+        var page = new PlayedPage(Devices.Server);
+        Devices.Page = page;
+        using (var hers = new TitleGame(Devices.Server) { Page = page })
+        {
+            hers.Join();
+            using GameDriver driver = hers.Start("dim");
+            driver.SignIn();
+            page.As("Ann", isNew: true);
+            driver.Ask(static _ => AuthManager.Instance.Service.LinkAsync(AuthProviderType.Google));
+        }
+        Play(Driver);
+        return page;
+    }
+
+    static Task Leave(Leaving way)
+    {
+        AuthManager auth = AuthManager.Instance;
+        string me = AuthRuntimeContext.Uid;
+        return way switch
+        {
+            Leaving.SigningOut => auth.SignOutAndReloadAsync(),
+            Leaving.Restoring => auth.RestoreExistingAccountAsync(AuthProviderType.Google, me),
+            Leaving.Swapping => auth.SwapToExistingAccountAsync(AuthProviderType.Google, me),
+            _ => auth.RequestDeletionAsync(),
+        };
+    }
+
     /// <summary>The laptop begins with a save that isn't this player's.</summary>
     void BringStranger()
     {
@@ -313,5 +362,13 @@ public sealed class OtherDeviceTests : TwoDevices
         Driver.FinishSaving();
         Devices.Stop(Driver);
         Driver = Devices.Start(Laptop);
+    }
+
+    public enum Leaving
+    {
+        SigningOut,
+        Restoring,
+        Swapping,
+        Deletion,
     }
 }

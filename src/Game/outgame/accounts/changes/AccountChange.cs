@@ -24,13 +24,14 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
 
     protected abstract T Failed { get; }
 
+    /// <summary>
+    /// True when the player may not come back to this device. So the server must have heard of all his rewards and
+    /// payments first, and gets a copy of his save.
+    /// </summary>
+    protected abstract bool IsLeaving { get; }
+
     /// <summary>How it ends while another change is under way.</summary>
     protected virtual T Busy => Failed;
-
-    /// <summary>
-    /// True when the player may not come back, so the server must have heard of all his rewards and payments first.
-    /// </summary>
-    protected virtual bool IsLeaving => false;
 
     /// <summary>
     /// False at the title, where nobody plays yet. After a failure only the sign-in is taken back there.
@@ -118,7 +119,13 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     {
         try
         {
-            return IsLeaving && await WhyStay() is { } why ? GiveUp(Failed, why, "pending_claims") : await Go();
+            if (IsLeaving)
+            {
+                if (await TellRest() is { } why)
+                    return GiveUp(Failed, why, "pending_claims");
+                await SendSave();
+            }
+            return await Go();
         }
         catch (Exception problem)
         {
@@ -127,8 +134,15 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
         }
     }
 
-    /// <summary>The key of what keeps the player in his account; null when nothing is lost by leaving it.</summary>
-    async Task<string?> WhyStay()
+    /// <summary>
+    /// Gives the server the newest save, since the player may go on with another device. No copy can be sent any more
+    /// once another account is signed in.
+    /// </summary>
+    protected static Task SendSave() => SaveLoadDataManager.Instance.Copies.Finish();
+
+    /// <summary>Tells the server of the player's last rewards and payments.</summary>
+    /// <returns>The key of what keeps him in his account; null when nothing is lost by leaving it.</returns>
+    protected async Task<string?> TellRest()
     {
         int untold = await AccountScopedCacheCoordinator.TryPrepareAccountBoundaryAsync(from, DeliveryMilliseconds);
         bool isDelivered = untold == 0 && await DurableOutboundQueue.TryDeliverAsync(from, DeliveryMilliseconds);

@@ -6,7 +6,8 @@ namespace OutGame.Auth;
 
 /// <summary>
 /// Leaves an account to its deletion. The server carries that out a month after the owner has asked for it. Until then
-/// he may change his mind (<see cref="AccountKeeping"/>), so this device keeps the key and the save of the account.
+/// he may change his mind (<see cref="AccountKeeping"/>), here or on another device. So this one keeps the key and the
+/// save of the account, and whatever the server hasn't heard yet.
 /// </summary>
 /// <param name="uid">The account that is to be deleted.</param>
 /// <param name="previous">The account that is signed in again on this device. Without one, a new game begins.</param>
@@ -17,18 +18,27 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
     protected override string Doing => "account.deleting";
     protected override bool Failed => false;
 
+    // He goes even if the server can't take all of that. The rest waits on this device for his return.
+    protected override bool IsLeaving => false;
+
     /// <summary>Leaves an account of which the server knows already that it is to be deleted.</summary>
     public static Task<AccountEnd<bool>> Leave(AuthManager auth, AccountDeletionRecoveryState.Marker marker) =>
         new AccountDeletion(auth, marker.TargetUid, marker.SourceUid, isRequested: true).Run();
 
     protected override async Task<AccountEnd<bool>> Go()
     {
-        string? goesAt = isRequested ? null : await Request();
+        string? goesAt = null;
+        if (!isRequested)
+        {
+            goesAt = await Request();
+            await TellRest();
+            await SendSave();
+        }
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         // Written later, the save would belong to another account.
         if (save.CanSave && !await save.SaveToDisk())
             return GiveUp(false, await WhatBecomesOfIt(), "save_refused");
-        Auth.Leave(From);
+        Auth.Leave(null);
         if (!string.IsNullOrEmpty(previous) && previous != From)
             await SignIn(previous);
         AccountDeletionRecoveryState.Clear();

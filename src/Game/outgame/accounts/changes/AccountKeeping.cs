@@ -27,6 +27,7 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
 
     protected override string Doing => "account.looking";
     protected override AccountDeletionRecoveryOutcome Failed => AccountDeletionRecoveryOutcome.Failed;
+    protected override bool IsLeaving => false;
     protected override bool IsPlaying => false;
     protected override bool NeedsSaveOfTarget => true;
 

@@ -15,6 +15,7 @@ sealed class AccountLinking(AuthManager auth, AuthProviderType target)
     protected override string Doing => "account.linking";
     protected override LinkResult Failed => Result(LinkOutcome.Failed);
     protected override LinkResult Busy => Result(LinkOutcome.AlreadyInFlight);
+    protected override bool IsLeaving => false;
 
     protected override async Task<AccountEnd<LinkResult>> Go()
     {

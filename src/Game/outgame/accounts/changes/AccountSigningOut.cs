@@ -13,14 +13,12 @@ sealed class AccountSigningOut(AuthManager auth)
     protected override bool Failed => false;
     protected override bool IsLeaving => true;
 
-    protected override async Task<AccountEnd<bool>> Go()
+    protected override Task<AccountEnd<bool>> Go()
     {
-        // The server gets the newest save, since the player may go on with another device.
-        await SaveLoadDataManager.Instance.Copies.Finish();
         Auth.Leave(From);
         StartScene.AskWho();
         AccountRestartCoordinator.Complete("logout_signed_out");
-        return BeginAnew(true, "signin.left", static () => AuthRestarts.FromBoot("signed_out"));
+        return Task.FromResult(BeginAnew(true, "signin.left", static () => AuthRestarts.FromBoot("signed_out")));
     }
 
     protected override AccountEnd<bool> Explain(Exception problem)

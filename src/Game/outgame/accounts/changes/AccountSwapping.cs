@@ -3,8 +3,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Changes to another account by the short way: it is signed in first and checked afterwards. The way through
-/// <see cref="AccountRestoring"/> checks it first.
+/// Changes to another account by the short way: it is signed in first and checked afterwards. This is for others who
+/// build on the game. Its own pages take the way through <see cref="AccountRestoring"/>, which checks it first.
 /// </summary>
 /// <inheritdoc cref="AccountRestoring"/>
 sealed class AccountSwapping(AuthManager auth, AuthProviderType target, string? from)

@@ -7,6 +7,10 @@ namespace OutGame.Auth;
 /// Links the account or changes to another one: the player first chooses which, and then a login. He is told how that
 /// has ended. After a success, the game begins anew once he has closed the message.
 /// </summary>
+/// <remarks>
+/// For others who build on the game. Its own players have <see cref="LinkAccountPopupController"/> and
+/// <see cref="RestoreAccountPopupController"/>, so this one opens only from the playground.
+/// </remarks>
 public sealed class AccountManagePopupController : PopupUI
 {
     public required Box mainView,

@@ -17,9 +17,7 @@ public static class CampPreload
             new CharacterAuthoritySyncPreloadItem(),
             new HeroDictionaryStatePreloadItem(),
             new IAPCatalogPreloadItem(),
-            new NoticeListActivePreloadItem(),
             new GachaConfigPreloadItem(),
-            new LeaderboardPreloadItem(),
         ];
 
     public static void Begin()

@@ -335,6 +335,37 @@ public sealed class AccountChangeTests : IDisposable
         driver.Log.Errors.Clear();
     }
 
+    /// <summary>He may still change his mind, and come back to it.</summary>
+    /// <param name="isHeard">Whether the server can take what he has done last.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_waits_for_the_server_is_not_lost_with_a_request_for_deletion(bool isHeard)
+    {
+        using GameDriver driver = Start();
+        _page.As("Dora", isNew: true);
+        driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Google));
+        AccountRestartCoordinator.Complete("test");
+        string me = TitleGame.Uid;
+        driver.Server.Troubled = ["gameWalletMutateCurrency"];
+        driver.Server.LostRequests = isHeard ? 0 : int.MaxValue;
+        DurableOutboundQueue.Enqueue(
+            new()
+            {
+                uid = me,
+                type = QueueItemType.WalletMutateCurrency,
+                idempotencyKey = "a",
+                payloadJson = """{"currency":"StarGem","delta":-7}""",
+            }
+        );
+        Assert.True(driver.Ask(static _ => Auth.RequestDeletionAsync()));
+        Assert.Equal(
+            isHeard,
+            driver.Server.Calls.Any(static call => call is { Function: "gameWalletMutateCurrency", Status: 200 })
+        );
+        Assert.Equal(isHeard ? 0 : 1, DurableOutboundQueue.SnapshotForUid(me).Count);
+    }
+
     [Fact]
     public void Whoever_has_asked_for_deletion_reads_its_date()
     {

@@ -3,7 +3,8 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>
-/// Sends the scores and reads the rankings. A release can leave both to the camp and to the rankings' own page.
+/// For others who build on the game: sends the scores and reads the rankings. This release leaves both to the camp and
+/// to the rankings' own page, so <see cref="CampPreload"/> doesn't begin it.
 /// </summary>
 public sealed class LeaderboardPreloadItem : CampPreloadItem
 {

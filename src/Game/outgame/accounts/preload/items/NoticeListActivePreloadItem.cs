@@ -2,7 +2,10 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>Reads the news. A release can leave that to the board.</summary>
+/// <summary>
+/// For others who build on the game: reads the news. This release leaves that to the board, so
+/// <see cref="CampPreload"/> doesn't begin it.
+/// </summary>
 public sealed class NoticeListActivePreloadItem : CampPreloadItem
 {
     public override string Name => "UI_Loading_LoadData_Info";
