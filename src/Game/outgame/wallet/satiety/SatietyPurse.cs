@@ -86,10 +86,9 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         Save.Server.achievementLifetimeSatietySpent = (int)
             Math.Min(int.MaxValue, Save.Server.achievementLifetimeSatietySpent + (long)amount);
         ChangeAtOnce(Save.Server.satiety - amount);
-        string key = PurseCalls.KeyOf($"spendSatietyLocal:{reason}");
         DurableOutboundQueue.Leave(
             QueueItemType.WalletSpendSatiety,
-            isSpecialMode ? key : RouteInKey.Add(Save.ActiveRun.campaignRoute, key),
+            PurseCalls.KeyOf($"spendSatietyLocal:{reason}"),
             new DurableOutboundQueue.WalletSpendSatietyPayload
             {
                 clientRunSessionVersion = 1,
@@ -102,6 +101,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
                 clientKarmaRngSeed = run.KarmaSeed,
                 rewardMultiplier = Math.Max(1, rewardMultiplier),
                 rewardScale = Math.Clamp(rewardScale, StarSeedReward.LeastScale, 1),
+                route = isSpecialMode ? null : Save.ActiveRun.campaignRoute,
             }
         );
         return true;
