@@ -3,8 +3,8 @@ using System.Globalization;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Finds the stage of the campaign that a message is about, and what was measured there. Both are fields of the payload;
-/// only older releases, whose messages may still wait, wrote them into the key.
+/// Finds the stage of the campaign that a message is about, and what was measured there. Both are fields of the
+/// payload; only older releases, whose messages may still wait, wrote them into the key.
 /// </summary>
 static class RouteInKey
 {
