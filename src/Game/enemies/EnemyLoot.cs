@@ -106,12 +106,8 @@ sealed class EnemyLoot
     }
 
     /// <summary>How many pieces an event turns this drop into; null if it belongs to no event.</summary>
-    static int? CountOfEvent(Item item, int times)
-    {
-        if (item.itemID == (int)ItemIDType.EventCoin)
-            return times;
-        return Events.IsEventCurrency(item) ? Events.ResolveRandomMonsterDropCount(item, times) : null;
-    }
+    static int? CountOfEvent(Item item, int times) =>
+        Events.IsEventCurrency(item) ? Events.ResolveRandomMonsterDropCount(item, times) : null;
 
     void Drop(Item item, int piece, int count, string key)
     {

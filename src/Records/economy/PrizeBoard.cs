@@ -7,6 +7,8 @@ public sealed class PrizeBoard : ContentRecord, IChecked
     public string title = "";
     public PlayerType hero;
     public Round round = new();
+
+    /// <summary>Catalyst stones or crystals. Only these can be bought on the board when some are missing.</summary>
     public ItemIDType paidWith = ItemIDType.PickupCatalystStone;
 
     /// <summary>The price of the first draw, the second and so on.</summary>
@@ -28,6 +30,7 @@ public sealed class PrizeBoard : ContentRecord, IChecked
     public void Check(ContentCheck check)
     {
         check.That(round.IsPossible, round.last, name: nameof(round));
+        check.That(paidWith is ItemIDType.PickupCatalystStone or ItemIDType.CrystalStone, paidWith);
         check.That(
             prizes.Count > Middle && prices.Count == prizes.Count && chances.Count == prizes.Count,
             prizes.Count,

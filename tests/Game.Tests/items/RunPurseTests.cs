@@ -113,9 +113,7 @@ public sealed class RunPurseTests : IDisposable
             AccountItems
                 .In(ItemPlace.Wallet, ItemPlace.Collection, ItemPlace.Bag, ItemPlace.Heroes)
                 .Select(known => _driver.Find<DataManager>().ItemDB.GetItemByID((int)known.Item)!)
-                .Where(static item =>
-                    item.itemID != (int)ItemIDType.EventCoin && !Game.Of<IEventLoot>().IsEventCurrency(item)
-                ),
+                .Where(static item => !Game.Of<IEventLoot>().IsEventCurrency(item)),
             item =>
             {
                 int before = _bag.GetItemCount((ItemIDType)item.itemID);

@@ -92,8 +92,21 @@ public class SpecialMode
     /// </summary>
     public virtual string? Lock => null;
 
-    /// <summary>Called while its window is seen, for a mode of which the server doesn't tell at each start.</summary>
+    /// <summary>
+    /// Called when the list of modes opens, for a mode of which the server doesn't tell at each start. The window shows
+    /// <see cref="BestLine"/> again when this has ended.
+    /// </summary>
     public virtual Task ReadProgress() => Task.CompletedTask;
+
+    /// <summary>
+    /// <see cref="BestLine"/> may be another one, though nobody has called <see cref="ReadProgress"/>. For a mode of
+    /// which something else asks the server too, such as its entry popup.
+    /// </summary>
+    public virtual event Action? ProgressChanged
+    {
+        add { }
+        remove { }
+    }
 
     /// <summary>Opens when the player taps that window.</summary>
     public virtual PopupUI EntryPopup => Popups.Get<EventModeConfirmPopupUI>();

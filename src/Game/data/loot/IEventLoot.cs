@@ -1,17 +1,21 @@
 using Engine;
 
-/// <summary>What running events change about loot. Tests of tables bring their own.</summary>
+/// <summary>
+/// How the coins of events fall and count. Loot, items and the gauge ask here and know no single event. Tests of tables
+/// bring their own.
+/// </summary>
 public interface IEventLoot
 {
-    /// <summary>The shells of the shell event drop only while it runs.</summary>
-    bool AllowsEventCoin { get; }
-
-    /// <summary>How likely a shell is while the shell event runs; null when the weights of the table count.</summary>
-    DropWeights? WeightsOfShell { get; }
-
+    /// <summary>Whether the item is a coin of any event, also of one that doesn't run now.</summary>
     bool IsEventCurrency(Item item);
 
-    /// <summary>Event currencies drop from monsters only, and only in a run that belongs to their event.</summary>
+    /// <summary>
+    /// Whether the coin takes its chance among the other things of a table, so that a foe leaves one of them. Any other
+    /// coin has a draw of its own.
+    /// </summary>
+    bool SharesRoll(Item item);
+
+    /// <summary>Coins fall only while their event counts them. True for whatever belongs to no event.</summary>
     bool AllowLootEntry(Item item, bool isMonsterDrop);
 
     /// <summary>
@@ -19,7 +23,7 @@ public interface IEventLoot
     /// </summary>
     int ResolveGuaranteedMonsterDropAmount(Item item);
 
-    /// <summary>The weights that the event gives to its currency; null when those of the table count.</summary>
+    /// <summary>The weights that the event gives to its coin; null when those of the table count.</summary>
     DropWeights? WeightsOf(Item item);
 
     /// <summary>How many pieces a rolled drop consists of; 0 when the player can't get more today.</summary>

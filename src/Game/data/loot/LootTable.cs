@@ -23,10 +23,10 @@ public sealed class LootTable
     {
         if (dropList.Count == 0)
             return null;
-        (float empty, float? shell) = RollWeights();
-        float[] weights = [.. dropList.Select(entry => WeightOf(entry, shell, isWorldDrop, isMonsterDrop))];
-        Item? drawn = Roll(weights, empty, generator);
-        return IsForbiddenShell(drawn) ? null : drawn;
+        float[] weights = [.. dropList.Select(entry => WeightOf(entry, isWorldDrop, isMonsterDrop))];
+        return Roll(weights, EmptyWeight(), generator) is { } drawn && Events.AllowLootEntry(drawn, isMonsterDrop)
+            ? drawn
+            : null;
     }
 
     public List<Item> GetMultipleDrops(int count, IChance? generator = null, bool isWorldDrop = false)
@@ -58,28 +58,28 @@ public sealed class LootTable
     }
 
     /// <summary>
-    /// What a killed enemy leaves: one thing of the table at most, and beside it one of each event currency.
+    /// What a killed enemy leaves: one thing of the table at most, and beside it one of each coin with a draw of its
+    /// own.
     /// </summary>
     public List<Item> GetMonsterDrops(IChance? generator = null)
     {
         List<Item> drops = [];
         if (dropList.Count == 0)
             return drops;
-        (float empty, float? shell) = RollWeights();
         var regular = new float[dropList.Count];
         List<Currency> currencies = [];
         for (int i = 0; i < regular.Length; i++)
         {
             // In GetDrop an entry without an item is one more chance for nothing. Here it has no weight at all.
-            if (dropList[i].item is not { } item || IsForbiddenShell(item))
+            if (dropList[i].item is not { } item || !Events.AllowLootEntry(item, isMonsterDrop: true))
                 continue;
-            float weight = Math.Max(0, WeightOf(dropList[i], shell, isWorldDrop: false, isMonsterDrop: true));
-            if (Events.IsEventCurrency(item))
+            float weight = Math.Max(0, WeightOf(dropList[i], isWorldDrop: false, isMonsterDrop: true));
+            if (Events.IsEventCurrency(item) && !Events.SharesRoll(item))
                 Gather(currencies, item, weight);
             else
                 regular[i] = weight;
         }
-        if (Roll(regular, Math.Max(0, empty), generator) is { } found)
+        if (Roll(regular, Math.Max(0, EmptyWeight()), generator) is { } found)
             drops.Add(found);
         // Each currency has a draw of its own, in which the part up to its empty weight gives nothing.
         foreach (Currency currency in currencies)
@@ -88,38 +88,38 @@ public sealed class LootTable
         return drops;
     }
 
-    /// <summary>
-    /// The weight for nothing, and the weight for a shell while the shell event replaces it. Only tables with shells
-    /// follow that event.
-    /// </summary>
-    (float Empty, float? Shell) RollWeights() =>
-        dropList.Exists(static entry => entry.item?.itemID == (int)ItemIDType.EventCoin)
-        && Events.WeightsOfShell is { } weights
-            ? (weights.Nothing, weights.Drop)
-            : (emptyWeight, null);
+    /// <summary>The weight for nothing. The event of a coin that shares the roll may replace it.</summary>
+    float EmptyWeight()
+    {
+        foreach (LootTableEntry entry in dropList)
+            if (SharedWeightsOf(entry.item) is { } given)
+                return given.Nothing;
+        return emptyWeight;
+    }
 
-    static float WeightOf(LootTableEntry entry, float? shell, bool isWorldDrop, bool isMonsterDrop)
+    static float WeightOf(LootTableEntry entry, bool isWorldDrop, bool isMonsterDrop)
     {
         if (entry.item is not { } item)
             return entry.weight;
-        if (
-            !Events.AllowLootEntry(item, isMonsterDrop)
-            || isMonsterDrop && Events.ResolveGuaranteedMonsterDropAmount(item) > 0
-        )
+        // A coin that shares the roll keeps its part of it while it may not fall, and then nothing falls.
+        if (!Events.SharesRoll(item) && !Events.AllowLootEntry(item, isMonsterDrop))
+            return 0;
+        if (isMonsterDrop && Events.ResolveGuaranteedMonsterDropAmount(item) > 0)
             return 0;
         if (isWorldDrop && ShouldSuppressTutorialPickaxeDrop(item))
             return 0;
-        return item.itemID == (int)ItemIDType.EventCoin && shell is { } weight and >= 0 ? weight : entry.weight;
+        return SharedWeightsOf(item)?.Drop ?? entry.weight;
     }
 
-    static bool IsForbiddenShell(Item? item) => item?.itemID == (int)ItemIDType.EventCoin && !Events.AllowsEventCoin;
+    static DropWeights? SharedWeightsOf(Item? item) =>
+        item is not null && Events.SharesRoll(item) ? Events.WeightsOf(item) : null;
 
     /// <summary>From 0 to 1. Only the common chance can reach 1 itself.</summary>
     static double Draw(IChance? generator) => generator?.NextDouble() ?? Game.Of<IChance>().Part();
 
     /// <summary>
-    /// Adds an event currency to the list. One that the table holds twice is rolled once, with the sum of both weights,
-    /// but weights that its event gives replace those of the table.
+    /// Adds a coin with a draw of its own to the list. One that the table holds twice is rolled once, with the sum of
+    /// both weights, but weights that its event gives replace those of the table.
     /// </summary>
     void Gather(List<Currency> currencies, Item item, float weight)
     {

@@ -74,15 +74,7 @@ public sealed class CurrencyItem : Item
     {
         int paid = (Thing == ItemIDType.GoldCoin ? gold : amount) * found.Times;
         string reason = "Pickup_" + Name;
-        if (Thing == ItemIDType.EventCoin)
-            ShellCollectEventService
-                .Instance.GrantMonsterDropAsync(
-                    paid,
-                    ShellCollectEventService.BuildMonsterDropIdempotencyKey(found.LootObjectKey, found.SpawnSeq),
-                    CancellationToken.None
-                )
-                .Watch("counting a shell");
-        else if (ThingPlaces.Of(Thing) is HeroPocket pocket)
+        if (ThingPlaces.Of(Thing) is HeroPocket pocket)
             pocket.TryChangeAtOnce(Thing, paid, reason, key: null);
         // Nothing tells this gift from another one, so the account could get it twice.
         else if (found is { SpawnSeq: < 1, LootObjectKey: "" })

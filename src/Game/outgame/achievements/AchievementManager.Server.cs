@@ -8,10 +8,6 @@ public sealed partial class AchievementManager
     /// <summary>The only catalog. Stored claims name it.</summary>
     public const string Catalog = "default";
 
-    /// <summary>What a refusal without a reason is called.</summary>
-    const string Unknown = "unknown";
-    const string AlreadyClaimed = "ALREADY_CLAIMED";
-
     bool _isTelling;
 
     /// <summary>
@@ -65,11 +61,7 @@ public sealed partial class AchievementManager
     }
 
     /// <summary>Claims the reward of one step, or with step 0 all rewards that wait. It never throws.</summary>
-    /// <returns>
-    /// The rewards by the names of the items; none if they were paid before. The error is empty when all went well, and
-    /// null when the server didn't answer.
-    /// </returns>
-    public async Task<(string? Error, Dictionary<string, int> Rewards)> ClaimRewardAsync(string achievementId, int step)
+    public async Task<ServerAnswer<AchievementStateResponse>> ClaimRewardAsync(string achievementId, int step)
     {
         List<AchievementProgressEntryFb> counted = CountedTotals.Report();
         ServerAnswer<AchievementStateResponse> answer = await BackendClient.Ask(
@@ -77,25 +69,12 @@ public sealed partial class AchievementManager
         );
         if (answer.Said is { } state)
             ReplaceState(state, counted);
-        if (answer.Refused is { } reason)
-            return (ErrorOf(reason), []);
-        if (answer.Granted is not { } granted)
-        {
-            // The reward may have been paid all the same.
+        if (answer.Granted is { } granted)
+            RewardSettlement.TakeOver(RewardSettlement.From(granted.grantedRewards), answer.Asked, granted.idempotent);
+        // The reward may have been paid all the same.
+        else if (answer.IsUnanswered)
             ReadAll().Watch("reading achievements");
-            return (null, []);
-        }
-        RewardSettlement.TakeOver(RewardSettlement.From(granted.grantedRewards), answer.Asked, granted.idempotent);
-        return (
-            "",
-            granted
-                .grantedRewards.AggregateBy(
-                    static reward => reward.rewardKey,
-                    0,
-                    static (sum, reward) => sum + reward.amount
-                )
-                .ToDictionary()
-        );
+        return answer;
     }
 
     /// <summary>Only asks the server. The caller applies the answer.</summary>
@@ -136,14 +115,6 @@ public sealed partial class AchievementManager
                 ct
             );
     }
-
-    static string ErrorOf(string refusal) =>
-        refusal switch
-        {
-            AlreadyClaimed => "",
-            "" => Unknown,
-            _ => refusal,
-        };
 
     async Task ReadAll()
     {

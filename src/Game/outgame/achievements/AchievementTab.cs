@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// The second page of the quests: the banner of the player's rank, what leads to the next one, and the rewards that
@@ -168,13 +169,11 @@ public sealed class AchievementTab : Component
         claimAllAchievementsButton.isPressable = false;
         try
         {
-            (string? error, Dictionary<string, int> rewards) = await Achievements.ClaimRewardAsync(achievementId, step);
-            if (rewards.Count > 0)
-                PopupCanvasManager.Instance.OpenRewardPopup(
-                    RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards)
-                );
-            else if (error != "")
-                PopupCanvasManager.Instance.ShowSystemMessageType2(MessageFor(error), SystemMessages.UsualSeconds);
+            ServerAnswer<AchievementStateResponse> answer = await Achievements.ClaimRewardAsync(achievementId, step);
+            if (answer.Granted is { } granted)
+                ShowRewards(granted.grantedRewards);
+            else if (MessageFor(answer) is { } message)
+                PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
         }
         finally
         {
@@ -183,11 +182,23 @@ public sealed class AchievementTab : Component
         }
     }
 
-    /// <param name="error">Null without an answer.</param>
-    static string MessageFor(string? error) =>
-        error switch
+    static void ShowRewards(List<AchievementGrantedRewardFb> paid)
+    {
+        if (paid.Count > 0)
+            PopupCanvasManager.Instance.OpenRewardPopup(
+                RewardGrantDictionaryMapper.ToMergedRewardPopupList(
+                    paid.AggregateBy(static reward => reward.rewardKey, 0, static (sum, reward) => sum + reward.amount)
+                        .ToDictionary()
+                )
+            );
+    }
+
+    /// <summary>Why nothing was paid. Null if it was paid before, which the page shows by now.</summary>
+    static string? MessageFor(ServerAnswer<AchievementStateResponse> answer) =>
+        answer.Refused switch
         {
             null => "dq_network_error",
+            "ALREADY_CLAIMED" => null,
             "achievement_claim_all_no_claimable"
             or "achievement_tier_not_authorized"
             or "achievement_not_registered"
@@ -195,7 +206,7 @@ public sealed class AchievementTab : Component
             or "achievement_tier_not_completed"
             or "invalid_achievement_claim"
             or "invalid_achievement_tier"
-            or "reward_grant_failed" => "dq_" + error,
+            or "reward_grant_failed" => "dq_" + answer.Refused,
             _ => "dq_claim_failed",
         };
 }

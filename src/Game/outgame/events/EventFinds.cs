@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>The coins of events that the player has picked up in a run.</summary>
 public static class EventFinds
 {
@@ -18,10 +20,7 @@ public static class EventFinds
         if (GameManager.Instance is not { CurrentRoom: { } room, ActivePlayer: { } hero })
             return;
         foreach (ItemEntity last in room.SpawnedTrackedItems.ToArray())
-            if (
-                last.thisItemData is { } item
-                && (item.itemID == (int)ItemIDType.EventCoin || GenericEventRuntime.IsEventCurrency(item))
-            )
+            if (last.thisItemData is { } item && Game.Of<IEventLoot>().IsEventCurrency(item))
                 last.BeCollected(hero);
     }
 }

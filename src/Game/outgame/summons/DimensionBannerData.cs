@@ -19,6 +19,8 @@ public sealed class DimensionBannerData
 
     /// <summary>The server's name of the stones that a draw costs.</summary>
     public string CostType { get; init; } = "";
+
+    /// <summary>One of the two kinds of stones. <see cref="PrizeBoard"/> allows no other price.</summary>
     public ItemIDType Currency =>
         AccountItems.ItemOf(CostType) == ItemIDType.PickupCatalystStone
             ? ItemIDType.PickupCatalystStone

@@ -41,7 +41,7 @@ public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
 
     void Look(ItemIDType thing, int count)
     {
-        if (thing is ItemIDType.PickupCatalystStone or ItemIDType.CrystalStone)
+        if (Boards.All.Any(board => board.Currency == thing))
             Look();
     }
 

@@ -6,24 +6,21 @@ using OutGame.Auth;
 /// </summary>
 public sealed class ShellCollectEventGaugeUI : Component
 {
-    const string Shells = "legacy:shell";
     const float LookSeconds = 0.2f;
 
     public required Slider progressSlider;
     public required Text progressText;
     public required Image currencyIcon;
-    public required Picture shellIcon;
-    public required Item shell;
     public float eventRotationSeconds = 8,
         eventTransitionSeconds = 0.4f;
 
-    readonly List<GenericEventRuntime.MonsterDropProgress> _events = [];
-    readonly List<string> _keys = [];
+    readonly CoinsToday _coins = new();
+    readonly List<string> _events = [];
     readonly EventMonsterDropGaugeRotation _rotation = new();
     Group _group = null!; // Made when it is created.
 
     /// <summary>What the gauge shows, and what it will show when it has faded from one event to the next.</summary>
-    Progress _shown,
+    CoinsToday.Found? _shown,
         _wanted;
     double _nextLook;
 
@@ -40,37 +37,22 @@ public sealed class ShellCollectEventGaugeUI : Component
     /// <summary>Shows what the game knows already, without asking the server.</summary>
     public void RefreshFromCache()
     {
-        _keys.Clear();
-        ShellCollectEventService.StatusSnapshot? shells = ShellCollectEventService.Instance.CachedStatus;
-        if (!IsWithoutEvents && !IsInMine)
-        {
-            GenericEventRuntime.GetMonsterDropProgress(_events);
-            foreach (GenericEventRuntime.MonsterDropProgress one in _events)
-                _keys.Add(one.eventId);
-            if (shells is { FromServer: true, EventActive: true, DailyDropCap: > 0 })
-                _keys.Add(Shells);
-        }
-        int place = _rotation.Select(_keys, Clock.RealTime, eventRotationSeconds);
+        IReadOnlyList<CoinsToday.Found> found = IsWithoutEvents || IsInMine ? [] : _coins.Count();
+        _events.Clear();
+        foreach (CoinsToday.Found one in found)
+            _events.Add(one.Event);
+        int place = _rotation.Select(_events, Clock.RealTime, eventRotationSeconds);
         if (place < 0)
             Hide();
-        else if (place < _events.Count)
-            Show(ProgressOf(_events[place]));
         else
-            // The key of the shells is in the list only when their status is known.
-            Show(new(Shells, shell, shellIcon, shells!.DailyDropCount, shells.DailyDropCap));
-    }
-
-    static Progress ProgressOf(GenericEventRuntime.MonsterDropProgress found)
-    {
-        Item? coin = found.resources.currencyItem;
-        return new(found.eventId, coin, coin?.itemIcon, found.count, found.cap);
+            Show(found[place]);
     }
 
     protected override void Created()
     {
         _group = Object.Need<Group>();
         Object.Need<Button>().Clicked += () =>
-            PopupCanvasManager.Instance.OpenItemSubPopup(_shown.Coin, Object.Get<Box>());
+            PopupCanvasManager.Instance.OpenItemSubPopup(_shown?.Coin, Object.Get<Box>());
     }
 
     protected override void Enabled()
@@ -105,9 +87,9 @@ public sealed class ShellCollectEventGaugeUI : Component
                 .Watch("asking for the shells");
     }
 
-    void Show(Progress next)
+    void Show(CoinsToday.Found next)
     {
-        bool isOther = _shown.Key is not null && next.Key != _shown.Key;
+        bool isOther = _shown is { } shown && next.Event != shown.Event;
         _wanted = next;
         if (_changesSince is not null)
             return;
@@ -131,15 +113,15 @@ public sealed class ShellCollectEventGaugeUI : Component
     {
         if (_changesSince is null)
             _group.alpha = 1;
-        if (_shown == _wanted)
+        if (_shown == _wanted || _wanted is not { } wanted)
             return;
-        if (_wanted.Count > _shown.Count && _wanted.Key == _shown.Key && _wanted.Coin is { } coin)
-            Game.Own<FirstNotes>().Tell(coin);
-        _shown = _wanted;
+        if (_shown is { } shown && wanted.Event == shown.Event && wanted.Count > shown.Count)
+            Game.Own<FirstNotes>().Tell(wanted.Coin);
+        _shown = wanted;
         _group.letsThrough = false;
-        int cap = _shown.Cap,
-            count = Math.Min(_shown.Count, cap);
-        currencyIcon.picture = _shown.Icon;
+        int cap = wanted.Most,
+            count = Math.Min(wanted.Count, cap);
+        currencyIcon.picture = wanted.Coin.itemIcon;
         progressSlider.most = cap;
         progressSlider.Set(count, tell: false);
         progressText.WriteBy(() => Game.Of<Texts>().Format("hud.drops_today", count, cap));
@@ -148,11 +130,9 @@ public sealed class ShellCollectEventGaugeUI : Component
     void Hide()
     {
         _rotation.Reset();
-        _shown = default;
-        _wanted = default;
+        _shown = null;
+        _wanted = null;
         _changesSince = null;
         (_group.alpha, _group.letsThrough) = (0, true);
     }
-
-    readonly record struct Progress(string? Key, Item? Coin, Picture? Icon, int Count, int Cap);
 }

@@ -132,11 +132,13 @@ public sealed class LootTableTests : IDisposable
         public Item? Candy { get; set; }
         public int Guaranteed { get; set; }
         public bool AllowsEventCoin { get; set; }
-        public DropWeights? WeightsOfShell => null;
 
-        public bool IsEventCurrency(Item item) => item == Candy;
+        public bool IsEventCurrency(Item item) => item == Candy || SharesRoll(item);
 
-        public bool AllowLootEntry(Item item, bool isMonsterDrop) => item != Candy || isMonsterDrop;
+        public bool SharesRoll(Item item) => item.itemID == (int)ItemIDType.EventCoin;
+
+        public bool AllowLootEntry(Item item, bool isMonsterDrop) =>
+            SharesRoll(item) ? AllowsEventCoin : item != Candy || isMonsterDrop;
 
         public int ResolveGuaranteedMonsterDropAmount(Item item) => item == Candy ? Guaranteed : 0;
 

@@ -48,7 +48,7 @@ public sealed class EventGaugeTests
         Assert.Equal((false, "3/60 today"), (told.IsActive, gauge.progressText.Value));
         night.Driver.Run(8);
         Assert.Equal(
-            (true, "0/60 today", gauge.shellIcon),
+            (true, "0/60 today", night.Driver.Content.Get<Item>("EventCoin").itemIcon),
             (IsSeen(), gauge.progressText.Value, gauge.currencyIcon.picture)
         );
         GameManager.Instance.SetState(GameManager.GameState.Camp);

@@ -15,6 +15,12 @@ sealed class MineMode : SpecialMode
     public override string LeaveQuestion => "mine.leave";
     public override PopupUI EntryPopup => Popups.Get<HiddenMineDungeonEnterPopupUI>();
 
+    public override event Action? ProgressChanged
+    {
+        add => HiddenMineLocalState.OnFloorProgressChanged += value;
+        remove => HiddenMineLocalState.OnFloorProgressChanged -= value;
+    }
+
     public override void Prepare() => HiddenMineLocalState.BeginVisit();
 
     public override void GoHome()

@@ -18,6 +18,12 @@ sealed class WaveMode : SpecialMode
 
     public override Task ReadProgress() => WaveModeConfirmPopupUI.RefreshServerProgressAsync();
 
+    public override event Action? ProgressChanged
+    {
+        add => WaveModeProgressCache.Changed += value;
+        remove => WaveModeProgressCache.Changed -= value;
+    }
+
     public override IEnumerable<RoomPrefabEntry> ChooseRooms(SpecialMapRegistry.Entry map)
     {
         if (map.roomCount != WaveRules.Floors)

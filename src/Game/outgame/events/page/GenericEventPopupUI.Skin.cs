@@ -46,6 +46,19 @@ public sealed partial class GenericEventPopupUI
     /// <summary>Forgets the texts of the last event.</summary>
     void ForgetWritten() => _written.Clear();
 
+    /// <summary>A mistyped path changes nothing, and the page looks as if it were right.</summary>
+    void ReportUnknownParts(GenericEventResources resources)
+    {
+        IEnumerable<string> images = resources.popupImages.Select(static style => style.path),
+            texts = resources.popupTexts.Select(static style => style.path);
+        foreach (
+            string path in images
+                .Except(Images.Select(static image => image.Path))
+                .Concat(texts.Except(Texts.Values.Select(static text => text.Path)))
+        )
+            Log.Error($"[events] {resources.resourceId} changes {path}, but its page has no such part");
+    }
+
     void SetResourceText(Text text, string value)
     {
         _written[text] = value;

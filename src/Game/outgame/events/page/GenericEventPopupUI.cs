@@ -64,6 +64,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         _nextMinigameRefreshAt = 0;
         _accountContext = AccountContext;
         ForgetWritten();
+        ReportUnknownParts(visuals);
         _displayedDay = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
         Apply();
     }

@@ -9,6 +9,10 @@ public sealed class GenericEventDropReservation : Component
     string _event = "",
         _run = "";
 
+    /// <param name="coin">It lies on the floor from now on.</param>
+    public static void Reserve(SceneObject coin, string eventKey, string runKey) =>
+        (coin.Get<GenericEventDropReservation>() ?? coin.Add(new GenericEventDropReservation())).Bind(eventKey, runKey);
+
     public void Bind(string eventKey, string runKey)
     {
         _event = eventKey;

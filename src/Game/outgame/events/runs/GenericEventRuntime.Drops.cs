@@ -3,8 +3,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// The coins of events that foes drop. The loot asks here before a coin drops, and reports when one is picked up. When
-/// two events use the same coin, it counts for neither.
+/// The coins of events that foes drop. <see cref="EventLoot"/> asks here before one drops, and reports when one is
+/// picked up. When two events use the same coin, it counts for neither.
 /// </summary>
 public static partial class GenericEventRuntime
 {
@@ -71,12 +71,8 @@ public static partial class GenericEventRuntime
     /// <param name="instance">The coin, which lies in the room from now on.</param>
     public static void TrackMonsterDrop(Item item, SceneObject instance)
     {
-        if (PickupRun(item) is not { status.UsesIndividualMonsterDrops: true } run)
-            return;
-        (instance.Get<GenericEventDropReservation>() ?? instance.Add(new GenericEventDropReservation())).Bind(
-            run.eventId,
-            run.runId
-        );
+        if (PickupRun(item) is { status.UsesIndividualMonsterDrops: true } run)
+            GenericEventDropReservation.Reserve(instance, run.eventId, run.runId);
     }
 
     /// <param name="multiplier">

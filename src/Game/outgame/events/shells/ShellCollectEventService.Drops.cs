@@ -14,6 +14,12 @@ public sealed partial class ShellCollectEventService
             ? status
             : null;
 
+    /// <summary>How likely a foe drops a shell; null when the weights of its table count.</summary>
+    public DropWeights? DropWeights =>
+        Dropping is { } status && (status.MonsterDropWeight > 0 || status.MonsterEmptyWeight > 0)
+            ? new(status.MonsterDropWeight, status.MonsterEmptyWeight)
+            : null;
+
     static int Unsettled => RunSessionReportBuffer.GetUnsettledEventShellDropTotal();
 
     public static string BuildMonsterDropIdempotencyKey(string lootObjectKey, long pickupSpawnSeq)
@@ -25,6 +31,37 @@ public sealed partial class ShellCollectEventService
     }
 
     public bool IsMonsterDropActive() => Dropping is not null;
+
+    /// <summary>
+    /// Limits a drop to what the player may still collect today. Shells that lie on the floor count already.
+    /// </summary>
+    public int ClampDrops(int requested) =>
+        Dropping is { } status
+            ? GenericEventRuntime.ClampVisibleDropCount(
+                requested,
+                status.DailyDropCap,
+                status.DailyDropCount,
+                unsettled: 0, // The status has them.
+                GenericEventDropReservation.Count(Coin, runKey: "")
+            )
+            : 0;
+
+    /// <param name="shell">It lies in the room from now on.</param>
+    public static void TrackDrop(SceneObject shell) => GenericEventDropReservation.Reserve(shell, Coin, runKey: "");
+
+    /// <summary>Counts the shells that the hero picks up.</summary>
+    /// <returns>False when they don't count.</returns>
+    public bool TryTake(int count, long spawnSeq, string lootObjectKey)
+    {
+        Task<bool> counted = GrantMonsterDropAsync(
+            count,
+            BuildMonsterDropIdempotencyKey(lootObjectKey, spawnSeq),
+            CancellationToken.None
+        );
+        counted.Watch("counting a shell");
+        // In a run this is known at once. Otherwise the server is being asked, and the player needn't wait for it.
+        return counted is not { IsCompletedSuccessfully: true, Result: false };
+    }
 
     /// <summary>Counts shells that a foe has dropped, in the run's report or else with the server at once.</summary>
     /// <returns>False when they don't count.</returns>

@@ -6,8 +6,8 @@ using OutGame.Backend;
 
 /// <summary>
 /// How far the player came in all challenge chapters except the first, whose progress is part of the save, and the
-/// claims for their rewards. Each claim is kept on this device until the server has paid it, and is sent again at each
-/// start and whenever a screen asks for the progress.
+/// claims for their rewards. Those that aren't paid yet are sent again at each start, and whenever a screen asks for
+/// the progress.
 /// </summary>
 public static class ChallengeChapterProgressService
 {
@@ -20,7 +20,9 @@ public static class ChallengeChapterProgressService
         remove => Chapters.Changed -= value;
     }
 
-    static Known Chapters => Game.Own<Known>();
+    internal static ToldChapters<ChallengeChapterProgressDto> Chapters => Game.Own<Known>();
+
+    static ChallengeClaims Claims => Game.Own<ChallengeClaims>();
 
     /// <summary>The highest level that is open.</summary>
     /// <param name="maxLevel">Changes nothing: the server opens no level that isn't there.</param>
@@ -70,26 +72,14 @@ public static class ChallengeChapterProgressService
         return Of(chapterId);
     }
 
-    /// <summary>Stores the claim before it is sent, and until the server has paid it.</summary>
+    /// <summary>Claims what was reached in a run. Without an answer it is claimed again later.</summary>
     /// <returns>Null without an answer.</returns>
     public static async Task<ChallengeChapterClaimResponse?> ClaimAsync(ChallengeChapterClaimRequest request)
     {
         if (Normalize(request.chapterId) is not { } id || string.IsNullOrWhiteSpace(request.claimId))
             return null;
-        string uid = AuthRuntimeContext.Uid;
         request.chapterId = id;
-        ChallengeClaims.Add(uid, id, request);
-        ServerAnswer<ChallengeChapterClaimResponse> said = await BackendClient.Ask(
-            BackendClients.Campaign.ClaimChallengeChapterRewardAsync(request, CancellationToken.None)
-        );
-        if (said.Granted is not { } answer)
-            return said.Said;
-        ChallengeClaims.Remove(uid, id, request.claimId);
-        if (answer.progress is { } progress)
-            Chapters.Take(progress);
-        if (answer.grantedRewards is { Count: > 0 })
-            UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the purse");
-        return answer;
+        return await Claims.Claim(id, request);
     }
 
     /// <summary>Sends the claims of all chapters that aren't paid yet.</summary>
@@ -101,14 +91,8 @@ public static class ChallengeChapterProgressService
 
     /// <summary>Sends the chapter's claims that aren't paid yet, the oldest first.</summary>
     /// <returns>The last answer.</returns>
-    public static async Task<ChallengeChapterClaimResponse?> RetryPendingClaimAsync(string chapterId)
-    {
-        ChallengeChapterClaimResponse? answer = null;
-        if (Normalize(chapterId) is { } id)
-            foreach (ChallengeChapterClaimRequest claim in ChallengeClaims.Of(AuthRuntimeContext.Uid, id))
-                answer = await ClaimAsync(claim);
-        return answer;
-    }
+    public static async Task<ChallengeChapterClaimResponse?> RetryPendingClaimAsync(string chapterId) =>
+        Normalize(chapterId) is { } id ? await Claims.ClaimAgain(id) : null;
 
     /// <summary>The key under which the device keeps something of an account about a chapter.</summary>
     internal static string KeyOf(string prefix, string uid, string id) =>

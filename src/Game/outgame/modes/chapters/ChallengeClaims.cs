@@ -1,18 +1,14 @@
-using Engine;
 using OutGame.Backend;
 
-/// <summary>
-/// The claims for rewards of challenge chapters that the server hasn't paid yet, as this device keeps them for each
-/// account and chapter.
-/// </summary>
-static class ChallengeClaims
+/// <summary>The claims for floors of the later challenge chapters. Each chapter has a place of its own.</summary>
+sealed class ChallengeClaims : UnpaidClaims<ChallengeChapterClaimRequest, ChallengeChapterClaimResponse>
 {
-    const string KeyPrefix = "challenge.chapter.pending.";
+    protected override string KeyOf(string uid, string chapter) =>
+        ChallengeChapterProgressService.KeyOf("challenge.chapter.pending.", uid, chapter);
 
-    /// <summary>The oldest claim comes first.</summary>
-    public static List<ChallengeChapterClaimRequest> Of(string uid, string chapterId)
+    protected override List<ChallengeChapterClaimRequest> Read(string key)
     {
-        Envelope? kept = StoredJson.Read<Envelope>(KeyOf(uid, chapterId));
+        Envelope? kept = StoredJson.Read<Envelope>(key);
         List<ChallengeChapterClaimRequest> claims = [.. kept?.requests ?? []];
         if (kept?.request is { } old && !claims.Exists(claim => claim.claimId == old.claimId))
             claims.Insert(0, old);
@@ -20,33 +16,23 @@ static class ChallengeClaims
         return claims;
     }
 
-    /// <summary>Takes the place of an older claim with the same id.</summary>
-    public static void Add(string uid, string chapterId, ChallengeChapterClaimRequest added) =>
-        Store(uid, chapterId, [.. Without(uid, chapterId, added.claimId), added]);
+    protected override object Pack(List<ChallengeChapterClaimRequest> claims) =>
+        new Envelope { request = claims[0], requests = claims };
 
-    public static void Remove(string uid, string chapterId, string claimId) =>
-        Store(uid, chapterId, Without(uid, chapterId, claimId));
+    protected override string IdOf(ChallengeChapterClaimRequest claim) => claim.claimId;
 
-    static List<ChallengeChapterClaimRequest> Without(string uid, string chapterId, string claimId) =>
-        Of(uid, chapterId).FindAll(claim => claim.claimId != claimId);
+    protected override Task<ChallengeChapterClaimResponse> Ask(ChallengeChapterClaimRequest claim) =>
+        BackendClients.Campaign.ClaimChallengeChapterRewardAsync(claim, CancellationToken.None);
 
-    static void Store(string uid, string chapterId, List<ChallengeChapterClaimRequest> claims)
+    protected override List<RoutedRewardEntryDto> Take(
+        ChallengeChapterClaimResponse answer,
+        ChallengeChapterClaimRequest claim
+    )
     {
-        // Nobody is signed in.
-        if (uid.Length == 0)
-            return;
-        string key = KeyOf(uid, chapterId);
-        if (claims.Count > 0)
-        {
-            StoredJson.Write(key, new Envelope { request = claims[0], requests = claims });
-            return;
-        }
-        Game.Of<KeyValueStore>().Delete(key);
-        Game.Of<KeyValueStore>().Flush();
+        if (answer.progress is { } progress)
+            ChallengeChapterProgressService.Chapters.Take(progress);
+        return answer.grantedRewards ?? [];
     }
-
-    static string KeyOf(string uid, string chapterId) =>
-        ChallengeChapterProgressService.KeyOf(KeyPrefix, uid, chapterId);
 
     sealed class Envelope
     {

@@ -40,6 +40,13 @@ public class EventModeBannerUI : Component
 
     public virtual void Setup()
     {
+        Show();
+        if (IsCurrentlyUnlocked())
+            ReadProgress().Watch("reading how far the player came in a mode");
+    }
+
+    void Show()
+    {
         bool isOpen = IsCurrentlyUnlocked();
         state.Show(isOpen, () => isOpen ? Opened.BestLine : ModeUnlocks.Condition(mode, unlockRequireStage));
         state.Object.IsOn = !isOpen || state.best is not null;
@@ -47,8 +54,13 @@ public class EventModeBannerUI : Component
         bool canEnter = EventModeData.HasRemainingEntryForMode(mode);
         ShowScene(isOpen, canEnter);
         price?.Show(mode, isOpen, canEnter);
-        if (isOpen)
-            Opened.ReadProgress().Watch("reading how far the player came in a mode");
+    }
+
+    async Task ReadProgress()
+    {
+        await Opened.ReadProgress();
+        if (IsAlive)
+            Show();
     }
 
     protected virtual void OnClicked()
@@ -72,16 +84,14 @@ public class EventModeBannerUI : Component
 
     protected override void Enabled()
     {
-        WaveModeProgressCache.Changed += Setup;
-        HiddenMineLocalState.OnFloorProgressChanged += Setup;
-        Game.Own<ModeKeys>().Changed += Setup;
+        Opened.ProgressChanged += Show;
+        Game.Own<ModeKeys>().Changed += Show;
     }
 
     protected override void Disabled()
     {
-        WaveModeProgressCache.Changed -= Setup;
-        HiddenMineLocalState.OnFloorProgressChanged -= Setup;
-        Game.Own<ModeKeys>().Changed -= Setup;
+        Opened.ProgressChanged -= Show;
+        Game.Own<ModeKeys>().Changed -= Show;
     }
 
     void ShowScene(bool isOpen, bool canEnter)

@@ -106,10 +106,9 @@ public sealed class DimensionSummonPopupUI : PopupUI
         if (!Drawing.HidesGems)
             currentStarGemText.Value = AnimatedCurrencyDisplay.FormatNumber(RewardSettlement.GetDisplayStarGem());
         currentCrystalStoneText.Value = AnimatedCurrencyDisplay.FormatNumber(price.Owned);
-        string sign = Currency == ItemIDType.PickupCatalystStone ? "icons/catalyst-stone" : "icons/crystal-stone";
         summonText.Show(
             price.IsPayable ? "prize.draw" : "prize.draw_dear",
-            sign,
+            ExchangeGoods.PictureOf(Currency)?.Name ?? "",
             AnimatedCurrencyDisplay.FormatNumber(price.Amount)
         );
         summonButton.isPressable = !IsOver;

@@ -243,6 +243,27 @@ public sealed class EventPageTests : IDisposable
         Assert.Equal(Color.White, picture.tint);
     }
 
+    [Fact]
+    public void Each_event_changes_only_parts_that_the_page_has()
+    {
+        GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
+        foreach (GenericEventResources look in Driver.Content.All<GenericEventResources>())
+            Bind(look);
+        Assert.Empty(Driver.Log.Errors);
+        GenericEventResources wrong = BlackEvent(_night.Lantern);
+        wrong.popupImages[0].path = wrong.popupTexts[0].path;
+        Bind(wrong);
+        Assert.Contains("contentRoot/frame/title/title", Assert.Single(Driver.Log.Errors), StringComparison.Ordinal);
+        Driver.Log.Errors.Clear();
+
+        void Bind(GenericEventResources look) =>
+            page.Bind(
+                new() { resourceId = look.resourceId, currencyItemId = $"{look.currencyItem.itemID}" },
+                look,
+                DailyResetPolicy.NowUtcMs
+            );
+    }
+
     static GenericEventStatus SomeLanterns() =>
         new()
         {

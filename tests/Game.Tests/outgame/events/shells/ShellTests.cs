@@ -152,6 +152,34 @@ public sealed class ShellTests : IDisposable
         Assert.Equal("x2", Array.FindLast(panel.defeatRewardSlots, slot => slot.IsActive).amountText.Value);
     }
 
+    /// <summary>Otherwise he picks up shells that he never gets.</summary>
+    [Fact]
+    public void No_more_shells_fall_than_still_count_today()
+    {
+        using var room = new RunRoom(type: RoomType.CombatNoSecret);
+        room.Driver.SignIn();
+        room.Enter();
+        room.Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["eventShellGetStatus"] = """
+                {"ok":true,"data":{"ok":true,"eventActive":true,
+                "dailyDropCount":58,"dailyDropCap":60,"monsterDropWeight":1}}
+                """,
+        };
+        room.Driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true));
+        for (int i = 0; i < 4; i++)
+        {
+            Enemy ghoul = room.Driver.Put<Enemy>("ghoul", 1 + i, 5);
+            ghoul.SetLootObjectKey($"{i}");
+            ghoul.enemyData = ghoul.entry;
+            ghoul.HealthSystem.ForceKill();
+        }
+        Assert.Equal(2, room.Room.SpawnedTrackedItems.Count);
+        foreach (ItemEntity fallen in room.Room.SpawnedTrackedItems.ToArray())
+            fallen.BeCollected(room.Hero);
+        Assert.Equal((2, 60), (Owned, Shells.CachedStatus.DailyDropCount));
+    }
+
     /// <summary>
     /// The game was closed in a run, and begins before the server has said for whom the account is meant.
     /// </summary>

@@ -13,6 +13,14 @@ public sealed class EventModePopupTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
+    /// <summary>What stands under the window of a mode.</summary>
+    static string LineOf(GameModeType mode)
+    {
+        List<EventModeBannerUI> windows = [];
+        List.Object.GetAllInChildren(windows, alsoInactive: true);
+        return windows.Single(window => window.Mode == mode).state.levelText.Value;
+    }
+
     [Theory]
     [InlineData(-1, 0, "")]
     [InlineData(2, 0, "GoldenGhoul")]
@@ -44,11 +52,28 @@ public sealed class EventModePopupTests : IDisposable
     {
         Server.highestNormalStageCleared = cleared;
         List.Open();
-        ModeState star = List
-            .Controller.dailyContent.Object.Children.Select(static window => window.Get<EventModeBannerUI>())
-            .Single(static window => window?.Mode == GameModeType.Stardust)
-            .state;
-        Assert.Equal(Game.Of<Texts>().Format(text, number), star.levelText.Value);
+        Assert.Equal(Game.Of<Texts>().Format(text, number), LineOf(GameModeType.Stardust));
+    }
+
+    [Fact]
+    public void A_window_says_how_far_the_player_came_as_soon_as_the_server_tells_it()
+    {
+        _driver.SignIn();
+        Server.highestNormalStageCleared = 20;
+        string chapter = WaveModeConfirmPopupUI.Chapters[0].ChapterId;
+        _driver.Server.DelaySeconds = 1;
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["gameWaveGetChapterProgress"] =
+                $$"""{"ok":true,"data":{"ok":true,"progress":{"chapterId":"{{chapter}}","highestClearedLevel":2} } }""",
+        };
+        List.Open();
+        Assert.Equal(Level(1), LineOf(GameModeType.TrialOfBlasphemer));
+        _driver.StepUntil(static () => LineOf(GameModeType.TrialOfBlasphemer) == Level(3), maxSeconds: 5);
+        HiddenMineLocalState.ApplyServerState(new() { floorProgress = 7 }, forcePickaxeMirror: false);
+        Assert.Equal("B8F", LineOf(GameModeType.StoneDaily));
+
+        static string Level(int number) => Game.Of<Texts>().Format("modes.level", number);
     }
 
     [Fact]
