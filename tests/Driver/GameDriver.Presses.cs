@@ -4,6 +4,11 @@ using Engine;
 /// <summary>The player's keys, fingers and mouse.</summary>
 public sealed partial class GameDriver
 {
+    /// <summary>
+    /// How long an ordinary hand takes from seeing something to pressing. The game must be fair to it.
+    /// </summary>
+    public const double HandSeconds = 0.42;
+
     /// <summary>The key that leads the hero in that direction.</summary>
     public static Key KeyOf(Direction way) =>
         way switch
@@ -20,6 +25,9 @@ public sealed partial class GameDriver
 
     /// <summary>Lifts all keys and fingers at once, as when another window comes to the front.</summary>
     public void LiftAll() => Feed(new InputEvent { Kind = InputKind.AllUp });
+
+    /// <summary>After it the player can press because of what has just come, such as red.</summary>
+    public void LetPlayerSee() => Run((float)HandSeconds);
 
     public void Press(Key key, float seconds = 0.05f)
     {

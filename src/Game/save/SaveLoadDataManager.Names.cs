@@ -61,11 +61,11 @@ public partial class SaveLoadDataManager
     {
         if (string.IsNullOrWhiteSpace(json))
             return false;
-        GameSaveData current = Checkpoints.ToKeep();
-        if (SaveMerge.Read(Text, json, current) is not { } copy)
+        GameSaveData here = Checkpoints.ToKeep();
+        if (SaveMerge.Read(Text, json, here) is not { } there)
             return false;
         Replace(
-            SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(current, copy, preservePendingLimitedPackageNormalRunEnd)
+            SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, preservePendingLimitedPackageNormalRunEnd)
         );
         if (saveToDisk)
             SaveGame();

@@ -87,7 +87,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public ChosenHero ChosenHero { get; }
     public HeroSupports Supports { get; }
     public BestFloors BestFloors { get; }
-    public RaidRecords Raids { get; }
+    public RaidBests Raids { get; }
     public SeenGuides Guides { get; }
     public FirstCamp FirstCamp { get; }
 

@@ -17,4 +17,20 @@ public static class PassMode
         HiddenMineFloor,
         AstraLevel,
     ];
+
+    /// <summary>
+    /// What a pass counts, by what a server says. Some tell no mode, or call everything points: a pass for stages is
+    /// then known by its id.
+    /// </summary>
+    public static string Of(string told, string passId)
+    {
+        string mode = told.ToLowerInvariant();
+        return mode != CampaignStageClear && IsIdOfStages(passId) ? StageClear
+            : mode.Length > 0 ? mode
+            : Xp;
+    }
+
+    public static bool IsIdOfStages(string passId) =>
+        passId.Contains("stageclear", StringComparison.OrdinalIgnoreCase)
+        || passId.Contains(StageClear, StringComparison.OrdinalIgnoreCase);
 }

@@ -72,6 +72,9 @@ public sealed class PassRules : ContentRecord, IChecked
     public void Check(ContentCheck check)
     {
         check.That(PassMode.All.Contains(mode), mode);
+        // The server would count something else.
+        if (PassMode.Of(mode, Name) != mode)
+            check.Mistake($"{Name} is called after stages, so the game counts stages for it, whatever its mode is");
         check.That(levels > 0, levels);
         check.That(needed > 0, needed);
         check.That(seasonDays >= 0, seasonDays);

@@ -40,7 +40,7 @@ static class ProfileChanges
         PlayerFace face = PlayerFace.Of(account);
         string avatar = asked.avatarId.Length > 0 ? OwnAvatar(account, asked.avatarId) : face.avatar,
             frame = asked.frameId.Length > 0 ? asked.frameId : face.frame;
-        if (asked.frameId.Length > 0 && !Owns(account, frame))
+        if (asked.frameId.Length > 0 && !OwnsFrame(account, frame))
             throw new RefusedException("ERR_FRAME_LOCKED", "The player doesn't own this frame.");
         bool isOther = avatar != face.avatar || frame != face.frame;
         face.avatar = avatar;
@@ -82,8 +82,12 @@ static class ProfileChanges
             throw new RefusedException("DISPLAY_NAME_TAKEN", "Somebody else has this name.");
     }
 
-    static bool Owns(Account account, string frame) =>
-        account.Content.Find<ProfileFrame>(frame)?.unlockRule switch
+    static bool OwnsFrame(Account account, string id) =>
+        account.Content.Find<ProfileFrame>(id) is { } frame && Owns(account, frame);
+
+#pragma warning disable CS8524 // Content has only named rules, and the compiler asks here for a new one.
+    static bool Owns(Account account, ProfileFrame frame) =>
+        frame.unlockRule switch
         {
             ProfileFrameUnlockRule.AlwaysUnlocked => true,
             ProfileFrameUnlockRule.AdRemovalActive => Memberships.IsActive(account, Membership.AdRemoval),
@@ -92,9 +96,9 @@ static class ProfileChanges
                 GameModeType.Classic,
                 ChallengeRules.Levels
             ),
-            ProfileFrameUnlockRule.ServerOwned => PlayerFace.Of(account).wonFrames.Contains(frame),
+            ProfileFrameUnlockRule.ServerOwned => PlayerFace.Of(account).wonFrames.Contains(frame.Name),
             ProfileFrameUnlockRule.TranscendentGroup => AchievementRanks.IndexOf(Achievements.ScoreOf(account))
                 == AchievementRanks.Last,
-            _ => false,
         };
+#pragma warning restore CS8524
 }

@@ -3,8 +3,7 @@ namespace Server;
 /// <summary>Receives the results of raid fights. A lost fight is paid too, by the damage that was done.</summary>
 static class RaidResults
 {
-    const string Refused = "INVALID_ARGUMENT",
-        Won = "clear";
+    const string Refused = "INVALID_ARGUMENT";
 
     /// <summary>Allows for the game's rounding of health.</summary>
     const double Rounding = 1.001;
@@ -28,7 +27,7 @@ static class RaidResults
         Check(account, asked, attempt, health);
         attempt.isSettled = true;
         RaidRules rules = account.Content.Get<RaidRules>(RaidRules.ResourceName);
-        double part = asked.result == Won ? 1 : Math.Min(1, (double)asked.score.damageDealt / health);
+        double part = asked.result == RaidEnds.Won ? 1 : Math.Min(1, (double)asked.score.damageDealt / health);
         int earned = (int)Math.Ceiling(rules.coinsForVictory * (int)attempt.difficulty * part),
             awarded = Pay(account, own, rules, earned);
         Board board = account.Board(attempt.contentId);
@@ -37,7 +36,7 @@ static class RaidResults
         if (season?.EventId == attempt.eventId)
         {
             own.hasFought = true;
-            if (asked.result == Won)
+            if (asked.result == RaidEnds.Won)
                 own.highestCleared = Math.Max(own.highestCleared, (int)attempt.difficulty);
             isBest = TryRank(account, board, asked.score);
         }
@@ -112,8 +111,8 @@ static class RaidResults
     {
         BorderBlockadeScoreSubmission score = asked.score;
         BorderBlockadeCombatLog log = asked.combatLog;
-        bool isWon = asked.result == Won;
-        if (!isWon && asked.result is not ("death" or "timeout"))
+        bool isWon = asked.result == RaidEnds.Won;
+        if (!RaidEnds.IsKnown(asked.result))
             Refuse("A fight can't end like this.");
         double leastDamage = isWon ? health / Rounding : 0;
         if (score.damageDealt < leastDamage || score.damageDealt > health * Rounding)

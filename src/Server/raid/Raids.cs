@@ -6,13 +6,7 @@ namespace Server;
 /// </summary>
 static class Raids
 {
-    const string NoSeason = "BORDER_BLOCKADE_EVENT_NOT_ACTIVE",
-        StageLocked = "BORDER_BLOCKADE_STAGE_4_LOCKED",
-        DifficultyLocked = "BORDER_BLOCKADE_DIFFICULTY_LOCKED",
-        NoKey = "NOT_ENOUGH_DIMENSION_KEY",
-        NoParty = "ERR_PARTY_REQUIRED",
-        Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT",
-        NotClaimable = "ERR_LIMIT_REACHED";
+    const string NotClaimable = "ERR_LIMIT_REACHED";
     const int LongestId = 120;
 
     /// <param name="coin">The item number of the coin, as the game sends it.</param>
@@ -71,24 +65,24 @@ static class Raids
             throw new RefusedException("INVALID_ARGUMENT", "A fight needs its name.");
         Purse purse = Purse.Of(account);
         if (!ModeProgress.IsOpen(account, GameModeType.BorderBlockade))
-            return Refuse(StageLocked);
+            return Refuse(RaidRefusals.StageLocked);
         if (RaidSeason.Now(account) is not { } season || season.EventId != asked.eventId)
-            return Refuse(NoSeason);
+            return Refuse(RaidRefusals.NoSeason);
         RaidStanding own = RaidStanding.Of(account, season);
         int highest = account.IsDeveloper ? season.Config.difficulties.Count : own.HighestOpen(season);
         if (
             Requests.Named<BorderBlockadeDifficulty>(asked.difficulty) is not { } difficulty
             || (int)difficulty > highest
         )
-            return Refuse(DifficultyLocked);
+            return Refuse(RaidRefusals.DifficultyLocked);
         List<PlayerType> party = [.. asked.party.Select(static hero => (PlayerType)hero)];
         if (!CanFight(account, party))
-            return Refuse(NoParty);
+            return Refuse(RaidRefusals.NoParty);
         RaidAttempt? known = own.Find(asked.attemptId);
         if (known is { isSettled: true })
-            return Refuse(Fought);
+            return Refuse(RaidRefusals.AlreadyFought);
         if (known is null && !TryPay(account))
-            return Refuse(NoKey);
+            return Refuse(RaidRefusals.NoKey);
         RaidAttempt attempt = known ?? own.Open(new() { id = asked.attemptId });
         attempt.Begin(season, difficulty, party, account.NowMs);
         return new()
@@ -131,7 +125,7 @@ static class Raids
     static BorderBlockadeClaimDailyBonusResponse ClaimDaily(Account account, BorderBlockadeClaimDailyBonusRequest asked)
     {
         if (Find(account, asked.eventId) is not { } season)
-            return new() { error = NoSeason, eventId = asked.eventId };
+            return new() { error = RaidRefusals.NoSeason, eventId = asked.eventId };
         RaidStanding own = RaidStanding.Of(account, season);
         var answer = new BorderBlockadeClaimDailyBonusResponse { eventId = season.EventId, rewardItemId = season.Coin };
         if (own.bonusDay == account.Day)
@@ -162,7 +156,7 @@ static class Raids
     )
     {
         if (Find(account, asked.eventId) is not { } season)
-            return new() { error = NoSeason, eventId = asked.eventId };
+            return new() { error = RaidRefusals.NoSeason, eventId = asked.eventId };
         RaidStanding own = RaidStanding.Of(account, season);
         var answer = new BorderBlockadeClaimParticipationBonusResponse
         {

@@ -7,7 +7,7 @@ using Engine;
 sealed class Dodger(GameDriver driver, WarningWatch watch)
 {
     // An ordinary player's, who neither waits for the red nor knows it by heart.
-    const double ReactionSeconds = 0.42,
+    const double ReactionSeconds = GameDriver.HandSeconds,
         TapSeconds = 0.09;
 
     readonly Queue<(Grid Cell, Key First, int Steps)> _next = new();

@@ -9,7 +9,7 @@ using Engine;
 sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Random? chance = null)
 {
     // An ordinary player's, who neither waits for the red nor knows it by heart.
-    const double ReactionSeconds = 0.42,
+    const double ReactionSeconds = GameDriver.HandSeconds,
         TapSeconds = 0.09,
         PatienceSeconds = 1.5,
         CalmSeconds = 3;

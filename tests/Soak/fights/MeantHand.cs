@@ -8,7 +8,7 @@ using Engine;
 sealed class MeantHand(GameDriver driver, MeantDeeds deeds, Random chance, bool hasMouse)
 {
     /// <summary>How long he takes from seeing something to pressing.</summary>
-    public const double ReactionSeconds = 0.42;
+    public const double ReactionSeconds = GameDriver.HandSeconds;
 
     /// <summary>The mouse follows what it points at until so long before the click, since the view glides.</summary>
     public const double PointingSeconds = 0.2;

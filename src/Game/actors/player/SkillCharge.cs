@@ -109,7 +109,7 @@ public sealed class SkillCharge(Player hero)
     public void Release()
     {
         HapticManager.Play(HapticType.SkillRelease);
-        Game.Own<HeroBlows>().Strike();
+        Game.Own<HeroBlows>().Note();
         // The press may have ended between two steps, just before the first stage was shown as full.
         int stage = Math.Max(_stage, 1);
         _gained = 0;

@@ -44,6 +44,15 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         Settings.Flush();
     }
 
+    /// <summary>
+    /// Says which of two numbers in <see cref="LocalData.shownIntroductions"/> stands for more. The higher one, but an
+    /// introduction that was shown as a whole has a lower one than before.
+    /// </summary>
+    public static int Further(string key, int one, int other) =>
+        (one == AllShown || other == AllShown) && Introduction.All.Any(known => known.BaseKey == key)
+            ? AllShown
+            : Math.Max(one, other);
+
     /// <summary>Shows one introduction. The others wait for later arrivals.</summary>
     public IEnumerator Co_RunPendingCampContentUnlockPopups() =>
         news.Co_Show(
@@ -125,9 +134,8 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         {
             int here = Settings.GetInt(KeyOf(baseKey, account));
             int there = shared.GetValueOrDefault(baseKey);
-            bool isAllShown = here == AllShown || there == AllShown;
             if (here != there)
-                Keep(account, baseKey, isAllShown ? AllShown : Math.Max(here, there));
+                Keep(account, baseKey, Further(baseKey, here, there));
         }
     }
 

@@ -119,7 +119,7 @@ sealed class GameBoot(GameManager game)
     {
         // A run that was paid but never begun is lost, so the player gets its price back.
         if (save.Identity.MayBePaid)
-            UserCurrencyManager.Instance.Stamina.GiveBack(floor: 0, next: 0);
+            UserCurrencyManager.Instance.Runs.GiveBack(floor: 0, next: 0);
         EmptyRun.ForgetIdentity(save.ActiveRun);
         save.Checkpoints.Forget();
         game.Home.Restore(wasClosed: true);

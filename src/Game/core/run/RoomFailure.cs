@@ -43,7 +43,7 @@ public sealed class RoomFailure(GameManager game)
             && save.CurrentGameMode == GameModeType.Normal
             && save.ActiveRun.runId.Length > 0
         )
-            UserCurrencyManager.Instance.Stamina.GiveBack(floor, next);
+            UserCurrencyManager.Instance.Runs.GiveBack(floor, next);
         if (game.Mode is { } mode)
         {
             LimitedPackageCampService.NotifySpecialModeRunEnded();

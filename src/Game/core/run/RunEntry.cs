@@ -54,7 +54,7 @@ public sealed class RunEntry(GameManager game)
         int price = PriceOf(multiplier);
         RtOp? entry = RetentionTelemetry.PeekPendingEntryOp()
             ?? RetentionTelemetry.BeginAction(RtAction.DungeonEnter, "normal");
-        if (!purse.Stamina.TrySpendAtOnce(price, (int)game.currentPlayerType, reason, false, multiplier, scale))
+        if (!purse.Runs.TryPay(price, (int)game.currentPlayerType, reason, false, multiplier, scale))
         {
             ReportRefusal(purse, entry, price);
             return false;

@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>A story about heroes, with a reward for players who have raised these heroes far enough.</summary>
 [Folder("heroes/stories")]
-public sealed class HeroDictionaryEntry : ContentRecord
+public sealed class HeroDictionaryEntry : ContentRecord, IChecked
 {
     /// <summary>Saves know the story by this.</summary>
     public required string id;
@@ -15,6 +15,15 @@ public sealed class HeroDictionaryEntry : ContentRecord
     public List<HeroDictionaryRequirement> requirements = [];
     public int shineCrystalReward = 50;
     public HeroDictionaryStatReward statReward = new();
+
+    public void Check(ContentCheck check)
+    {
+        if (string.IsNullOrWhiteSpace(id) || check.AllBefore(this).Any(other => other.id == id))
+            check.Mistake(
+                $"id: expected one that no other story has, or nobody would see this one, found \"{id}\"",
+                "id"
+            );
+    }
 }
 
 public enum HeroDictionaryRarityType

@@ -134,14 +134,7 @@ public sealed class EquipmentGallery : SparringRoom
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         string run = Guid.NewGuid().ToString("N");
-        purse.Stamina.TrySpendAtOnce(
-            RunCost,
-            (int)PlayerType.Warrior,
-            run,
-            isSpecialMode: false,
-            rewardMultiplier: 1,
-            rewardScale: 1
-        );
+        purse.Runs.TryPay(RunCost, (int)PlayerType.Warrior, run, isSpecialMode: false);
         purse.Currencies.TryChangeAtOnce(ItemIDType.Grindstone, Stones, "equipment_gallery", key: null);
         foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
             if (

@@ -24,14 +24,7 @@ public sealed class HungryTryout : Tryout
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         // Spent as if on a special mode, so that the server counts the same.
-        purse.Stamina.TrySpendAtOnce(
-            Math.Max(0, purse.Satiety - SatietyLeft),
-            hero: 0,
-            "event_mode_entry",
-            isSpecialMode: true,
-            rewardMultiplier: 1,
-            rewardScale: 1
-        );
+        purse.Runs.TryPay(Math.Max(0, purse.Satiety - SatietyLeft), hero: 0, "event_mode_entry", isSpecialMode: true);
         foreach (ItemIDType food in (ItemIDType[])[ItemIDType.Chocolate, ItemIDType.PreservedFood])
             Game.Own<FoundThings>().Give(food, 1, FoodReason, name: null);
     }

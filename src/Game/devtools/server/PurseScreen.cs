@@ -104,13 +104,6 @@ public sealed class PurseScreen : Component
             keepKarma: false,
             karmaShopHubZeroRunCurrency: false
         );
-        Purse.Stamina.TrySpendAtOnce(
-            RunEntry.Price,
-            (int)PlayerType.Warrior,
-            Reason,
-            isSpecialMode: false,
-            rewardMultiplier: 1,
-            rewardScale: 1
-        );
+        Purse.Runs.TryPay(RunEntry.Price, (int)PlayerType.Warrior, Reason, isSpecialMode: false);
     }
 }

@@ -7,8 +7,7 @@ public static class CodexNews
     public static bool HasHeroDictionaryAttention() =>
         HasClaimableHeroDictionaryAchievement() || HasUnreadHeroDictionaryStory();
 
-    public static bool HasClaimableHeroDictionaryAchievement() =>
-        Entries.Any(entry => !Save.IsHeroDictionaryCompleted(entry.id) && AreMet(Save.Server, entry));
+    public static bool HasClaimableHeroDictionaryAchievement() => Entries.Any(CanClaim);
 
     public static bool HasUnreadHeroDictionaryStory() =>
         Entries.Any(entry =>
@@ -20,6 +19,9 @@ public static class CodexNews
     /// </summary>
     public static bool HasUnseenBlessDictionaryEntry() =>
         Save.GetDiscoveredBlessingItemIds().Any(Save.IsBlessingNewForDictionary);
+
+    public static bool CanClaim(HeroDictionaryEntry entry) =>
+        !Save.IsHeroDictionaryCompleted(entry.id) && AreMet(Save.Server, entry);
 
     /// <summary>Whether all heroes of the story have the breakthroughs that it asks for.</summary>
     public static bool AreMet(ServerAuthorityData server, HeroDictionaryEntry entry) =>

@@ -37,7 +37,7 @@ public sealed class HeroClaims
 
     public async Task Take(HeroDictionaryEntry entry)
     {
-        if (IsWaiting(entry) || Save.IsHeroDictionaryCompleted(entry.id) || !CodexNews.AreMet(Save.Server, entry))
+        if (IsWaiting(entry) || !CodexNews.CanClaim(entry))
             return;
         string uid = AuthRuntimeContext.Uid,
             key = "hero_dictionary_reward_" + entry.id;

@@ -1,9 +1,8 @@
-using Audio.BGM;
 using Engine;
 
 /// <summary>All that designers decide about the songs of the festival.</summary>
 [Folder("festival")]
-public sealed class MoonCollectSettings : ContentRecord, IChecked
+public sealed partial class MoonCollectSettings : ContentRecord, IChecked
 {
     public Template? mapPrefab,
         hudPrefab,
@@ -27,18 +26,11 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public Template? playerPrefab;
     public StageType defaultTheme = StageType.Prison;
 
-    /// <summary>The songs to choose from. If there are any, the charts of the fields below aren't used.</summary>
+    /// <summary>The songs to choose from.</summary>
     public MoonCollectSongCharts[] songs = [];
 
     /// <summary>Whether the lanes have the floor of each song's own place.</summary>
     public bool useSongTheme;
-
-    // Nothing reads these two.
-    public string festivalRevision = "";
-    public Template? battleCameraPrefab;
-
-    /// <summary>The chart of the first level.</summary>
-    public MoonCollectRhythmChart? chart;
 
     /// <summary>The plain foe. It also takes the turn of foes that don't fit a note.</summary>
     public Template? enemyPrefab;
@@ -67,9 +59,6 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public float goodWindowSeconds = 0.18f,
         perfectWindowSeconds = 0.08f;
     public float attackDurationSeconds = 0.42f;
-    public MoonCollectDifficulty[] higherDifficulties = [];
-    public BgmCatalogAsset? bgmCatalog;
-    public MoonCollectThemeCharts[] themeCharts = [];
     public SoundClip? attackSound,
         enemyDeathSound;
     public float attackSoundVolume = 0.65f,
@@ -79,8 +68,6 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
         judgementCueVolume = 0.45f;
     public MoonCollectEnemyVisual[] additionalEnemies = [];
     public MoonCollectSkeletonVisual? skeleton;
-
-    public bool HasSongCatalog => songs.Length > 0;
 
     /// <summary>All clips that the hero needs, each with the field that names it.</summary>
     public (string Clip, string Field)[] HeroClips =>
@@ -113,50 +100,6 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
             : throw new InvalidOperationException($"{song.title}: 난이도 {level} 채보 연결 누락");
     }
 
-    public MoonCollectDifficulty GetDifficulty(int level)
-    {
-        if (HasSongCatalog)
-            return GetSongDifficulty(0, level);
-        if (level == 1)
-            return new()
-            {
-                level = 1,
-                title = "입문",
-                chart = chart,
-                attackDurationSeconds = attackDurationSeconds,
-            };
-        return Array.Find(higherDifficulties, difficulty => difficulty.level == level)
-            ?? throw new InvalidOperationException(
-                $"달모으기 난이도 {level} 설정이 없습니다. Connect Difficulty Tests를 실행하세요."
-            );
-    }
-
-    /// <summary>The settings of a level, with the chart for the battle music of that place.</summary>
-    public MoonCollectDifficulty GetDifficulty(StageType theme, int level)
-    {
-        MoonCollectDifficulty plain = GetDifficulty(level);
-        if (HasSongCatalog || bgmCatalog is null)
-            return plain;
-        SoundClip? song = GetThemeSong(theme);
-        if (theme == StageType.Prison && song == plain.chart?.song)
-            return plain;
-        MoonCollectRhythmChart? own = Array.Find(themeCharts, charts => charts.theme == theme)
-            is { charts: { Length: MoonCollectDifficulty.MaxLevel } charts }
-            ? charts[level - 1]
-            : null;
-        if (song is null || own is null || own.song != song)
-            throw new InvalidOperationException(
-                $"{theme} BGM과 맞는 난이도 {level} 채보가 필요합니다. Connect Theme Rhythms를 실행하세요."
-            );
-        return new()
-        {
-            level = level,
-            title = plain.title,
-            chart = own,
-            attackDurationSeconds = plain.attackDurationSeconds,
-        };
-    }
-
     /// <summary>
     /// Begins the rules for one play of a song, on a chart of its own in which the pairs are chosen anew.
     /// </summary>
@@ -167,24 +110,9 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     {
         // Every caller has made sure that there is a chart.
         MoonCollectRhythmChart play = difficulty.chart!.CreateShortVersion(seconds);
-        MoonCollectEnemyVisual.ConfigureOppositeHits(play, GetEnemyRoster(), difficulty.level);
-        return new(
-            play,
-            hearts * 2,
-            goodWindowSeconds,
-            perfectWindowSeconds,
-            recoveryHeart: true,
-            practice,
-            difficulty.level
-        );
+        var roles = new SongRoles(play, difficulty.level, hasHearts: true, GetEnemyRoster());
+        return new(roles, hearts * 2, goodWindowSeconds, perfectWindowSeconds, practice);
     }
-
-    public SoundClip? GetThemeSong(StageType theme) =>
-        bgmCatalog is null
-            ? chart?.song
-            : bgmCatalog
-                .GetEntry(theme == StageType.Camp ? BgmState.Camp : BgmState.StageCombat, new(RoomType.Empty, theme))
-                .clip;
 
     public void Check(ContentCheck check)
     {

@@ -27,41 +27,24 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload>
                 new DailyGiftClaimPayload { seasonId = season, day = day }
             );
 
-    public static ReconcileOutcome Settle(QueueItem item, DailyClaimResponse answer)
+    /// <param name="asked">Made when the server was asked; null if that was just now.</param>
+    public static ReconcileOutcome Settle(QueueItem item, DailyClaimResponse answer, GiftSettlement? asked = null)
     {
         string season = SeasonOf(item) is { Length: > 0 } said ? said : answer.seasonId;
-        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), Write);
-
-        void Write()
+        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), () =>
         {
-            if (!answer.ok)
-            {
-                Read(season);
-                return;
-            }
-            // A repeated answer may come a day later, when the next gift can already be claimed.
-            if (answer.statusAfterClaim is not { canClaimToday: true })
-                DailyService.MarkSessionClaimedToday(season);
-            DailyService.InvalidateDailyGiftCachesPublic(season);
-            if (answer.statusAfterClaim is { } now)
-                SaveLoadDataManager.Instance.ApplyDailyGiftServerCache(
-                    season,
-                    now.currentDay,
-                    now.lastClaimDate,
-                    now.claimedIndices,
-                    save: true
-                );
-            if (answer.deliveredToMail)
-                MailService.InvalidateInboxCachePublic();
+            if (answer.ok)
+                (asked ?? new(season)).Pay(answer);
             else
-                GiftClaim.ReadCounts(answer.rewards.Select(static reward => reward.itemId));
-        }
+                Read(season);
+        });
     }
 
     protected override async Task<ExecuteResult> Send(QueueItem item, DailyGiftClaimPayload said, CancellationToken ct)
     {
         if (said.seasonId.Length == 0)
             return ExecuteResult.DeadLetter;
+        var settlement = new GiftSettlement(said.seasonId);
         DailyClaimResponse answer = await BackendClients.Daily.ClaimRewardAsync(
             new()
             {
@@ -72,7 +55,7 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload>
             ct
         );
         return Report(
-            Settle(item, answer),
+            Settle(item, answer, settlement),
             item,
             RtRewardSource.Attendance,
             string.Create(CultureInfo.InvariantCulture, $"{said.seasonId}:{said.day}"),

@@ -1,21 +1,12 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
-using OutGame.Boot;
 
 /// <summary>Asks the server for the daily gifts, claims them, and remembers what it has said.</summary>
 public static partial class DailyService
 {
     const int PlaceholderDays = 7;
 
-    /// <summary>Today's gift was taken.</summary>
-    public static event Action? Taken
-    {
-        add => Known.Taken += value;
-        remove => Known.Taken -= value;
-    }
-
-    static State Known => Game.Own<State>();
+    static Answers Known => Game.Own<Answers>();
 
     /// <summary>The id by which the server knows a season. An empty one and "default" mean the usual season.</summary>
     public static string ResolveSeasonIdForApi(string? seasonId) =>
@@ -56,7 +47,7 @@ public static partial class DailyService
             day = day,
             idempotencyKey = string.IsNullOrEmpty(idempotencyKey) ? Guid.NewGuid().ToString("N") : idempotencyKey,
         };
-        string today = DailyResetPolicy.DayKey();
+        var settlement = new GiftSettlement(season);
         ServerAnswer<DailyClaimResponse> answer = await BackendClient.Ask(
             BackendClients.Daily.ClaimRewardAsync(claim, CancellationToken.None)
         );
@@ -69,44 +60,16 @@ public static partial class DailyService
                 isUnanswered = !answer.IsForGood && answer.Problem is not BackendApiException { IsAuthError: true },
             };
         ClaimDailyResponse told = Read(said, season);
-        if (!told.ok)
-            return told;
-        // If midnight has come before the answer, today's gift is another one and still to be taken.
-        if (told.statusAfterClaim is not { canClaimToday: true } && today == DailyResetPolicy.DayKey())
-            MarkSessionClaimedToday(told.seasonId);
-        InvalidateDailyGiftCachesPublic(season);
+        if (told.ok)
+            settlement.Pay(said);
         return told;
     }
 
-    /// <summary>
-    /// The season as the player should see it: today's gift counts as taken even if the server hasn't heard of it yet.
-    /// </summary>
-    /// <param name="isUnderWay">Whether the gift is being claimed right now.</param>
-    public static DailyGiftStatus CountWaitingClaim(DailyGiftStatus status, bool isUnderWay = false)
-    {
-        bool isTaken =
-            isUnderWay
-            || HasSessionClaimedToday(status.seasonId)
-            || ClaimPendingOverlay.HasPendingDailyGiftClaim(AuthRuntimeContext.Uid, status.seasonId, status.currentDay);
-        if (!isTaken || !status.canClaimToday)
-            return status;
-        DailyGiftStatus counted = status.Copy();
-        counted.canClaimToday = false;
-        counted.claimedIndices.Add(counted.currentDay);
-        counted.currentDay++;
-        return counted;
-    }
-
     /// <summary>Whether the gift was taken since the game began, on this day of the server.</summary>
-    public static bool HasSessionClaimedToday(string seasonId) => Known.Claimed.Contains(Today(seasonId));
+    public static bool HasSessionClaimedToday(string seasonId) => Game.Own<TakenGifts>().IsPaidToday(seasonId);
 
-    public static void MarkSessionClaimedToday(string seasonId)
-    {
-        Known.Claimed.Add(Today(seasonId));
-        // The camp would open the board by itself.
-        PreloadSessionCache.Instance.DailyGifts?.RemoveAll(gift => Today(gift.seasonId) == Today(seasonId));
-        Known.TellTaken();
-    }
+    public static void MarkSessionClaimedToday(string seasonId) =>
+        new GiftSettlement(ResolveSeasonIdForApi(seasonId)).MarkTaken();
 
     /// <summary>Forgets what is known of a season, since a gift was taken from it.</summary>
     /// <param name="seasonId">The real id of the season, not "default".</param>
@@ -121,11 +84,8 @@ public static partial class DailyService
     {
         Known.Status.Invalidate();
         Known.Overview.Invalidate();
-        Known.Claimed.Clear();
+        Game.Own<TakenGifts>().ForgetAnswers();
     }
-
-    static (string Day, string Season) Today(string seasonId) =>
-        (DailyResetPolicy.DayKey(), ResolveSeasonIdForApi(seasonId).ToLowerInvariant());
 
     static async Task<DailyGiftStatus?> AskStatus(string season)
     {
@@ -220,19 +180,12 @@ public static partial class DailyService
     static List<Dictionary<string, int>>? CopyOf(List<Dictionary<string, int>>? rewards) =>
         rewards is null ? null : [.. rewards.Select(static day => new Dictionary<string, int>(day, day.Comparer))];
 
-    sealed class State : IForgetsAnswers
+    sealed class Answers
     {
         static readonly TimeSpan _lasting = TimeSpan.FromSeconds(60);
 
         /// <summary>Has an answer for each season.</summary>
         public ReadCache<DailyGiftStatus?> Status { get; } = new(_lasting);
         public ReadCache<List<DailyGiftOverviewEntry>?> Overview { get; } = new(_lasting);
-        public HashSet<(string Day, string Season)> Claimed { get; } = [];
-
-        public event Action? Taken;
-
-        void IForgetsAnswers.ForgetAnswers() => ClearAccountScopedCache();
-
-        public void TellTaken() => Taken.Tell("gifts");
     }
 }

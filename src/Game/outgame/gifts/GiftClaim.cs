@@ -35,6 +35,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
 
     readonly string _uid = AuthRuntimeContext.Uid,
         _key = DailyGiftMessage.KeyOf(season, day);
+    readonly GiftSettlement _settlement = new(season);
 
     public enum Result
     {
@@ -49,6 +50,31 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     }
 
     public async Task<(Result Result, ClaimDailyResponse Answer)> Ask()
+    {
+        TakenGifts taken = Game.Own<TakenGifts>();
+        taken.BeginClaim(season);
+        try
+        {
+            return await Claim();
+        }
+        finally
+        {
+            taken.EndClaim(season);
+        }
+    }
+
+    /// <summary>The key of the text that tells the player why his claim was refused.</summary>
+    /// <param name="reason">One of the <see cref="GiftRefusals"/>, or what another server says in their place.</param>
+    public static string GetErrorMessageKey(string reason) =>
+        reason switch
+        {
+            GiftRefusals.AlreadyTaken => AlreadyTaken,
+            GiftRefusals.NotToday => NotToday,
+            GiftRefusals.UnknownSeason => Other,
+            _ => FindByWords(reason.ToLowerInvariant()),
+        };
+
+    async Task<(Result, ClaimDailyResponse)> Claim()
     {
         bool isQueued = await DailyGiftMessage.Leave(_uid, season, day);
         if (!isQueued)
@@ -70,32 +96,6 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
         }
         return (result, answer);
     }
-
-    /// <summary>The key of the text that tells the player why his claim was refused.</summary>
-    /// <param name="reason">One of the <see cref="GiftRefusals"/>, or what another server says in their place.</param>
-    public static string GetErrorMessageKey(string reason) =>
-        reason switch
-        {
-            GiftRefusals.AlreadyTaken => AlreadyTaken,
-            GiftRefusals.NotToday => NotToday,
-            GiftRefusals.UnknownSeason => Other,
-            _ => FindByWords(reason.ToLowerInvariant()),
-        };
-
-    /// <summary>
-    /// Asks the server how much the player has of these now: the answer to a claim only tells what it gave.
-    /// </summary>
-    internal static void ReadCounts(IEnumerable<string> rewards) =>
-        RewardSettlement.RecoverAuthority(
-            RewardSettlement.DomainsOf([
-                .. rewards.Select(static name => new RewardSettlement.Entry(
-                    name,
-                    Count: 1,
-                    Channel: "",
-                    FinalCount: -1
-                )),
-            ])
-        );
 
     static string FindByWords(string said) =>
         said.Contains("already") || said.Contains("이미") ? AlreadyTaken
@@ -127,18 +127,18 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     {
         if (result == Result.Taken)
         {
-            TakeOver(answer);
+            ReportPaid(answer);
             return;
         }
         if (result == Result.AlreadyTaken)
-            MarkSessionClaimedToday(season);
+            _settlement.MarkTaken();
         else
             Report(RtRewardPhase.Rejected, count: null, RtAuthority.ServerSnapshot);
         // An earlier claim may have been paid, and only its answer lost.
-        ReadCounts([$"{shown}"]);
+        GiftSettlement.ReadCounts([$"{shown}"]);
     }
 
-    void TakeOver(ClaimDailyResponse answer)
+    void ReportPaid(ClaimDailyResponse answer)
     {
         RetentionTelemetry.TryPickPrimaryReward(
             answer.rewards.Select(static reward => ((string?)reward.Key, reward.Value)),
@@ -153,10 +153,6 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
             answer.deliveredToMail ? "delivered_to_mail" : most,
             answer.deliveredToMail || most is null ? null : amount
         );
-        if (answer.deliveredToMail)
-            MailService.InvalidateInboxCachePublic();
-        else
-            ReadCounts(answer.rewards.Keys);
     }
 
     void Report(string phase, long? count, string authority, string? resource = null, long? amount = null) =>

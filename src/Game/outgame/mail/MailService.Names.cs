@@ -61,6 +61,10 @@ public static partial class MailService
         }
     }
 
+    /// <returns>How many letters were deleted.</returns>
+    public static async Task<int> DeleteMailsAsync(IReadOnlyList<string> mailIds) =>
+        mailIds.Count == 0 ? 0 : await Delete(mailIds) ?? 0;
+
     public static async Task<bool> DeleteMailAsync(string mailId) =>
         !string.IsNullOrWhiteSpace(mailId) && await DeleteMailsAsync([mailId]) > 0;
 

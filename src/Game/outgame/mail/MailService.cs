@@ -92,11 +92,12 @@ public static partial class MailService
         };
     }
 
-    /// <returns>How many letters were deleted.</returns>
-    public static async Task<int> DeleteMailsAsync(IReadOnlyList<string> mailIds)
+    /// <returns>
+    /// How many letters were deleted, which may be none if they were gone already. Null if the server has refused, or
+    /// can't be reached.
+    /// </returns>
+    internal static async Task<int?> Delete(IReadOnlyList<string> mailIds)
     {
-        if (mailIds.Count == 0)
-            return 0;
         ServerAnswer<MailDeleteResponse> told = await BackendClient.Ask(
             FirebaseMailBackendClient.Instance.DeleteMailsAsync(
                 new() { mailIds = [.. mailIds] },
@@ -104,7 +105,7 @@ public static partial class MailService
             )
         );
         if (told.Granted is not { } answer)
-            return 0;
+            return null;
         if (answer.deletedCount > 0)
             InvalidateInboxCache();
         return answer.deletedCount;

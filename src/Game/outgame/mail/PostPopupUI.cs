@@ -27,6 +27,9 @@ public sealed class PostPopupUI : PopupUI
 
     /// <summary>Letters that the player has deleted, until the server has answered.</summary>
     readonly HashSet<string> _thrown = [];
+
+    /// <summary>All letters, also the deleted ones, which come back if the server doesn't answer.</summary>
+    List<MailItem> _letters = [];
     List<MailItem> _inbox = [];
 
     /// <summary>Letters that were claimed before the mailbox was opened. Null until the letters are there.</summary>
@@ -51,11 +54,12 @@ public sealed class PostPopupUI : PopupUI
             Claims.TakeAll(_inbox);
     }
 
-    /// <summary>
-    /// Claimed letters disappear at once. If the server doesn't delete one, it comes back with the next list.
-    /// </summary>
-    public void OnClickDeleteRead() =>
-        ThrowAway([.. _inbox.Where(IsRead).Select(static mail => mail.id)]).Watch("throwing letters away");
+    /// <summary>Claimed letters disappear at once.</summary>
+    public void OnClickDeleteRead()
+    {
+        if (_inbox.Exists(IsRead))
+            ThrowAway([.. _inbox.Where(IsRead).Select(static mail => mail.id)]).Watch("throwing letters away");
+    }
 
     protected override void Created()
     {
@@ -113,18 +117,25 @@ public sealed class PostPopupUI : PopupUI
     {
         // Until the server has answered, a new list may still contain them.
         _thrown.UnionWith(letters);
-        _inbox = _inbox.FindAll(mail => !_thrown.Contains(mail.id));
         PreloadSessionCache.Instance.ConsumeMailInbox();
         RefreshMailListUI();
-        await DeleteMailsAsync(letters);
+        bool isDone = await Delete(letters) is not null;
+        if (isDone)
+            _letters = _letters.FindAll(mail => !letters.Contains(mail.id));
         _thrown.ExceptWith(letters);
+        RefreshMailListUI();
+        if (!isDone && IsAlive)
+            PopupCanvasManager.Instance.ShowSystemMessageType2(
+                "UI_Auth_RequestFailed_Info",
+                SystemMessages.UsualSeconds
+            );
     }
 
     void OnPendingOverlayChanged() => _reading.Ask().Watch("reading the mailbox");
 
     void Ask()
     {
-        _inbox = [];
+        _letters = [];
         Task<int> news = SyncGlobalMailsAsync(forceRefresh: false);
         faces.Ask(
             mailListContentParent,
@@ -159,10 +170,7 @@ public sealed class PostPopupUI : PopupUI
         Claims.Mark(letters);
         _claimedBefore ??= [.. letters.Where(static mail => mail.claimed).Select(static mail => mail.id)];
         // Claimed letters come last. One that is claimed now keeps its place, so nothing moves away under the finger.
-        _inbox =
-        [
-            .. letters.Where(mail => !_thrown.Contains(mail.id)).OrderBy(mail => _claimedBefore.Contains(mail.id)),
-        ];
+        _letters = [.. letters.OrderBy(mail => _claimedBefore.Contains(mail.id))];
         faces.Show(ListFace.None);
     }
 
@@ -170,6 +178,7 @@ public sealed class PostPopupUI : PopupUI
     {
         if (!IsAlive)
             return;
+        _inbox = _letters.FindAll(mail => !_thrown.Contains(mail.id));
         mailListContentParent.Show(_inbox, (MailItemUI row, MailItem mail) => row.SetMailData(mail, OnMailClaimed));
         int open = _inbox.Count(static mail => !mail.claimed);
         bool isThere = faces.Shown == ListFace.None,

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using Audio.SFX;
 using Engine;
 using OutGame.Backend;
@@ -9,7 +8,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed class NoticePopupUI : PopupUI
 {
-    const string DateForm = "yyyy-MM-dd";
     const float RiseSeconds = 0.25f,
         Rise = 60,
         ApartSeconds = 0.08f,
@@ -26,19 +24,13 @@ public sealed class NoticePopupUI : PopupUI
     /// </summary>
     public required NoticePaper[] papers;
 
-    List<string> _hanging = [];
+    /// <summary>All news of today, also those that found no paper.</summary>
+    List<NoticeData> _news = [];
 
     public bool IsSuppressedToday => IsSuppressedOnDate(SaveLoadDataManager.Instance.Local, Clock.GetLocalNow());
 
     public static bool IsSuppressedOnDate(LocalData local, DateTimeOffset localNow) =>
-        local.noticePopupSuppressDate == localNow.ToString(DateForm, CultureInfo.InvariantCulture);
-
-    /// <summary>
-    /// True for a notice that hung on the board when the player chose to see no more today. Later ones are new to him.
-    /// </summary>
-    public static bool HidesToday(string noticeId) =>
-        SaveLoadDataManager.Instance.Local.noticePopupSuppressIds.Contains(noticeId)
-        && IsSuppressedOnDate(SaveLoadDataManager.Instance.Local, Game.Current.Clock.GetLocalNow());
+        PlayersNews.IsDayHidden(local, localNow);
 
     /// <summary>Opens the board, unless the player wanted no more news today.</summary>
     public override void Open()
@@ -59,15 +51,12 @@ public sealed class NoticePopupUI : PopupUI
             yield return null;
     }
 
-    /// <summary>Saved at once, since the next start of the game must know it.</summary>
     public void ToggleDontShowToday(bool isSet)
     {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.Local.noticePopupSuppressDate = isSet
-            ? Clock.GetLocalNow().ToString(DateForm, CultureInfo.InvariantCulture)
-            : "";
-        save.Local.noticePopupSuppressIds = isSet ? [.. _hanging] : [];
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        if (isSet)
+            PlayersNews.HideToday(_news);
+        else
+            PlayersNews.ShowToday();
     }
 
     protected override void Created()
@@ -92,21 +81,19 @@ public sealed class NoticePopupUI : PopupUI
 
     async Task Fill()
     {
-        List<NoticeData> news = NoticeWords.InPlayersLanguage(await NoticeService.GetActiveAsync(forceRefresh: false));
+        bool wasHidden = IsSuppressedToday;
+        List<NoticeBackendEntry> told = await NoticeService.GetActiveAsync(forceRefresh: false);
         if (!IsAlive)
             return;
-        news =
-        [
-            .. news.Where(static notice => notice.IsActive())
-                .OrderByDescending(static notice => notice.priority)
-                .Take(papers.Length),
-        ];
+        _news = PlayersNews.Choose(told);
+        // He was quicker than the answer, and means these, too.
+        if (!wasHidden && IsSuppressedToday)
+            PlayersNews.HideToday(_news);
         for (int i = 0; i < papers.Length; i++)
-            if (i < news.Count)
-                papers[i].Show(news[i]);
+            if (i < _news.Count)
+                papers[i].Show(_news[i]);
             else
                 papers[i].ShowOwn();
-        _hanging = [.. news.Select(static notice => notice.noticeId)];
     }
 
     /// <summary>The board rises, and the papers are pinned on one after the other.</summary>

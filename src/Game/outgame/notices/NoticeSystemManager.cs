@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Decides which news a player sees, and shows one after the other. A check reads the news and puts them into a queue,
-/// from which each is shown once the one before is closed. A new check replaces the last one.
+/// Shows single news over the camp, one after the other. A check reads the news and puts them into a queue, from which
+/// each is shown once the one before is closed. A new check replaces the last one.
 /// </summary>
 public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 {
@@ -36,7 +36,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     public void CheckAndShowNotices() => Check(isManual: false);
 
     /// <summary>
-    /// Shows the news to a player who asks for them. He also sees those that he had dismissed, and is told when there
+    /// Shows the news to a player who asks for them. He also sees those that he had hidden, and is told when there
     /// are none.
     /// </summary>
     public void ForceCheckAndShowNotices() => Check(isManual: true);
@@ -47,7 +47,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         List<NoticeBackendEntry> known = client.Known ?? [];
         client.Known = null;
         _queue.Clear();
-        Fill(known, alsoDismissed: false);
+        Fill(known, alsoHidden: false);
         _isChecked = true;
         ShowNext();
     }
@@ -99,7 +99,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
                 Task<List<NoticeBackendEntry>> asked = NoticeService.GetActiveAsync(forceRefresh: false);
                 yield return Wait.Ended(asked);
                 if (asked is { IsCompletedSuccessfully: true, Result: { } told })
-                    Fill(told, alsoDismissed: isManual);
+                    Fill(told, alsoHidden: isManual);
                 if (isManual && _queue.Count == 0)
                     View.ShowEmpty();
             }
@@ -110,26 +110,15 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         ShowNext();
     }
 
-    void Fill(List<NoticeBackendEntry> told, bool alsoDismissed)
+    void Fill(List<NoticeBackendEntry> told, bool alsoHidden)
     {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        List<NoticeData> notices = NoticeWords.InPlayersLanguage(told);
         // Those of the last check that still wait are shown all the same.
-        if (notices.Count == 0)
+        if (told.Count == 0)
             return;
-        List<string> dismissed = save.Local.dontShowNoticeIds;
-        // News that are over needn't be remembered as dismissed.
-        if (dismissed.RemoveAll(id => notices.Exists(notice => notice.noticeId == id && !notice.IsActive())) > 0)
-            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         _queue.Clear();
-        IEnumerable<NoticeData> shown = notices
-            .Where(notice => notice.IsActive() && (alsoDismissed || !IsDismissed(notice.noticeId)))
-            .OrderByDescending(static notice => notice.priority)
-            .ThenBy(static notice => notice.startDate, StringComparer.Ordinal);
-        foreach (NoticeData notice in shown)
-            _queue.Enqueue(notice);
-
-        bool IsDismissed(string id) => dismissed.Contains(id) || NoticePopupUI.HidesToday(id);
+        foreach (NoticeData notice in PlayersNews.Choose(told))
+            if (alsoHidden || !PlayersNews.IsHidden(notice))
+                _queue.Enqueue(notice);
     }
 
     void ShowNext()
@@ -150,19 +139,15 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
             _current = next;
             if (next.autoCloseDuration < 0)
                 next.autoCloseDuration = defaultAutoCloseDuration;
-            View.Show(next, onClose: () => _current = null, onDontShow: () => Dismiss(next));
+            View.Show(next, onClose: () => _current = null, onDontShow: () => Hide(next));
             while (_current == next)
                 yield return null;
         }
     }
 
-    void Dismiss(NoticeData notice)
+    void Hide(NoticeData notice)
     {
         _current = null;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (save.Local.dontShowNoticeIds.Contains(notice.noticeId))
-            return;
-        save.Local.dontShowNoticeIds.Add(notice.noticeId);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        PlayersNews.HideForGood(notice);
     }
 }

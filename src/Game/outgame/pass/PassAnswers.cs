@@ -59,8 +59,7 @@ static class PassAnswers
         pass.hasEquipmentDrawBaseline = IsSaid(Part(progress, "equipmentDrawBaseline"));
         if (pass.title.Length == 0)
             pass.title = pass.passId;
-        if (pass.progressionMode.Length == 0)
-            pass.progressionMode = PassMode.Xp;
+        pass.progressionMode = PassMode.Of(pass.progressionMode, pass.passId);
         if (pass.maxLevel < 1)
             pass.maxLevel = pass.tiers.Count == 0 ? 0 : pass.tiers[^1].tier;
         return pass;

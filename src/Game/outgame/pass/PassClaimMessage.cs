@@ -57,8 +57,7 @@ sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload>
 
     protected override async Task<ExecuteResult> Send(QueueItem item, PassClaimAllPayload said, CancellationToken ct)
     {
-        if (PassKind.Of(progressionMode: null, said.passId).HasStages)
-            await PassService.SyncStageProgressToServerAsync();
+        await PassKind.Of(progressionMode: null, said.passId).SyncBeforeClaim();
         (PassClaimAllResponse answer, ReadTicket asked) = await Hear(
             FirebasePassBackendClient.Instance.ClaimAllAsync(
                 new() { passId = said.passId, idempotencyKey = item.idempotencyKey },

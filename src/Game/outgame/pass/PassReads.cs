@@ -27,7 +27,7 @@ sealed class PassReads : IForgetsAccount
     {
         _list = new(_lifetime) { TakeOver = list => list?.ForEach(Hear) };
         _details = new(_lifetime) { TakeOver = pass => Hear(pass!) }; // Null is never kept.
-        IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchasedInvalidateCaches;
+        IAPManager.BattlePassPurchaseSucceeded += OpenSpecialSide;
     }
 
     /// <summary>Raised with the id of a pass when the server has answered about it.</summary>
@@ -89,6 +89,13 @@ sealed class PassReads : IForgetsAccount
         _details.Invalidate(passId);
     }
 
+    /// <summary>Writes the list into the save, for others who read it there.</summary>
+    public static void Keep(List<BattlePassListEntry> passes) =>
+        SaveLoadDataManager.Instance.ApplyBattlePassServerCache(
+            [.. passes.Select(As<BattlePassListEntrySave>)],
+            save: true
+        );
+
     /// <summary>
     /// Whether the rewards were already claimed on another device. This is asked before the claim that waits here is
     /// sent.
@@ -97,6 +104,17 @@ sealed class PassReads : IForgetsAccount
         await AskForDetail(passId) is { } pass
         && pass.freeClaimedLevel >= level
         && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
+
+    /// <summary>The player has paid for it in the store.</summary>
+    void OpenSpecialSide(string passId)
+    {
+        Forget(passId);
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.Server.battlePassList.Find(pass => pass.passId == passId) is not { } known)
+            return;
+        known.premiumPurchased = true;
+        save.ApplyBattlePassServerCache(save.Server.battlePassList, save: true);
+    }
 
     static bool IsShown(BattlePassDetail pass) => !PassTimes.IsOver(pass.endDate) && PassKind.Of(pass).IsKnown;
 
@@ -165,7 +183,7 @@ sealed class PassReads : IForgetsAccount
     }
 
     /// <summary>Another record of the same pass. It gets all fields that have the same name there.</summary>
-    public static T As<T>(BattlePass pass)
+    static T As<T>(BattlePass pass)
         where T : new()
     {
         T other = new();

@@ -4,23 +4,25 @@
 /// </content>
 public static partial class PassService
 {
+    /// <summary>An id such as "stageclear" makes it one of these, whatever mode is given.</summary>
     public static bool IsLegacyStageClearPass(string? progressionMode, string passId) =>
-        PassKind.IsForStages(progressionMode, passId);
+        PassKind.Of(progressionMode, passId) is StagesPass
+        || !string.IsNullOrEmpty(progressionMode) && PassMode.IsIdOfStages(passId);
 
     public static bool IsCampaignStageClearPass(string? progressionMode, string passId) =>
-        PassKind.ModeOf(progressionMode, passId) == PassMode.CampaignStageClear;
+        PassKind.Of(progressionMode, passId) is ChapterPass and not StagesPass;
 
     public static bool IsStageClearPass(string? progressionMode, string passId) =>
-        IsLegacyStageClearPass(progressionMode, passId) || IsCampaignStageClearPass(progressionMode, passId);
+        PassKind.Of(progressionMode, passId).HasStages;
 
     public static bool IsEquipmentDrawPass(string? progressionMode, string passId) =>
-        PassKind.ModeOf(progressionMode, passId) == PassMode.EquipmentDrawCount;
+        PassKind.Of(progressionMode, passId) is DrawsPass;
 
     public static bool IsHiddenMineFloorPass(string progressionMode, string passId) =>
-        PassKind.ModeOf(progressionMode, passId) == PassMode.HiddenMineFloor;
+        PassKind.Of(progressionMode, passId) is MinePass;
 
     public static bool IsAstraLevelPass(string progressionMode, string passId) =>
-        PassKind.ModeOf(progressionMode, passId) == PassMode.AstraLevel;
+        PassKind.Of(progressionMode, passId) is AstraPass;
 
     /// <summary>Whether the levels come from something other than points.</summary>
     public static bool UsesDerivedPassLevel(string progressionMode, string passId) =>

@@ -69,6 +69,7 @@ public static class ProfileFrameRegistry
             ? Game.Of<Texts>().Format(frame.unlockConditionLocKey.Name, frame.seasonNumber)
             : Game.Of<Texts>().Get(frame.unlockConditionLocKey.Name);
 
+#pragma warning disable CS8524 // Content has only named rules, and the compiler asks here for a new one.
     static bool IsUnlocked(ProfileFrameEntry frame) =>
         frame.unlockRule switch
         {
@@ -80,8 +81,8 @@ public static class ProfileFrameRegistry
             ProfileFrameUnlockRule.ClassicChallengeStage15 => Server.highestClassicChallengeCleared
                 >= ChallengeRules.Levels,
             ProfileFrameUnlockRule.ServerOwned => Game.Own<Owned>().Ids.Contains(frame.Name),
-            _ => false,
         };
+#pragma warning restore CS8524
 
     public sealed record FrameDisplayInfo(string FrameId, Picture Sprite, bool IsUnlocked, string UnlockConditionText);
 

@@ -7,7 +7,7 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Claims the rewards of all daily quests that are done, with the chest if that opens it.</summary>
-sealed class AllQuestsMessage : ClaimMessage<QuestClaimAllPayload>
+sealed class AllQuestsMessage : QuestClaim<QuestClaimAllPayload>
 {
     /// <param name="signature">Identifies the set of claimed quests.</param>
     public static string KeyOf(string dailyId, int signature) =>
@@ -75,5 +75,14 @@ sealed class AllQuestsMessage : ClaimMessage<QuestClaimAllPayload>
         );
     }
 
-    protected override void Reread(QueueItem item) => QuestAnswers.Reread();
+    /// <summary>It covers the quests that were done when the player tapped.</summary>
+    protected override void PutOn(QuestDay day, QuestClaimAllPayload said)
+    {
+        DailyQuestConfig config = DailyQuestManager.Instance.Config;
+        foreach (QuestProgressSyncEntryFb entry in said.progressEntries)
+            if (entry.progress >= config.GetQuestById(entry.questId)?.targetValue)
+                day.Promise(entry.questId);
+        if (day.CanOpenChest())
+            day.PromiseMilestone();
+    }
 }

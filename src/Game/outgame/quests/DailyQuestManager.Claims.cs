@@ -6,14 +6,13 @@ public sealed partial class DailyQuestManager
 {
     QuestRewardPreviews _previews = new([], []);
 
-    public int ClaimedSelectedQuestCount => _day.Selected.Count(_day.Claimed.Contains);
+    public int ClaimedSelectedQuestCount => _day.ClaimCount;
 
     public bool CanClaimQuest(string questId) => !_day.Claimed.Contains(questId) && IsQuestCompleted(questId);
 
     public List<string> GetClaimableQuests() => [.. _day.Selected.Where(CanClaimQuest)];
 
-    public bool CanClaimMilestone() =>
-        !MilestoneClaimed && ClaimedSelectedQuestCount >= DailyQuestConfig.MilestoneClaims;
+    public bool CanClaimMilestone() => _day.CanOpenChest();
 
     /// <summary>The number of rewards that can be claimed, including that of the chest.</summary>
     public int CountClaimable() => GetClaimableQuests().Count + (CanClaimMilestone() ? 1 : 0);
@@ -70,10 +69,7 @@ public sealed partial class DailyQuestManager
     public List<QuestRewardEntryFb> GetClaimAllRewardPreviewEntries()
     {
         List<string> claimable = GetClaimableQuests();
-        return _previews.Of(
-            claimable,
-            !MilestoneClaimed && ClaimedSelectedQuestCount + claimable.Count >= DailyQuestConfig.MilestoneClaims
-        );
+        return _previews.Of(claimable, withChest: _day.CanOpenChest(claimable.Count));
     }
 
     void TellClaimed(string questId)

@@ -22,7 +22,7 @@ public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>, IF
     /// </summary>
     const float SoonSeconds = 1;
 
-    readonly QuestDay _day;
+    readonly QuestDay _day = new();
     readonly QuestSaving _saving;
     readonly OnceMore _reading;
 
@@ -37,7 +37,6 @@ public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>, IF
 
     public DailyQuestManager()
     {
-        _day = new(this);
         _saving = new(_day);
         _reading = new(Read);
     }

@@ -1,8 +1,8 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// The server's functions for the daily quests. These begin at the player's own midnight, so each request tells his
-/// time zone. It is also written into the caller's record.
+/// The server's functions for the daily quests. The server's day counts for them, as <see cref="DailyQuestClientTime"/>
+/// knows it. Each request also tells the time zone of the device, which is written into the caller's record.
 /// </summary>
 public interface IQuestBackendClient
 {

@@ -6,7 +6,7 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Opens the chest of a day whose quests are done.</summary>
-sealed class QuestChestMessage : ClaimMessage<QuestClaimMilestonePayload>
+sealed class QuestChestMessage : QuestClaim<QuestClaimMilestonePayload>
 {
     public static string KeyOf(string dailyId) => "claim:questMilestone:" + dailyId;
 
@@ -73,5 +73,5 @@ sealed class QuestChestMessage : ClaimMessage<QuestClaimMilestonePayload>
         );
     }
 
-    protected override void Reread(QueueItem item) => QuestAnswers.Reread();
+    protected override void PutOn(QuestDay day, QuestClaimMilestonePayload said) => day.PromiseMilestone();
 }

@@ -4,7 +4,7 @@ using static DailyQuestService;
 /// The quests of one day, with the player's progress and claims. The server's answers never take any of that back
 /// within the day, since the server may not know yet what was done here.
 /// </summary>
-sealed class QuestDay(DailyQuestManager quests)
+sealed class QuestDay
 {
     /// <summary>
     /// Quests that the server has paid. They stay claimed even if the answer to an older question offers them again.
@@ -19,6 +19,7 @@ sealed class QuestDay(DailyQuestManager quests)
     public Dictionary<string, int> Progress { get; } = [];
     public HashSet<string> Claimed { get; } = [];
     public bool IsMilestoneClaimed { get; private set; }
+    public int ClaimCount => Selected.Count(Claimed.Contains);
 
     public void Begin(string id)
     {
@@ -48,10 +49,13 @@ sealed class QuestDay(DailyQuestManager quests)
         Claimed.Clear();
         Claimed.UnionWith(status.claimedQuests);
         Claimed.UnionWith(_paid);
-        var waiting = WaitingQuestClaims.Find(Id, Selected, quests.Config, Claimed);
-        Claimed.UnionWith(waiting.Quests);
-        IsMilestoneClaimed = status.milestoneClaimed || _isMilestonePaid || waiting.HasMilestone;
+        IsMilestoneClaimed = status.milestoneClaimed || _isMilestonePaid;
+        WaitingQuestClaims.PutOn(this);
     }
+
+    /// <param name="more">Quests that would be claimed with it.</param>
+    public bool CanOpenChest(int more = 0) =>
+        !IsMilestoneClaimed && ClaimCount + more >= DailyQuestConfig.MilestoneClaims;
 
     /// <summary>
     /// The player has claimed the reward. Without a claim that waits in the queue, the next answer of the server takes

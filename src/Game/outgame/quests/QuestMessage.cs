@@ -6,7 +6,7 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Claims the reward of one daily quest.</summary>
-sealed class QuestMessage : ClaimMessage<QuestClaimSinglePayload>
+sealed class QuestMessage : QuestClaim<QuestClaimSinglePayload>
 {
     public static string KeyOf(string dailyId, string questId) => $"claim:questSingle:{dailyId}:{questId}";
 
@@ -76,5 +76,5 @@ sealed class QuestMessage : ClaimMessage<QuestClaimSinglePayload>
         );
     }
 
-    protected override void Reread(QueueItem item) => QuestAnswers.Reread();
+    protected override void PutOn(QuestDay day, QuestClaimSinglePayload said) => day.Promise(said.questId);
 }

@@ -58,7 +58,7 @@ sealed class QuestPromises(float afterSeconds)
                 AllQuestsMessage.Leave(
                     AuthRuntimeContext.Uid,
                     Quests.CurrentDailyId,
-                    DailyQuestUIController.BuildQuestClaimAllSignature(claimable, preview),
+                    ClaimKeys.SignatureOf(claimable, preview),
                     preview,
                     progress
                 ),

@@ -91,11 +91,11 @@ public static class BorderBlockadeEntryTelemetry
             ? _unobserved
             : error switch
             {
-                "ERR_EVENT_NOT_ACTIVE"
-                or "ERR_DIFFICULTY_CONFIG_MISSING"
-                or "ERR_PARTY_REQUIRED"
-                or "ERR_CLIENT_CONFIG_MISSING" => _locallyBlocked,
-                "ACCOUNT_CONTEXT_CHANGED" => _cancelled,
+                RaidRefusals.UnknownSeason
+                or RaidRefusals.NoSuchDifficulty
+                or RaidRefusals.NoParty
+                or RaidRefusals.NoSeasonFile => _locallyBlocked,
+                RaidRefusals.ChannelChanged => _cancelled,
                 "NULL_RESPONSE" => _unobserved,
                 _ => Refused(error),
             };
@@ -156,7 +156,7 @@ public static class BorderBlockadeEntryTelemetry
         new(
             RtActionPhase.Rejected,
             "fail",
-            code == RaidRuns.NoKey ? RtReason.Insufficient : RtReason.ServerRejected,
+            code == RaidRefusals.NoKey ? RtReason.Insufficient : RtReason.ServerRejected,
             RtAuthority.ServerSnapshot
         );
 

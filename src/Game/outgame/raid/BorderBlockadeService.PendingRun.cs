@@ -46,12 +46,28 @@ public sealed partial class BorderBlockadeService
     public void MarkPendingRunTimedOut() => PendingRun?.timedOut = true;
 
     /// <summary>Scores a fight that was won. False if the fight already has a score.</summary>
-    public bool TryCapturePendingRunScore(long bossMaxHp, float timeRemainingSeconds, out ScoreResult? scoreResult) =>
-        RaidScore.TryCaptureVictory(this, bossMaxHp, timeRemainingSeconds, out scoreResult);
+    public bool TryCapturePendingRunScore(long bossMaxHp, float timeRemainingSeconds, out ScoreResult? scoreResult)
+    {
+        scoreResult = null;
+        if (bossMaxHp < 1 || PendingRun is not { config: not null, scoreResult: null } run)
+            return false;
+        RecordPendingRunBossDamage(bossMaxHp, bossMaxHp);
+        scoreResult = RaidScore.OfVictory(run, bossMaxHp, timeRemainingSeconds);
+        Runs.Finish(run, scoreResult, isWon: true);
+        return true;
+    }
 
-    /// <summary>Scores a fight that was lost: the party has fallen, was too slow, or has given up.</summary>
-    public bool TryCapturePendingRunFailureScore(out ScoreResult? scoreResult) =>
-        RaidScore.TryCaptureDefeat(this, out scoreResult);
+    /// <summary>
+    /// Scores a fight that was lost: the party has fallen, was too slow, or has given up. A score that it already has
+    /// stays.
+    /// </summary>
+    public bool TryCapturePendingRunFailureScore(out ScoreResult? scoreResult)
+    {
+        if (PendingRun is { config: not null, scoreResult: null } run)
+            Runs.Finish(run, RaidScore.OfDefeat(run), isWon: false);
+        scoreResult = PendingRun?.scoreResult;
+        return scoreResult is not null;
+    }
 
     /// <summary>Sends the result. Null if the server doesn't answer in time: then it is kept and sent later.</summary>
     public Task<BorderBlockadeSubmitRunResponse?> SubmitPendingRunAsync(bool cleared) => Runs.Submit(cleared);

@@ -3,7 +3,7 @@ using OutGame.Auth;
 
 /// <summary>
 /// The raid at the border. The work is done by <see cref="Overview"/> (what the server says of the season),
-/// <see cref="Runs"/> (paying for a fight and sending its result) and <see cref="Bonuses"/>.
+/// <see cref="Runs"/> (fights and their results) and <see cref="Bonuses"/>.
 /// </summary>
 public sealed partial class BorderBlockadeService : IForgetsAccount
 {

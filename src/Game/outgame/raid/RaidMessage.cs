@@ -41,10 +41,8 @@ sealed class RaidMessage : Message
     {
         if (
             item.Payload<BorderBlockadeResultPayload>()
-                is not {
-                    eventId.Length: > 0,
-                    request: { attemptId.Length: > 0, result: "clear" or "death" or "timeout" } request
-                } said
+                is not { eventId.Length: > 0, request: { attemptId.Length: > 0 } request } said
+            || !RaidEnds.IsKnown(request.result)
             || request.idempotencyKey != item.idempotencyKey
         )
             return Keep(item, "INVALID_SAVED_RESULT", ExecuteResult.RetainedRejection);

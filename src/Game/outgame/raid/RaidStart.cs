@@ -13,8 +13,18 @@ static class RaidStart
     public static Price Price =>
         new(ItemIDType.DimensionKey, EventModeData.GetCostForMode(GameModeType.BorderBlockade).keyCost);
 
+    /// <summary>Whether the player has the keys for another fight.</summary>
+    public static bool HasKeys => Price.IsPayable;
+
     static ModeEntryFlow Flow => Game.Own<ModeEntryFlow>();
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
+
+    /// <summary>Whether the player can pay: with keys, or with an attempt that was paid but never fought.</summary>
+    public static bool CanPay(bool isPractice) => isPractice || HasKeys || RaidPayment.IsAttemptWaiting;
+
+    /// <summary>Whether the player's victories have opened that difficulty. None is while there is no season.</summary>
+    public static bool IsOpen(BorderBlockadeDifficulty difficulty) =>
+        (int)difficulty <= (Raid.CurrentSeason?.nextEnterableDifficulty ?? 0);
 
     /// <summary>
     /// Begins the fight, or refuses, since much may have changed while the button was shown. The party and the season's
@@ -43,9 +53,9 @@ static class RaidStart
             return;
         }
         GameManager game = GameManager.Instance;
-        if (!wall.IsEnterable(wish.Difficulty))
-            Refuse(wish, RtReason.Locked, $"{wish.Difficulty} is locked", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
-        else if (!wish.IsPractice && !BorderBlockadePopupController.CanPay)
+        if (!IsOpen(wish.Difficulty))
+            Refuse(wish, RtReason.Locked, $"{wish.Difficulty} is locked", RaidRefusals.DifficultyLocked);
+        else if (!CanPay(wish.IsPractice))
             RefuseForKeys(wish);
         else if (!game.CanStartSpecialModeFromLobby(GameModeType.BorderBlockade, out string failure))
         {
@@ -87,7 +97,7 @@ static class RaidStart
         // The server may not know yet of the victory that unlocked the border.
         if (!wish.IsPractice)
             await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
-        if (!wish.IsPractice && !BorderBlockadePopupController.CanPay)
+        if (!CanPay(wish.IsPractice))
         {
             RefuseForKeys(wish);
             return false;
@@ -143,7 +153,7 @@ static class RaidStart
     {
         Log.Warning("[BorderBlockade] not entered: there is no key");
         BorderBlockadeEntryTelemetry.ReportKeyShortage(wish.Op, wish.IsPractice, Price.Amount, Price.Owned);
-        ShowEntryFailureMessage(RaidRuns.NoKey);
+        ShowEntryFailureMessage(RaidRefusals.NoKey);
     }
 
     /// <param name="reason">For the telemetry.</param>
@@ -166,8 +176,8 @@ static class RaidStart
             code switch
             {
                 null => texts.Get("UI_Auth_RequestFailed_Info"),
-                RaidRuns.NoKey => texts.Get(Price.ShortageOf(ItemIDType.DimensionKey)),
-                RaidRuns.Locked => ModeUnlocks.Condition(GameModeType.BorderBlockade),
+                RaidRefusals.NoKey => texts.Get(Price.ShortageOf(ItemIDType.DimensionKey)),
+                RaidRefusals.StageLocked => ModeUnlocks.Condition(GameModeType.BorderBlockade),
                 _ => texts.Get(Refusals.Find(code) ?? "UI_EventEntryTemporarilyUnavailable_Info"),
             }
         );

@@ -35,10 +35,7 @@ public sealed partial class LeaderboardService
     public static void ClearAccountScopedCache() => Game.Find<LeaderboardService>()?.ClearAll();
 
     /// <summary>The season of a board. Null while the border has no season.</summary>
-    public static string? GetSeasonIdForCategory(string category) =>
-        category == CategoryBorderBlockade
-            ? BorderBlockadeService.Instance.GetRankingDisplayContentSeasonId(null)
-            : DefaultSeasonId;
+    public static string? GetSeasonIdForCategory(string category) => RankedBoard.Of(category).KnownSeason;
 
     /// <summary>Sets the view of all later calls that name none. Null for the usual one.</summary>
     public void SetRequestedViewMode(string? viewMode) =>
@@ -62,7 +59,7 @@ public sealed partial class LeaderboardService
     /// Whether an answer without the players around this one is good enough.
     /// </param>
     public LeaderboardGetResponse? GetCached(string category, string? seasonId, bool allowStaleContext) =>
-        BoardOf(category).Fresh(KeyOf(seasonId, _requestedViewMode)) is { } known
+        AnswersOf(category).Fresh(KeyOf(seasonId, _requestedViewMode)) is { } known
         && (allowStaleContext || !NeedsContextRefresh(known))
             ? known
             : null;
@@ -72,7 +69,7 @@ public sealed partial class LeaderboardService
     /// </summary>
     public void PatchMyProfileSnapshot(string displayName, string avatarId, string frameId)
     {
-        foreach (LeaderboardGetResponse answer in _boards.Values.SelectMany(static board => board.All))
+        foreach (LeaderboardGetResponse answer in _answers.Values.SelectMany(static known => known.All))
         {
             if (answer.myEntry is not null)
                 Patch(answer.myEntry);

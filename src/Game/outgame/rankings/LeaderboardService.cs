@@ -24,7 +24,7 @@ public sealed partial class LeaderboardService : IForgetsAccount
     readonly ILeaderboardBackendClient? _client;
 
     /// <summary>By category. Each season and view of a board has an answer of its own.</summary>
-    readonly Dictionary<string, ReadCache<LeaderboardGetResponse>> _boards = [];
+    readonly Dictionary<string, ReadCache<LeaderboardGetResponse>> _answers = [];
     readonly RankedScores _scores;
 
     public LeaderboardService()
@@ -36,6 +36,7 @@ public sealed partial class LeaderboardService : IForgetsAccount
         _client = client;
         _scores = new(this);
         ReleaseChannelContext.OnChannelChanged += ClearAll;
+        // For others, who read answers here. ShownBoard itself puts in the present name and face.
         UserProfileService.Instance.OnProfileChanged += profile =>
             PatchMyProfileSnapshot(profile.displayName, profile.avatarId, profile.frameId);
     }
@@ -79,71 +80,48 @@ public sealed partial class LeaderboardService : IForgetsAccount
         CancellationToken ct
     )
     {
-        season = await ResolveSeasonIdAsync(category, season, ct);
-        // The border has no season now, and so it has no board.
-        if (season is null && BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true))
+        var board = RankedBoard.Of(category);
+        if (string.IsNullOrEmpty(season))
+            season = await board.FindSeason(ct);
+        if (season is null)
             return new()
             {
-                ok = true,
+                ok = board.IsPausing,
                 category = category,
-                unsupported = true,
+                seasonId = DefaultSeasonId,
+                unsupported = board.IsPausing,
             };
-        ReadCache<LeaderboardGetResponse> board = BoardOf(category);
+        ReadCache<LeaderboardGetResponse> answers = AnswersOf(category);
         string key = KeyOf(season, view);
-        bool isLacking = board.Fresh(key) is { } known && NeedsContextRefresh(known);
+        bool isLacking = answers.Fresh(key) is { } known && NeedsContextRefresh(known);
         ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(
-            board.GetAsync(key, () => Fetch(category, season, view), isForced || isLacking, ct)
+            answers.GetAsync(key, () => board.Ask(Client, season, view), isForced || isLacking, ct)
         );
         if (answer.Problem is null or OperationCanceledException)
             return answer.OrFail();
-        return board.Last(key) is { boardId.Length: 0 } old
-            ? old
-            : new() { category = category, seasonId = season ?? DefaultSeasonId };
+        return answers.Last(key) is { boardId.Length: 0 } old ? old : new() { category = category, seasonId = season };
     }
 
     /// <summary>Forgets the board in every season and view.</summary>
-    public void Invalidate(string category) => BoardOf(category).Invalidate();
+    public void Invalidate(string category) => AnswersOf(category).Invalidate();
 
     void IForgetsAccount.ForgetAccount() => ClearAll();
 
     public void ClearAll()
     {
-        foreach (ReadCache<LeaderboardGetResponse> board in _boards.Values)
-            board.Invalidate();
+        foreach (ReadCache<LeaderboardGetResponse> known in _answers.Values)
+            known.Invalidate();
         _scores.Forget();
         _requestedViewMode = null;
     }
 
     static string KeyOf(string? season, string? view) => $"{season}|{view}";
 
-    static async Task<string?> ResolveSeasonIdAsync(string category, string? seasonId, CancellationToken ct)
-    {
-        if (!string.IsNullOrEmpty(seasonId))
-            return seasonId;
-        if (category != CategoryBorderBlockade)
-            return DefaultSeasonId;
-        BorderBlockadeService raid = BorderBlockadeService.Instance;
-        return raid.GetRankingDisplayContentSeasonId(await raid.GetActiveEventsAsync(forceRefresh: false, ct));
-    }
-
-    ReadCache<LeaderboardGetResponse> BoardOf(string category) =>
-        _boards.TryGetValue(category, out ReadCache<LeaderboardGetResponse>? board)
-            ? board
-            : _boards[category] = new(
+    ReadCache<LeaderboardGetResponse> AnswersOf(string category) =>
+        _answers.TryGetValue(category, out ReadCache<LeaderboardGetResponse>? known)
+            ? known
+            : _answers[category] = new(
                 static answer => answer.boardId.Length == 0 ? _lifetime : _lifetimeWithId,
                 static answer => answer.ok
             );
-
-    async Task<LeaderboardGetResponse> Fetch(string category, string? season, string? view)
-    {
-        if (season is null)
-            throw new BackendCallException(
-                CategoryBorderBlockade,
-                0,
-                "No Border Blockade ranking season is available."
-            );
-        return category == CategoryBorderBlockade
-            ? await Client.GetBorderBlockadeAsync(season, DefaultContextRadius, CancellationToken.None)
-            : await Client.GetAsync(category, season, view ?? "", DefaultContextRadius, CancellationToken.None);
-    }
 }

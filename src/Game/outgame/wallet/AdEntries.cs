@@ -9,27 +9,26 @@ public sealed class AdEntries(UserCurrencyManager purse)
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static int MostADay => UserCurrencyManager.Rules.eventAdEntriesADay;
 
-    public int CountOf(string? keyType) =>
-        Save.Server.lastEventModeAdEntryDate == DailyResetPolicy.DayKey() && KeyKind.Find(keyType) is { } kind
+    public int CountOf(ItemIDType key) =>
+        Save.Server.lastEventModeAdEntryDate == DailyResetPolicy.DayKey() && KeyKind.Of(key) is { } kind
             ? kind.Entries(Save.Server)
             : 0;
 
-    public bool IsLeft(string? keyType) => CountOf(keyType) < MostADay;
+    public bool IsLeft(ItemIDType key) => CountOf(key) < MostADay;
 
     /// <summary>
     /// Enters a mode for an advertisement. False, and nothing has changed, if no such entry is left today or the server
     /// refuses.
     /// </summary>
-    public async Task<bool> Use(string keyType, bool showLoading)
+    public async Task<bool> Use(ItemIDType key, bool showLoading)
     {
-        string name = KeyPurse.NameOf(keyType);
-        if (name.Length == 0 || !IsLeft(name))
+        if (KeyKind.Of(key) is not { } kind || !IsLeft(key))
             return false;
         ServerAnswer<WalletKeyResponse> answer = await BackendClient.Pay(
-            new WalletEventModeAdEntryRequest { keyType = name },
+            new WalletEventModeAdEntryRequest { keyType = kind.Name },
             BackendClients.Wallet.ConsumeEventModeAdEntryAsync,
             showLoading,
-            newKey: PurseCalls.KeyOf("eventModeAdEntry:" + name)
+            newKey: PurseCalls.KeyOf("eventModeAdEntry:" + kind.Name)
         );
         return purse.Keys.Take(answer.Said, answer.Asked);
     }
@@ -57,11 +56,13 @@ public sealed class AdEntries(UserCurrencyManager purse)
     }
 
     /// <summary>Lists the counts for developers.</summary>
-    public string Describe() =>
-        $"today={DailyResetPolicy.DayKey()} lastAdDate={Save.Server.lastEventModeAdEntryDate} "
-        + $"goldenAd={CountOf("goldenKey")} "
-        + $"dimensionAd={CountOf("dimensionKey")} rootAd={CountOf("rootKey")} "
-        + $"(raw golden={Save.Server.dailyEventModeAdGoldenKeyCount} "
-        + $"dimension={Save.Server.dailyEventModeAdDimensionKeyCount} "
-        + $"root={Save.Server.dailyEventModeAdRootKeyCount})";
+    public string Describe()
+    {
+        IEnumerable<string> counts = KeyKind.All.Select(kind => $"{WordOf(kind)}Ad={CountOf(kind.Item)}"),
+            raw = KeyKind.All.Select(static kind => $"{WordOf(kind)}={kind.Entries(Save.Server)}");
+        return $"today={DailyResetPolicy.DayKey()} lastAdDate={Save.Server.lastEventModeAdEntryDate} "
+            + $"{string.Join(' ', counts)} (raw {string.Join(' ', raw)})";
+
+        static string WordOf(KeyKind kind) => kind.Name.Replace("Key", "", StringComparison.Ordinal);
+    }
 }

@@ -4,12 +4,14 @@ using OutGame.Backend;
 /// One kind of keys to special modes. The save and the server's answers have fields of their own for each, and these
 /// are named only here and in <see cref="AccountItems"/>.
 /// </summary>
-/// <param name="Told">The player's keys, in an answer.</param>
+/// <param name="Told">The player's keys, in an answer about keys.</param>
+/// <param name="ToldWithSatiety">The same in an answer about satiety.</param>
 /// <param name="ToldEntries">How often an advertisement has replaced such a key today, in an answer.</param>
 /// <param name="Entries">The same in the save.</param>
 sealed record KeyKind(
     ItemIDType Item,
     Func<WalletKeyResponse, int> Told,
+    Func<WalletSatietyResponse, int> ToldWithSatiety,
     Func<WalletKeyResponse, int> ToldEntries,
     CountInSave Entries
 )
@@ -19,11 +21,13 @@ sealed record KeyKind(
         new(
             ItemIDType.GoldenKey,
             static told => told.goldenKey,
+            static told => told.goldenKey,
             static told => told.dailyEventModeAdGoldenKeyCount,
             static own => ref own.dailyEventModeAdGoldenKeyCount
         ),
         new(
             ItemIDType.DimensionKey,
+            static told => told.dimensionKey,
             static told => told.dimensionKey,
             static told => told.dailyEventModeAdDimensionKeyCount,
             static own => ref own.dailyEventModeAdDimensionKeyCount
@@ -31,18 +35,31 @@ sealed record KeyKind(
         new(
             ItemIDType.RootKey,
             static told => told.rootKey,
+            static told => told.rootKey,
             static told => told.dailyEventModeAdRootKeyCount,
             static own => ref own.dailyEventModeAdRootKeyCount
         ),
     ];
 
     /// <summary>The server's name of such a key.</summary>
-    public string Name { get; } = AccountItems.Of(Item)!.Name; // All three have a line there.
+    public string Name { get; } = AccountItems.Of(Item)!.Name; // Each kind has a line there, with its count.
 
-    /// <param name="keyType">In any spelling that <see cref="KeyPurse.NameOf"/> knows.</param>
-    public static KeyKind? Find(string? keyType)
-    {
-        string name = KeyPurse.NameOf(keyType);
-        return All.FirstOrDefault(kind => kind.Name == name);
-    }
+    /// <summary>The player's keys, in the save.</summary>
+    public CountInSave Count { get; } = AccountItems.Of(Item)!.Count!; // As above.
+
+    /// <summary>Its key in <see cref="ReadBarriers"/>.</summary>
+    public string Barrier => RewardSettlement.KeyBarrierKey(Name);
+
+    public static KeyKind? Of(ItemIDType item) => All.FirstOrDefault(kind => kind.Item == item);
+
+    /// <summary>
+    /// The kind that a text names. That may be the server's name, or "golden_key" or "GoldenKey", which older releases
+    /// and other code write.
+    /// </summary>
+    public static KeyKind? Find(string? name) =>
+        name?.Trim() is { } said
+            ? All.FirstOrDefault(kind =>
+                said == kind.Name || said == AccountItems.Underlined(kind.Item) || said == $"{kind.Item}"
+            )
+            : null;
 }

@@ -7,11 +7,11 @@ sealed class KeyMessage : CountMessage<WalletKeyMutationPayload, WalletKeyRespon
 {
     public override bool TryCorrect(QueueItem item)
     {
-        if (item.Payload<WalletKeyMutationPayload>() is not { } said)
+        if (item.Payload<WalletKeyMutationPayload>() is not { } said || KeyKind.Find(said.keyType) is not { } kind)
             return false;
-        said.keyType = KeyPurse.NameOf(said.keyType);
+        said.keyType = kind.Name;
         item.payloadJson = Game.Own<WireJson>().Write(said);
-        return KeyPurse.IsKey(said.keyType);
+        return true;
     }
 
     public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.Keys.Read();
@@ -21,7 +21,7 @@ sealed class KeyMessage : CountMessage<WalletKeyMutationPayload, WalletKeyRespon
 
     protected override Task<ExecuteResult> Send(QueueItem item, WalletKeyMutationPayload said, CancellationToken ct)
     {
-        if (KeyPurse.IsKey(KeyPurse.NameOf(said.keyType)))
+        if (KeyKind.Find(said.keyType) is not null)
             return base.Send(item, said, ct);
         Log.Error($"[queue] {item.type} names no key: {said.keyType}");
         return Task.FromResult(ExecuteResult.DeadLetter);
@@ -32,7 +32,7 @@ sealed class KeyMessage : CountMessage<WalletKeyMutationPayload, WalletKeyRespon
         var request = new WalletKeyMutationRequest
         {
             // Older releases have stored other names.
-            keyType = KeyPurse.NameOf(said.keyType),
+            keyType = KeyKind.Find(said.keyType)!.Name, // Nothing else is sent.
             amount = said.amount,
             source = said.source,
             idempotencyKey = item.idempotencyKey,

@@ -13,49 +13,25 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>
-    /// The server's name of a key. Older releases and other code also write "golden_key" or "GoldenKey". Any other text
-    /// is only trimmed.
-    /// </summary>
-    public static string NameOf(string? keyType)
-    {
-        string said = keyType?.Trim() ?? "";
-        return AccountItems
-            .In(ItemPlace.Keys)
-            .FirstOrDefault(key => said == AccountItems.Underlined(key.Item) || said == $"{key.Item}")
-            ?.Name
-            ?? said;
-    }
-
-    /// <summary>Whether the server knows a key by exactly this name.</summary>
-    public static bool IsKey(string name) => KeyKind.All.Any(kind => kind.Name == name);
-
-    /// <summary>
-    /// Whether an answer is a refusal that doesn't tell the keys. Its counts are all 0, as if the player had none.
-    /// </summary>
-    public static bool IsOnlyAnError(string error, int golden, int dimension, int root) =>
-        error.Length > 0 && (golden, dimension, root) == (0, 0, 0);
-
-    /// <summary>Writes a count into the save. The caller must then tell the listeners.</summary>
-    public static void Write(string name, int count) => PlaceOf(name)(Save.Server) = count;
-
-    /// <summary>
     /// Spends keys at once. False, and nothing has changed, if the player has too few or isn't signed in. New keys come
     /// only from the server.
     /// </summary>
     /// <inheritdoc/>
     public bool TryChangeAtOnce(ItemIDType thing, int amount, string reason, string? key)
     {
-        string name = NameOf($"{thing}");
-        if (amount >= 0 || !IsKey(name) || CountOf(name) + (long)amount < 0 || AuthRuntimeContext.Uid.Length == 0)
+        if (amount >= 0 || KeyKind.Of(thing) is not { } kind || AuthRuntimeContext.Uid.Length == 0)
             return false;
-        Write(name, CountOf(name) + amount);
+        long left = kind.Count(Save.Server) + (long)amount;
+        if (left < 0)
+            return false;
+        kind.Count(Save.Server) = (int)left;
         Tell();
         DurableOutboundQueue.Leave(
             QueueItemType.WalletSpendKey,
-            key ?? PurseCalls.KeyOf($"spendKeyLocal:{name}:{reason}"),
+            key ?? PurseCalls.KeyOf($"spendKeyLocal:{kind.Name}:{reason}"),
             new DurableOutboundQueue.WalletKeyMutationPayload
             {
-                keyType = name,
+                keyType = kind.Name,
                 amount = -amount,
                 source = reason,
             }
@@ -64,15 +40,15 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     }
 
     public Task<bool> Change(ItemIDType thing, int amount, string reason, string? key) =>
-        amount < 0 ? Spend($"{thing}", -amount, source: reason) : Add($"{thing}", amount, reason, key: key);
+        amount < 0 ? Spend(thing, -amount, source: reason) : Add(thing, amount, reason, key: key);
 
     /// <param name="source">The reason, for the server's records.</param>
-    public async Task<bool> Spend(string keyType, int amount, bool showLoading = false, string source = "spend")
+    public async Task<bool> Spend(ItemIDType thing, int amount, bool showLoading = false, string source = "spend")
     {
-        if (amount < 1)
+        if (amount < 1 || KeyKind.Of(thing) is not { } kind)
             return false;
         ServerAnswer<WalletKeyResponse> answer = await BackendClient.Pay(
-            Request(keyType, amount, source),
+            Request(kind, amount, source),
             BackendClients.Wallet.SpendKeyAsync,
             showLoading
         );
@@ -82,11 +58,17 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     /// <param name="key">
     /// Identifies the gift, so that it counts only once even if this is called again. Without it, each call counts.
     /// </param>
-    public async Task<bool> Add(string keyType, int amount, string source, bool showLoading = false, string? key = null)
+    public async Task<bool> Add(
+        ItemIDType thing,
+        int amount,
+        string source,
+        bool showLoading = false,
+        string? key = null
+    )
     {
-        if (amount < 1)
+        if (amount < 1 || KeyKind.Of(thing) is not { } kind)
             return false;
-        WalletKeyMutationRequest request = Request(keyType, amount, source);
+        WalletKeyMutationRequest request = Request(kind, amount, source);
         request.idempotencyKey = string.IsNullOrWhiteSpace(key) ? PurseCalls.NewKey : key;
         ServerAnswer<WalletKeyResponse> answer = await BackendClient.Ask(
             BackendClients.Wallet.AddKeyAsync(request, CancellationToken.None),
@@ -128,9 +110,8 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
             return false;
         // Leaves out keys whose count may be older than what is known here.
         HashSet<string> unanswered = UntoldChanges.Unanswered;
-        TakeCounts(answer, name =>
-            !unanswered.Contains(name)
-            && !RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), told.Asked)
+        TakeCounts(answer, kind =>
+            !unanswered.Contains(kind.Name) && !RewardSettlement.IsProtectedFromRead(kind.Barrier, told.Asked)
         );
         return true;
     }
@@ -144,51 +125,51 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
         // The counts may be old or missing, so they are read again.
         if (
             answer.idempotent
-            || KeyKind.All.Any(kind =>
-                RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(kind.Name), asked)
-            )
-            || IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey)
+            || KeyKind.All.Any(kind => RewardSettlement.IsProtectedFromRead(kind.Barrier, asked))
+            || IsOnlyAnError(answer.error, KeyKind.All.Select(kind => kind.Told(answer)))
         )
         {
             Read().Watch("reading the keys");
             return answer.ok;
         }
         foreach (KeyKind kind in KeyKind.All)
-            RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(kind.Name));
+            RewardSettlement.MarkExact(kind.Barrier);
         TakeCounts(answer, static _ => true);
         return answer.ok;
+    }
+
+    /// <summary>Takes over the counts from an answer about satiety, which tells them too.</summary>
+    public void Take(WalletSatietyResponse answer)
+    {
+        var told = KeyKind.All.ToDictionary(static kind => kind.Item, kind => kind.ToldWithSatiety(answer));
+        if (!IsOnlyAnError(answer.error, told.Values))
+            TakeExact(told);
     }
 
     /// <summary>
     /// Takes over the counts from the answer to another call. Leaves out keys with a change that wasn't answered yet;
     /// the answer to that change will tell their count.
     /// </summary>
-    public void TakeExact(int golden, int dimension, int root)
+    public void TakeExact(Dictionary<ItemIDType, int> told)
     {
-        var told = new WalletKeyResponse
-        {
-            goldenKey = golden,
-            dimensionKey = dimension,
-            rootKey = root,
-        };
         HashSet<string> unanswered = UntoldChanges.Unanswered;
-        foreach (KeyKind kind in KeyKind.All)
+        foreach ((ItemIDType thing, int count) in told)
         {
-            if (unanswered.Contains(kind.Name))
+            if (KeyKind.Of(thing) is not { } kind || unanswered.Contains(kind.Name))
                 continue;
-            RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(kind.Name));
-            Write(kind.Name, UntoldChanges.AddTo(kind.Told(told), kind.Name));
+            RewardSettlement.MarkExact(kind.Barrier);
+            kind.Count(Save.Server) = UntoldChanges.AddTo(count, kind.Name);
         }
         Tell();
     }
 
-    void TakeCounts(WalletKeyResponse answer, Func<string, bool> isNews)
+    void TakeCounts(WalletKeyResponse answer, Func<KeyKind, bool> isNews)
     {
         ServerAuthorityData server = Save.Server;
         foreach (KeyKind kind in KeyKind.All)
         {
-            if (isNews(kind.Name))
-                Write(kind.Name, UntoldChanges.AddTo(kind.Told(answer), kind.Name));
+            if (isNews(kind))
+                kind.Count(server) = UntoldChanges.AddTo(kind.Told(answer), kind.Name);
             kind.Entries(server) = kind.ToldEntries(answer);
         }
         if (answer.lastKeyRefillDate.Length > 0)
@@ -197,21 +178,23 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
         Tell();
     }
 
+    /// <summary>
+    /// Whether an answer is a refusal that doesn't tell the keys. Its counts are all 0, as if the player had none.
+    /// </summary>
+    static bool IsOnlyAnError(string error, IEnumerable<int> counts) =>
+        error.Length > 0 && counts.All(static count => count == 0);
+
     void Tell()
     {
         Save.SaveAccountSoon();
         purse.RefreshCurrencyUI();
     }
 
-    static WalletKeyMutationRequest Request(string keyType, int amount, string source) =>
+    static WalletKeyMutationRequest Request(KeyKind kind, int amount, string source) =>
         new()
         {
-            keyType = NameOf(keyType),
+            keyType = kind.Name,
             amount = amount,
             source = source,
         };
-
-    static int CountOf(string name) => PlaceOf(name)(Save.Server);
-
-    static CountInSave PlaceOf(string name) => AccountItems.Find(name)!.Count!; // Each of the three is counted.
 }

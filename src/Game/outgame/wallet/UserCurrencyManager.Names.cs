@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// </summary>
 public partial class UserCurrencyManager
 {
-    AwaitedPayment Awaited => field ??= new(Stamina);
+    AwaitedPayment Awaited => field ??= new(this);
 
     // The five currencies.
 
@@ -101,17 +101,14 @@ public partial class UserCurrencyManager
 
     /// <param name="keyType">"golden_key", "dimension_key" or "root_key".</param>
     public bool TrySpendKeyLocalFirst(string keyType, int amount, string source) =>
-        AccountItems
-            .In(ItemPlace.Keys)
-            .FirstOrDefault(known => AccountItems.Underlined(known.Item) == keyType.Trim().ToLowerInvariant())
-            is { } key
-        && Keys.TryChangeAtOnce(key.Item, -amount, source, key: null);
+        KeyKind.Find(keyType.ToLowerInvariant()) is { } kind
+        && Keys.TryChangeAtOnce(kind.Item, -amount, source, key: null);
 
     public Task<bool> TrySpendKeyWithServerAsync(string keyType, int amount, bool showLoading) =>
-        Keys.Spend(keyType, amount, showLoading);
+        Keys.Spend(KeyOf(keyType), amount, showLoading);
 
     public Task<bool> AddKeyWithServerAsync(string keyType, int amount, string source, bool showLoading) =>
-        Keys.Add(keyType, amount, source, showLoading);
+        Keys.Add(KeyOf(keyType), amount, source, showLoading);
 
     public Task<bool> RefreshKeysFromCloudAsync(bool showLoading) => Keys.Read(showLoading);
 
@@ -120,7 +117,14 @@ public partial class UserCurrencyManager
         Keys.Take(response, asked ?? RewardSettlement.CaptureReadTicket());
 
     public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) =>
-        Keys.TakeExact(goldenKey, dimensionKey, rootKey);
+        Keys.TakeExact(
+            new()
+            {
+                [ItemIDType.GoldenKey] = goldenKey,
+                [ItemIDType.DimensionKey] = dimensionKey,
+                [ItemIDType.RootKey] = rootKey,
+            }
+        );
 
     // Satiety, which runs cost.
 
@@ -144,15 +148,7 @@ public partial class UserCurrencyManager
         bool suppressRunIdAssignment,
         int rewardMultiplier,
         float rewardScale
-    ) =>
-        Stamina.TrySpendAtOnce(
-            amount,
-            selectedCharacterType,
-            reason,
-            suppressRunIdAssignment,
-            rewardMultiplier,
-            rewardScale
-        );
+    ) => Runs.TryPay(amount, selectedCharacterType, reason, suppressRunIdAssignment, rewardMultiplier, rewardScale);
 
     public bool SuppressRunIdAssignmentForNextSatietySpend
     {
@@ -177,13 +173,14 @@ public partial class UserCurrencyManager
         bool suppressRunIdAssignment,
         bool acceptLegacyServerIssuedSession,
         RewardSettlement.ReadTicket? asked = null
-    ) =>
-        Stamina.Take(
-            response,
-            asked ?? RewardSettlement.CaptureReadTicket(),
-            acceptRunId && !suppressRunIdAssignment,
-            acceptLegacyServerIssuedSession
-        );
+    )
+    {
+        RewardSettlement.ReadTicket ticket = asked ?? RewardSettlement.CaptureReadTicket();
+        if (acceptRunId && !suppressRunIdAssignment)
+            Runs.Take(response, ticket, acceptLegacyServerIssuedSession);
+        else
+            Stamina.Take(response, ticket);
+    }
 
     // Refilling satiety.
 
@@ -224,18 +221,21 @@ public partial class UserCurrencyManager
     // Entering special modes for an advertisement.
 
     /// <summary>How often an advertisement has replaced such a key today.</summary>
-    public int GetEventModeAdEntryCountForKeyType(string keyType) => AdEntries.CountOf(keyType);
+    public int GetEventModeAdEntryCountForKeyType(string keyType) => AdEntries.CountOf(KeyOf(keyType));
 
     public bool CanUseEventModeAdEntryForMode(GameModeType mode) =>
-        EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && AdEntries.IsLeft(keyType);
+        EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && AdEntries.IsLeft(KeyOf(keyType));
 
     public Task<bool> TryConsumeEventModeAdEntryWithServerAsync(string keyType, bool showLoading) =>
-        AdEntries.Use(keyType, showLoading);
+        AdEntries.Use(KeyOf(keyType), showLoading);
 
     public bool ApplyAuthoritativeEventModeAdEntryCount(string mode, int countAfter) =>
         AdEntries.TakeExact(mode, countAfter);
 
-    public bool CanUseEventModeAdEntryForKeyType(string? keyType) => AdEntries.IsLeft(keyType);
+    public bool CanUseEventModeAdEntryForKeyType(string? keyType) => AdEntries.IsLeft(KeyOf(keyType));
 
     public string BuildEventModeAdEntryDebugSummary() => AdEntries.Describe();
+
+    /// <summary>0 for a text that names no key.</summary>
+    static ItemIDType KeyOf(string? keyType) => KeyKind.Find(keyType)?.Item ?? 0;
 }

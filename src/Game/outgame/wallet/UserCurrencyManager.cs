@@ -22,6 +22,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         Keys = new(this);
         AdEntries = new(this);
         Stamina = new(this);
+        Runs = new(Stamina);
         Refills = new(this);
     }
 
@@ -29,6 +30,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public KeyPurse Keys { get; }
     public AdEntries AdEntries { get; }
     public SatietyPurse Stamina { get; }
+    public RunPayments Runs { get; }
     public SatietyRefills Refills { get; }
 
     /// <summary>Prices and limits. The server uses the same ones.</summary>

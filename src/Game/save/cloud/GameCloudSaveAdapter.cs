@@ -8,7 +8,8 @@ using OutGame.Backend;
 /// <list type="number">
 /// <item>
 /// <see cref="SaveCopies"/> sends a copy to the server. The server refuses it if another device has sent one that
-/// isn't part of it. Then the next steps come first.
+/// isn't part of it. Then the next steps come first. If the game is closing, <see cref="SentCopies"/> does them at once
+/// for the server alone, by <see cref="PullDecision.JoinForServer"/>.
 /// </item>
 /// <item>
 /// Each sign-in asks this class for the other device's copy, and so does <see cref="CampFollower"/> when the player
@@ -92,7 +93,10 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         if (!_hasSkipped)
             return;
         _hasSkipped = false;
-        SaveLoadDataManager.Instance.Local.serverCopy.AskAgain();
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.Local.serverCopy.AskAgain();
+        // The end of the run was saved in this step. A copy of that save would replace the one that is still wanted.
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         PullAgain();
     }
 

@@ -95,7 +95,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         if (Run.runId.Length == 0)
             return;
         if (MayBePaid)
-            UserCurrencyManager.Instance.Stamina.GiveBack(floor: 0, next: 0);
+            UserCurrencyManager.Instance.Runs.GiveBack(floor: 0, next: 0);
         EmptyRun.ForgetSession(Run);
         save.Checkpoints.Forget();
     }

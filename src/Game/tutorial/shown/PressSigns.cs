@@ -17,8 +17,11 @@ public sealed class PressSigns : Component
     /// <summary>A player who has made a step within this time knows how to walk.</summary>
     const float ForgetsSeconds = 30;
 
-    /// <summary>Even a slow tap is shorter than this.</summary>
-    const float LongestTap = 0.3f;
+    /// <summary>
+    /// Whoever has charged for so long didn't mean a tap. That is more than <see cref="Press"/> grants a slow hand,
+    /// since these words are for taps that were too slow even for that.
+    /// </summary>
+    const float ChargesOnPurpose = 0.3f;
 
     /// <summary>After this many presses in vain the first picture comes back.</summary>
     const int Patience = 3;
@@ -120,7 +123,7 @@ public sealed class PressSigns : Component
     {
         if (!IsKnown(HowToWalk) && IsAlone(NearCells))
             Remind();
-        else if (_hero is { CurrentState: CharacterState.Casting, TimeInCurrentAction: > LongestTap })
+        else if (_hero is { CurrentState: CharacterState.Casting, TimeInCurrentAction: > ChargesOnPurpose })
             Tell(HoldLonger);
         else
             Tell(IsFoeAhead() ? HowToStrike : HowToWalk);

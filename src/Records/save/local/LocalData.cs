@@ -83,11 +83,11 @@ public sealed class LocalData
     public int normalRunCount;
 
     /// <summary>
-    /// How far the camp has introduced each of its novelties, under the names that it has in the settings of each
-    /// machine.
+    /// What the player was told, and how far: the number of times for a hint, of panels for a novelty of the camp, and
+    /// whether he has opened a door. <c>FeatureIntroductions.Further</c> says which device's number counts.
     /// </summary>
     public Dictionary<string, int> shownIntroductions = [];
 
-    /// <summary>What hung at the notice board when it was hidden for that day.</summary>
+    /// <summary>The news that the player knew of when he hid the notice board for that day.</summary>
     public List<string> noticePopupSuppressIds = [];
 }

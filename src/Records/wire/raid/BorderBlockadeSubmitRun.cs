@@ -3,7 +3,7 @@ public sealed class BorderBlockadeSubmitRunRequest
 {
     public string attemptId = "";
 
-    /// <summary>"clear", "timeout" or "death".</summary>
+    /// <summary>One of <see cref="RaidEnds"/>.</summary>
     public string result = "";
     public int coinDropTotal;
     public BorderBlockadeScoreSubmission score = new();

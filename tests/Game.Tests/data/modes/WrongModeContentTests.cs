@@ -126,11 +126,14 @@ public sealed class WrongModeContentTests
             { "summer": { "mode": "xp", "seasonDays": 28,
               "left": { "item": "StarGem" }, "right": { "item": "StarGem" } },
               "late": { "mode": "stage_clear", "start": 5,
+              "left": { "item": "StarGem" }, "right": { "item": "StarGem" } },
+              "stage_clear_points": { "mode": "xp",
               "left": { "item": "StarGem" }, "right": { "item": "StarGem" } } }
             """,
             [
                 "1: summer has seasons, so its name must end in 01. The next ones are 02, 03 and so on",
                 "3: late counts stages, so each stage is a level: it has neither 'needed' nor 'start'",
+                "5: stage_clear_points is called after stages, so the game counts stages for it, whatever its mode is",
             ]
         ),
     ];

@@ -186,7 +186,7 @@ public sealed class FightTests
         ground.Put<Enemy>("skeleton", foeX, 1).Direction = Direction.Down;
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
         Assert.Equal(3, Dangers(ground).Count);
-        ground.Run(0.42f);
+        ground.LetPlayerSee();
         int health = hero.CurrentHp;
         for (int steps = Math.Abs(end - x); steps > 0; steps--)
         {

@@ -4,9 +4,6 @@ using Xunit;
 /// <summary>Several foes around a hero, each of whose blows he could leave if it were the only one.</summary>
 public sealed class WayOutTests
 {
-    /// <summary>An ordinary player's, from the first red to his finger.</summary>
-    const double ThinkingSeconds = 0.42;
-
     const float TapSeconds = 0.09f,
         RestSeconds = 0.1f;
 
@@ -197,7 +194,8 @@ public sealed class WayOutTests
             }
         }
 
-        bool IsSeen(Grid at) => redSince.TryGetValue(at, out double since) && clock.Time >= since + ThinkingSeconds;
+        bool IsSeen(Grid at) =>
+            redSince.TryGetValue(at, out double since) && clock.Time >= since + GameDriver.HandSeconds;
 
         // Returns 1 when the hero's own cell has just turned red.
         int Look()

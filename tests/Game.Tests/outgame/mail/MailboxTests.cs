@@ -91,6 +91,23 @@ public sealed class MailboxTests : IDisposable
     }
 
     [Fact]
+    public void Letters_that_the_server_has_not_deleted_come_back_and_the_player_reads_why()
+    {
+        PostPopupUI mailbox = Open();
+        _driver.Click(mailbox.claimAllButton);
+        _driver.Run(3);
+        CloseGifts();
+        string[] before = [.. mailbox.Inbox.Select(static mail => mail.id)];
+        _driver.Server.IsCut = true;
+        _driver.Click(mailbox.deleteReadButton);
+        Assert.Empty(mailbox.Inbox);
+        _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 60);
+        Assert.Equal(before, mailbox.Inbox.Select(static mail => mail.id));
+        Assert.Equal(Game.Of<Texts>().Get("UI_Auth_RequestFailed_Info"), _driver.Message);
+        Assert.True(mailbox.deleteReadButton.isPressable);
+    }
+
+    [Fact]
     public void A_screen_that_fails_hides_no_gift()
     {
         PostPopupUI mailbox = Open();

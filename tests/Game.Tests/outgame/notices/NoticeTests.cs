@@ -118,6 +118,43 @@ public sealed class NoticeTests : IDisposable
         Assert.False(NoticePopupUI.IsSuppressedOnDate(Save.Local, _driver.Game.Clock.GetLocalNow().AddDays(1)));
     }
 
+    [Fact]
+    public void Not_today_is_also_meant_for_news_that_found_no_room_at_the_board()
+    {
+        PassNews();
+        PreloadSessionCache.Instance.NoticeList = [News("one"), News("two"), News("three"), News("four")];
+        Board.OpenManually();
+        _driver.Run(1);
+        _driver.Click(Board.dontShowTodayButton);
+        _driver.Click(Board.closeButton);
+        _driver.Run(1);
+        Play.Run(Game.Of<INoticeBoard>().Co_ShowNoticesAndWaitUntilClosed());
+        _driver.Run(0.5f);
+        Assert.Equal((false, true), (View.IsActive, NoticeService.IsEntryCheckDone));
+    }
+
+    [Fact]
+    public void Not_today_is_also_meant_for_news_that_are_still_on_their_way()
+    {
+        PassNews();
+        PreloadSessionCache.Instance.NoticeList = null;
+        string fresh = Game.Own<WireJson>().Write(new NoticeListResponse { ok = true, notices = [News("fresh")] });
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["noticeListActive"] = $$"""{"ok":true,"data":{{fresh}}}""",
+        };
+        _driver.Server.DelaySeconds = 3;
+        Board.OpenManually();
+        _driver.Run(1);
+        _driver.Click(Board.dontShowTodayButton);
+        _driver.Click(Board.closeButton);
+        _driver.Run(4);
+        Assert.Equal("fresh", Board.papers[0].title.Value);
+        Play.Run(Game.Of<INoticeBoard>().Co_ShowNoticesAndWaitUntilClosed());
+        _driver.Run(0.5f);
+        Assert.Equal((false, true), (View.IsActive, NoticeService.IsEntryCheckDone));
+    }
+
     /// <summary>The board still opens when the player asks for it, and shows that "not today" is set.</summary>
     [Fact]
     public void Not_today_is_not_meant_for_what_is_published_later()

@@ -1,3 +1,6 @@
+using System.Collections;
+using System.Reflection;
+using Engine;
 using Xunit;
 using static PassService;
 
@@ -60,6 +63,47 @@ public sealed class PassReadingTests : IDisposable
             """{"ok":true,"data":{"ok":true,"season":{"season":""" + season + ",\"progress\":" + progress + "}}}"
         );
         Assert.Equal(expected, Describe(Read("a")));
+    }
+
+    /// <summary>Fields are filled by their names, so a misspelt one would stay empty without a word.</summary>
+    [Fact]
+    public void All_that_is_known_of_a_pass_is_told_by_the_server()
+    {
+        string told = Game.Own<WireJson>().Write(Filled(typeof(PassItemFb)));
+        Answer(Detail, $$$"""{"ok":true,"data":{"ok":true,"season":{{{told}}}}}""");
+        // Nothing shows the price of the special side any more.
+        Assert.Equal([nameof(BattlePassDetail.premiumPrice)], Empty(Read("x")));
+
+        static object Filled(Type type)
+        {
+            if (type == typeof(string))
+                return "x";
+            if (type == typeof(int))
+                return 3;
+            if (type == typeof(bool))
+                return true;
+            object record = Activator.CreateInstance(type);
+            if (record is IList list)
+                list.Add(Filled(type.GetGenericArguments()[0]));
+            else
+                foreach (FieldInfo field in type.GetFields())
+                    field.SetValue(record, Filled(field.FieldType));
+            return record;
+        }
+
+        static IEnumerable<string> Empty(object record)
+        {
+            object unread = Activator.CreateInstance(record.GetType());
+            foreach (FieldInfo field in record.GetType().GetFields())
+                if (field.GetValue(record) is not IList { Count: > 0 } list)
+                {
+                    if (Equals(field.GetValue(record), field.GetValue(unread)))
+                        yield return field.Name;
+                }
+                else
+                    foreach (string name in Empty(list[0]))
+                        yield return name;
+        }
     }
 
     [Theory]

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -474,6 +475,13 @@ public sealed class PassScreenTests : IDisposable
         List<BattlePassListEntrySave> saved = SaveLoadDataManager.Instance.Server.battlePassList;
         Assert.Equal((_begun, Season), (saved.Count, saved[0].passId));
         Assert.All(saved, static known => Assert.NotEmpty(known.thumbnailKey));
+        Assert.True(PassService.TryGetCachedBattlePassList(out List<PassService.BattlePassListEntry>? shown));
+        // The fields are copied by their names.
+        foreach (FieldInfo field in typeof(BattlePassListEntrySave).GetFields())
+            Assert.Equal(
+                typeof(PassService.BattlePassListEntry).GetField(field.Name)?.GetValue(shown[0]),
+                field.GetValue(saved[0])
+            );
     }
 
     void AssertTwoLevelsPaidOnce()

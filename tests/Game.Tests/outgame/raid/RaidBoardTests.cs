@@ -62,12 +62,26 @@ public sealed class RaidBoardTests : IDisposable
         wall.enter.Press();
         _game.Driver.Run(0.5f);
         Assert.Equal((true, true), (wall.loadout.deploy.isPressable, wall.loadout.deployText.Value.Contains("-1")));
-        // Prices never change while a game runs, so this is the content of a later one.
-        Content dear = SteadyContent.Read();
-        dear.Get<Economy>(Economy.ResourceName)
-            .modeEntries.Single(static entry => entry.mode == GameModeType.BorderBlockade)
-            .keys = ItemManager.Instance.GetItemCount(ItemIDType.DimensionKey) + 1;
-        _game.Driver.Game.Add(dear);
+        RaidGame.AskForMoreKeysThanHeHas();
+        wall.loadout.Show(wall);
+        Assert.Equal(
+            (false, Game.Of<Texts>().Get("UI_No_Key")),
+            (wall.loadout.deploy.isPressable, wall.loadout.deployText.Value)
+        );
+    }
+
+    /// <summary>His fight has its result by then, so the server wouldn't let it begin again.</summary>
+    [Fact]
+    public void Whoever_gave_up_at_the_board_pays_again()
+    {
+        BorderBlockadePopupController wall = _game.Open();
+        _game.Choose(wall, 0, PlayerType.Mage);
+        _game.Driver.Click(_game.Deploy(wall).cancelButton);
+        _game.Driver.Run(0.5f);
+        _game.Driver.Click(Popups.Get<RaidLeavePopup>().giveUpButton);
+        _game.Confirm();
+        wall = _game.Open();
+        RaidGame.AskForMoreKeysThanHeHas();
         wall.loadout.Show(wall);
         Assert.Equal(
             (false, Game.Of<Texts>().Get("UI_No_Key")),

@@ -24,6 +24,16 @@ public sealed class RaidGame : IDisposable
 
     public static void Hurt(EnemyBoss boss, int damage) => boss.HealthSystem.TakeDamage(Fighters.Hit(damage));
 
+    /// <summary>Prices never change while a game runs, so this is the content of a later one.</summary>
+    public static void AskForMoreKeysThanHeHas()
+    {
+        Content dear = SteadyContent.Read();
+        dear.Get<Economy>(Economy.ResourceName)
+            .modeEntries.Single(static entry => entry.mode == GameModeType.BorderBlockade)
+            .keys = ItemManager.Instance.GetItemCount(ItemIDType.DimensionKey) + 1;
+        Engine.Game.Current.Add(dear);
+    }
+
     public BorderBlockadePopupController Open()
     {
         Popups.Open<BorderBlockadePopup>();

@@ -36,12 +36,17 @@ public sealed class KeyPurseTests
         driver.Ask(_ => purse.Keys.Read());
         for (int i = 0; i < keys.Length; i++)
         {
-            string key = keys[i].Name;
+            ItemIDType key = keys[i].Item;
             Assert.Equal((i + 2, 0), (Count(i), purse.AdEntries.CountOf(key)));
             Assert.True(driver.Ask(_ => purse.Keys.Spend(key, 1)));
             Assert.True(driver.Ask(_ => purse.AdEntries.Use(key, showLoading: false)));
             Assert.Equal((i + 1, 1), (Count(i), purse.AdEntries.CountOf(key)));
         }
+        // Answers about satiety tell them, too.
+        foreach (AccountItem key in keys)
+            key.Count!(SaveLoadDataManager.Instance.Server) = 0; // The save counts all keys.
+        driver.Ask(_ => purse.Stamina.Read());
+        Assert.Equal(Enumerable.Range(1, keys.Length), Enumerable.Range(0, keys.Length).Select(Count));
 
         int Count(int key) => ItemManager.Instance.GetItemCount(keys[key].Item);
     }

@@ -120,7 +120,7 @@ public sealed class PurseTests : IDisposable
         string run = save.ActiveRun.runId;
         Assert.True(_purse.TrySpendSatietyLocalFirstForRun(RunEntry.Price, 0, "test", false, 1, 1));
         Assert.Equal(_satiety - RunEntry.Price, _save.satiety);
-        _purse.Stamina.GiveBack(2, 3);
+        _purse.Runs.GiveBack(2, 3);
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         Assert.Equal(_satiety, _save.satiety);
         _driver.Server.IsCut = false;

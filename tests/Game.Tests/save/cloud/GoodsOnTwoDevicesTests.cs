@@ -386,30 +386,34 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Devices.Stop(atHome);
     }
 
-    /// <summary>
-    /// The run that waits at home has kept the laptop's save away at first. The server ends it while he is asked.
-    /// </summary>
+    /// <summary>The server ends the run that waits at home while he is asked about it.</summary>
     [Fact]
     public void What_he_has_bought_elsewhere_is_at_home_though_the_run_there_may_not_go_on()
     {
-        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
-        Save.Local.initialCharacterSelected = true;
-        GoTo(Laptop);
-        GoTo(Home);
-        Driver.Server.IsCut = true;
-        Enter();
-        Climb(1);
-        GoTo(Laptop);
-        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
-        GoTo(Home);
-        AwaitQuestion();
-        Assert.True(GameCloudSaveAdapter.Instance.BuildLastPullResult().skippedByLocalActiveRun);
+        BuyWhileRunWaitsAtHome();
         Driver.Server.Instead = new Dictionary<string, string>
         {
             ["runValidateContinue"] = """{"ok":true,"data":{"ok":true,"runInProgress":false}}""",
         };
         Driver.Click(Question.confirmButton);
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 40);
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>
+    /// The server gets the save from home before it is asked for the laptop's, since that question gets lost.
+    /// </summary>
+    [Fact]
+    public void What_he_has_bought_elsewhere_is_at_home_though_he_has_given_up_the_run_there()
+    {
+        BuyWhileRunWaitsAtHome();
+        // News of the quests would replace the first save in the same step.
+        DailyQuestManager.Instance.ForgetAccount();
+        Driver.Server.Troubled = ["questGetDailyStatus", "saveGetSnapshot"];
+        Driver.Server.Behave(LineState.Unheard, lost: 2);
+        Driver.GiveUpOldRun();
+        AwaitCopy();
         GoTo(Home);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
     }
@@ -535,6 +539,26 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Driver.Server.IsCut = false;
         GoTo(Laptop);
         Assert.Equal(3, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
+
+    /// <summary>
+    /// He has begun the run without a line, and then bought something on the laptop. The run keeps the laptop's save
+    /// away until he has answered whether it goes on.
+    /// </summary>
+    void BuyWhileRunWaitsAtHome()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        GoTo(Laptop);
+        GoTo(Home);
+        Driver.Server.IsCut = true;
+        Enter();
+        Climb(1);
+        GoTo(Laptop);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        GoTo(Home);
+        AwaitQuestion();
+        Assert.True(GameCloudSaveAdapter.Instance.BuildLastPullResult().skippedByLocalActiveRun);
     }
 
     /// <summary>Sends a copy, and cuts the line before the server can say that it has come.</summary>

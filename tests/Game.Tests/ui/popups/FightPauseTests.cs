@@ -75,7 +75,7 @@ public sealed class FightPauseTests : IDisposable
 
     void StepAside()
     {
-        _driver.Run(0.42f);
+        _driver.LetPlayerSee();
         _driver.Press(Key.W, 0.09f);
         _driver.Step();
     }

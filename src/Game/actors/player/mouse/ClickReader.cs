@@ -49,19 +49,19 @@ sealed class ClickReader
             _last = null;
         }
         _place = place;
+        RoomClick click = AsSeen(place, view);
         // An impatient hand clicks twice, and means one step.
         if (
             _last is ({ IsBlow: false } step, var at)
             && view.Hero.MoveSystem.IsMoving
             && PlayerController.MayFight
-            && at >= Glance.Now.SeenAt
+            && at >= click.Glance.SeenAt
         )
             return step;
-        RoomClick click = AsSeen(place, view);
         ClickMeaning? meaning = ClickMeaning.Of(click);
         _last = meaning is { } found ? (found, Clock.RealTime) : null;
         // Scenery gives its dull knock right away, since the hero may be too far off to hit it.
-        if (meaning is null or ClickedCell { IsGround: true })
+        if (meaning is null or { IsGround: true })
             SeenThings.SceneryAt(click.Seen)?.Knock();
         return meaning;
     }
@@ -71,8 +71,11 @@ sealed class ClickReader
     /// land on him when the player decided, there is none.
     /// </summary>
     /// <param name="place">On the canvas.</param>
-    public Grid? RefugeUnder(Vector2 place, RoomView view) =>
-        Glance.Now.MayHaveSeenRed(view.Own) ? ClickedRefuge.CellOf(AsSeen(place, view)) : null;
+    public Grid? RefugeUnder(Vector2 place, RoomView view)
+    {
+        RoomClick click = AsSeen(place, view);
+        return click.Glance.MayHaveSeenRed(click.Own) ? ClickedRefuge.CellOf(click) : null;
+    }
 
     /// <summary>
     /// The click at the place that the player saw when deciding to click. That only matters while there are foes: then
@@ -81,7 +84,7 @@ sealed class ClickReader
     RoomClick AsSeen(Vector2 place, RoomView view)
     {
         Vector2 now = view.Camera.ToWorld(place);
-        RoomClick click = new(now, now, view.Hero, view.Own, _last?.Meaning);
+        RoomClick click = new(now, now, view.Hero, view.Own, _last?.Meaning, Glance.Now);
         if (!PlayerController.MayFight || !_views.TryPeek(out (double At, Vector2 Place) before))
             return click;
         RoomClick seen = click with { Seen = now + before.Place - view.Camera.Object.Position };

@@ -6,12 +6,26 @@ using Engine;
 /// steps aside or falls. Such a click is a blow at nobody: the player doesn't mean to run into the gap, or after the
 /// foe into his next blow.
 /// </summary>
-/// <param name="Foe">Nobody if he has gone.</param>
-sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning(Goal, Aim)
+/// <param name="Struck">Nobody if he has gone.</param>
+sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMeaning(Goal, Aim)
 {
     public override bool IsBlow => true;
 
-    /// <summary>Null if the click means no foe.</summary>
+    public override Enemy? Foe => Struck.Now is { IsDie: false } foe ? foe : null;
+
+    /// <summary>
+    /// The first of these that is true says whom a click strikes:
+    /// <list type="number">
+    /// <item>It goes on with the blows at a foe beside the hero: that foe.</item>
+    /// <item>
+    /// A foe has just gone from there: that foe if the hero still gets at him, and else nobody. But where the player
+    /// may mean a step into the gap, it is no blow.
+    /// </item>
+    /// <item>It goes on with the blows at a wall that has just fallen: nobody.</item>
+    /// <item>A foe is seen there: that foe.</item>
+    /// </list>
+    /// </summary>
+    /// <returns>Null if the click is no blow.</returns>
     public static ClickMeaning? Find(RoomClick click)
     {
         if (StruckAgain(click) is { } same)
@@ -19,10 +33,12 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
         // The mouse may also have followed a foe until now, or rest where he is just setting out from.
         Enemy? seen = SeenFoes.At(click.Seen) ?? SeenFoes.At(click.Now) ?? click.Cell?.GridEntity as Enemy;
         if (MissedFoe.Find(click, seen) is { } gone)
-            return FindAgain(gone, click) is { } foe ? At(foe, click)
-                : MayBeStep(gone.Cell, click) ? null
-                : AtNobody(gone.Cell, click);
-        if (click.Last is ClickedCell { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
+        {
+            if (FindAgain(gone, click) is { } foe)
+                return At(foe, click);
+            return MayBeStep(gone.Cell, click) ? null : AtNobody(gone.Cell, click);
+        }
+        if (click.Last is { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
             return AtNobody(gap, click);
         return seen is null ? null : At(seen, click);
     }
@@ -32,7 +48,7 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
     /// taken his place, that one is meant.
     /// </summary>
     public static Enemy? StruckAgain(RoomClick click) =>
-        click.Last is ClickedBlow { Foe.Now: { IsDie: false } foe, Goal.GridEntity: var stands }
+        click.Last is { Foe: { } foe, Goal.GridEntity: var stands }
         && (stands == foe || stands is not Enemy)
         && HuntErrand.SideOf(foe, click.Own) is not null
             ? foe
@@ -40,20 +56,18 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
 
     public override void Follow(PlayerController steering, Glance glance) =>
         steering.Errands.Send(
-            Foe.Now is { IsDie: false }
-                ? new HuntErrand(steering, Goal, Foe, glance)
-                : new AirErrand(steering, Goal, glance)
+            Foe is { } foe ? new HuntErrand(steering, Goal, foe, glance) : new AirErrand(steering, Goal, glance)
         );
 
     public override Direction ChargeWay(Grid? from) =>
-        from is { IsFree: true } && Foe.Now?.ThisGrid is { } foe ? DirUtil.WayTo(from, foe) : base.ChargeWay(from);
+        from is { IsFree: true } && Foe?.ThisGrid is { } foe ? DirUtil.WayTo(from, foe) : base.ChargeWay(from);
 
     static ClickedBlow? At(Enemy foe, RoomClick click) =>
         (HuntErrand.SideOf(foe, click.Own) ?? foe.ThisGrid) is { } struck
             ? new(struck, click.AimAt(struck), foe)
             : null;
 
-    static ClickedBlow AtNobody(Grid gap, RoomClick click) => new(gap, click.AimAtMouse, Foe: null);
+    static ClickedBlow AtNobody(Grid gap, RoomClick click) => new(gap, click.AimAtMouse, Struck: null);
 
     /// <summary>That foe, if he is still beside the hero, or was further away from the start; else null.</summary>
     static Enemy? FindAgain(GoneFoe gone, RoomClick click) =>
@@ -67,5 +81,5 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
     /// on one who stood beside the hero.
     /// </summary>
     static bool MayBeStep(Grid gap, RoomClick click) =>
-        Glance.Now.MayFlee(click.Own) || !PlayerController.MayFight && (click.Last is null || !click.IsBeside(gap));
+        click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && (click.Last is null || !click.IsBeside(gap));
 }

@@ -4,16 +4,7 @@ using Engine;
 /// <summary>The hero goes to that cell, or uses or breaks what stands there.</summary>
 sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal, Aim)
 {
-    /// <summary>The wall that stood there when the player clicked; null for none.</summary>
-    readonly Ref<Wall>? _wall = Goal.GridEntity is Wall wall ? new(wall) : null;
-
     public override bool IsBlow => false;
-
-    /// <summary>Whether nothing was seen there that can be used or broken.</summary>
-    public bool IsGround { get; private init; }
-
-    /// <summary>Whether the wall that stood there has fallen since.</summary>
-    public bool HasOpened => _wall is { Now: null };
 
     /// <summary>The wall that is struck again, the thing that is seen there, or the floor.</summary>
     public static ClickMeaning? Find(RoomClick click)
@@ -40,8 +31,7 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
     /// </summary>
     static Grid? WallInReach(RoomClick click) =>
         click.Last is { } last
-        && (last is ClickedCell { _wall: not null } ? last.Goal : click.Hero.thisController.Errands.Barrier.Cell)
-            is { } wall
+        && (last.IsAtWall ? last.Goal : click.Hero.thisController.Errands.Barrier.Cell) is { } wall
         && click.IsBeside(wall)
             ? wall
             : null;

@@ -16,7 +16,7 @@ static class ClickedRefuge
 
     /// <summary>The clicked cell if it saves the hero; else null.</summary>
     public static Grid? CellOf(RoomClick click) =>
-        click.Cell is { } refuge && Refuge.Saves(refuge, click.Own, Glance.Now) ? refuge : null;
+        click.Cell is { } refuge && Refuge.Saves(refuge, click.Own, click.Glance) ? refuge : null;
 
     /// <summary>
     /// Whether the click is further away than beside the hero, where the face of a foe beside him may be, and means
@@ -24,5 +24,5 @@ static class ClickedRefuge
     /// </summary>
     static bool IsAtFace(RoomClick click) =>
         click.Cell?.StepsTo(click.Own) > 1
-        && (ClickedBlow.StruckAgain(click) is not null || !Glance.Now.MayFlee(click.Own));
+        && (ClickedBlow.StruckAgain(click) is not null || !click.Glance.MayFlee(click.Own));
 }

@@ -87,7 +87,7 @@ public sealed class FloorPresses : Component
         }
         Direction way = isOnHero ? steering.Ahead : click.ChargeWay(from: steering.Intents.Goal);
         _press = new(way, click);
-        _charge.Begin(place);
+        _charge.Begin(place, view);
         Presses.Begin(_press);
     }
 

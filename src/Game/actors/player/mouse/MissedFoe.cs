@@ -9,8 +9,8 @@ static class MissedFoe
     public static GoneFoe? Find(RoomClick click, Enemy? seen)
     {
         // A mouse that rests means the cell that was struck, though it may be on the face of who stood there.
-        Grid? cell = click.Last is ClickedBlow { Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
-        return Glance.Now.FindClickedFoe(
+        Grid? cell = click.Last is { IsBlow: true, Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
+        return click.Glance.FindClickedFoe(
             gone => !HasSuccessor(gone) && (gone.Cell == cell || FellThere(gone, click) || LeftHero(gone, click, seen)),
             isMouseResting: click.Last is not null
         );
@@ -33,7 +33,7 @@ static class MissedFoe
     {
         if (gone.HasFallen || gone.Foe.Now != seen || !click.IsBeside(gone.Cell))
             return false;
-        bool isFollowed = seen?.ThisGrid == click.Cell && Glance.Now.MayHaveFollowed(gone);
+        bool isFollowed = seen?.ThisGrid == click.Cell && click.Glance.MayHaveFollowed(gone);
         return !isFollowed;
     }
 }

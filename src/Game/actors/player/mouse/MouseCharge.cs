@@ -14,7 +14,14 @@ sealed class MouseCharge(ClickReader reader)
     Vector2 _from,
         _aimedFrom;
 
-    public void Begin(Vector2 place) => _from = _aimedFrom = place;
+    /// <summary>The cell on which the press began, whatever was seen there; null for none.</summary>
+    Grid? _fromCell;
+
+    public void Begin(Vector2 place, RoomView view)
+    {
+        _from = _aimedFrom = place;
+        _fromCell = view.CellAt(place);
+    }
 
     /// <summary>
     /// The way in which the hero has to turn: to the foe who is under the mouse by now, or else to where the mouse has
@@ -38,11 +45,15 @@ sealed class MouseCharge(ClickReader reader)
     {
         bool hasMoved = Vector2.Distance(place, _from) > Moved;
         PressEnds ends = view.Hero.thisController.PressEnds;
-        if (reader.RefugeUnder(place, view) is { } refuge && ends.IsFlight(press, refuge, hasMoved))
-            press.BecomeClick(refuge);
+        if (
+            reader.RefugeUnder(place, view) is { } refuge
+            && ends.IsFlight(refuge, isChosen: hasMoved && refuge != _fromCell)
+        )
+            press.BecomeClick(new ClickedCell(refuge));
         else if (hasMoved && ends.Of(press) == PressEnd.Tap)
             // The player has gone on to something else, maybe to a button before the room.
-            press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view))
-                ?? new ClickedCell(view.Own);
+            press.BecomeClick(
+                (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view)) ?? new ClickedCell(view.Own)
+            );
     }
 }

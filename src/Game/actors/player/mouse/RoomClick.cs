@@ -5,7 +5,8 @@ using System.Numerics;
 /// <param name="Now">The place that lies under the mouse by now, since the view may have moved.</param>
 /// <param name="Own">The cell on which the hero stands.</param>
 /// <param name="Last">What the click before meant; null if the mouse points elsewhere by now.</param>
-readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Own, ClickMeaning? Last)
+/// <param name="Glance">What else the player had seen when deciding to click.</param>
+readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Own, ClickMeaning? Last, Glance Glance)
 {
     public Grid? Cell => GridRepository.Instance.CellAt(Seen);
 

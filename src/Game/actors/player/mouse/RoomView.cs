@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>What the player points into: the room as the camera shows it, with his hero on that cell.</summary>
@@ -8,4 +9,8 @@ readonly record struct RoomView(Camera Camera, Player Hero, Grid Own)
         Game.Current.Drawing.Camera is { } camera && GameManager.Instance.ActivePlayer is { ThisGrid: { } own } hero
             ? new(camera, hero, own)
             : null;
+
+    /// <summary>The cell that lies there now; null for none.</summary>
+    /// <param name="place">On the canvas.</param>
+    public Grid? CellAt(Vector2 place) => GridRepository.Instance.CellAt(Camera.ToWorld(place));
 }

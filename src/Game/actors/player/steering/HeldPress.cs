@@ -16,7 +16,7 @@ sealed class HeldPress(PlayerController steering)
     public Press? Now { get; private set; }
 
     /// <summary>The press has lasted for so long that the hero charges by it, as soon as he can.</summary>
-    public bool IsHolding => Now is { IsLong: true } && PressEnds.MayHold;
+    public bool IsHolding => Now is { IsLongEnoughToCharge: true } && PressEnds.MayHold;
 
     /// <summary>The press that counts, if it would be a tap when it ended now; else null.</summary>
     public Press? Tap => Now is { } press && steering.PressEnds.Of(press) == PressEnd.Tap ? press : null;
@@ -123,7 +123,7 @@ sealed class HeldPress(PlayerController steering)
                     Skill.BreakOff();
                 break;
             case PressEnd.EndOfBlows:
-                Game.Own<HeroBlows>().Strike();
+                Game.Own<HeroBlows>().Note();
                 steering.TakeBack();
                 break;
             case PressEnd.Fizzle:
@@ -132,6 +132,8 @@ sealed class HeldPress(PlayerController steering)
                 // The player may have meant a step.
                 Game.Own<Sight>().ExpectStep();
                 break;
+            default:
+                throw new InvalidOperationException($"A press can't end as {end}.");
         }
     }
 

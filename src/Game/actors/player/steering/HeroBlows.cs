@@ -39,7 +39,7 @@ public sealed class HeroBlows
 
     /// <summary>Call it when the hero strikes, which may be only when the press is let go.</summary>
     /// <param name="on">The cell that he strikes; null for a skill.</param>
-    public void Strike(Grid? on = null, bool atFoe = false)
+    public void Note(Grid? on = null, bool atFoe = false)
     {
         _hands.KeepBusy();
         (_struckAt, _struckOn) = (_clock.RealTime, on);

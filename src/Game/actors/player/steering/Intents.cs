@@ -33,7 +33,7 @@ sealed class Intents(PlayerController steering)
     }
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
-    public bool LeadOut => _stepsOut.IsWayOut(Goal);
+    public bool LeadOut => _stepsOut.AreNeeded && Refuge.IsAt(Goal);
 
     /// <summary>Null for none.</summary>
     BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
@@ -66,7 +66,7 @@ sealed class Intents(PlayerController steering)
         else if (intent.IsTap && LeadOut && !_stepsOut.IsStepOut(intent))
         {
             // He was to go deeper into the red.
-            if (Hero.ThisGrid is { } cell && Refuge.FreeAhead(cell, intent.Dir) is not null)
+            if (Hero.ThisGrid is { } cell && Character.Ahead(cell, intent.Dir) is { IsFree: true })
                 Hero.Refuse(intent.Dir);
             return false;
         }
@@ -86,9 +86,10 @@ sealed class Intents(PlayerController steering)
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {
-        // Once the red has gone the newest decision counts again, and he doesn't walk on.
-        if (_waiting.Count > 1 && !_stepsOut.AreNeeded)
-            _waiting.RemoveRange(0, _waiting.Count - 1);
+        // Once the red has gone the newest decision counts again, and he doesn't walk on. A charge is newer than the
+        // steps that have waited for a better way out.
+        if (_waiting.Count > 0 && !_stepsOut.AreNeeded)
+            _waiting.RemoveRange(0, steering.Skill.IsHeld ? _waiting.Count : _waiting.Count - 1);
         if (Due is not { } intent)
             return;
         if (!steering.Allowed.Permits(intent.Type))

@@ -31,14 +31,14 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// <summary>What the player had seen when he decided on it.</summary>
     public Glance Glance { get; private set; } = Glance.Now;
 
-    public ClickMeaning? Click { get; set; } = click;
+    public ClickMeaning? Click { get; private set; } = click;
 
     /// <summary>
     /// It has had its effect, or was a slip of the finger: its end is no tap any more. It may still go on to charge.
     /// </summary>
     public bool IsSpent { get; private set; }
 
-    public bool IsLong => HasLasted(HOLD_THRESHOLD);
+    public bool IsLongEnoughToCharge => HasLasted(HOLD_THRESHOLD);
 
     /// <summary>Whether it is too long for a tap even of a slow hand.</summary>
     public bool IsTooLongForTap => HasLasted(HOLD_THRESHOLD + SlowHandSeconds);
@@ -47,12 +47,13 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public void BeginAnew() => (_since, Glance) = (Game.Current.Clock.Time, Glance.Now);
 
     /// <summary>
-    /// Call it when it ends as a click there, whatever it has done before: charged for long, or led to a step.
+    /// Call it when it ends as that click, whatever it has done before: charged for long, or led to a step.
     /// </summary>
-    public void BecomeClick(Grid goal)
+    public void BecomeClick(ClickMeaning click)
     {
+        // Judged by what the player had seen when the press began, the hero would refuse to go there.
         BeginAnew();
-        (Click, IsSpent) = (new ClickedCell(goal), false);
+        (Click, IsSpent) = (click, false);
     }
 
     public void Spend() => IsSpent = true;

@@ -46,10 +46,13 @@ sealed class PressEnds(PlayerController steering)
     /// Whether the mouse sends the hero to that safe cell if it is let go there now, though he may have charged by it
     /// for long. Whoever has to get away doesn't wait for his skill.
     /// </summary>
-    /// <param name="hasMoved">Whether the player has moved the mouse since the press began.</param>
-    public bool IsFlight(Press press, Grid refuge, bool hasMoved)
+    /// <param name="isChosen">
+    /// Whether the mouse has come to that cell since the press began. One that has only drifted is maybe on the face of
+    /// a foe.
+    /// </param>
+    public bool IsFlight(Grid refuge, bool isChosen)
     {
-        if (hasMoved && refuge != press.Click?.Goal)
+        if (isChosen)
             return true;
         // A charge that would hit somebody now counts for more.
         bool wouldHit = Skill.IsOfUse && Hero.ReachesFoe;
@@ -63,15 +66,15 @@ sealed class PressEnds(PlayerController steering)
             return false;
         if (!MayHold)
             return true;
-        bool isShort = !press.IsTooLongForTap;
+        bool isTapOfSlowHand = !press.IsTooLongForTap;
         // Nobody means to charge there, and a click shows where it leads.
         if (!PlayerController.MayFight)
-            return isShort || press.Click is not null && !Skill.IsOfUse;
+            return isTapOfSlowHand || press.Click is not null && !Skill.IsOfUse;
         // Nobody would begin to charge when something is about to land on the hero.
         if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
-            return isShort;
+            return isTapOfSlowHand;
         // A key that goes down while the hero charges takes the charge over: its end lets the skill go, in the way in
         // which he looks. A click shows where it leads, so only a charge that is of use already counts for more.
-        return press.Click is null ? !press.IsLong && !Skill.IsHeld : isShort && !Skill.IsOfUse;
+        return press.Click is null ? !press.IsLongEnoughToCharge && !Skill.IsHeld : isTapOfSlowHand && !Skill.IsOfUse;
     }
 }

@@ -37,7 +37,7 @@ sealed class Taps(PlayerController steering)
         if (!deed.NeedsFreeHands && StepIntoRed.IsTooEarly(cell, target))
             return false;
         bool isMeant = !deed.LeadsThere || StepIntoRed.IsMeant(cell, target, tap.Glance),
-            mayBeStep = Refuge.IsOpen(target, tap.Glance);
+            mayBeStep = tap.Glance.MayHaveSeenFree(target);
         Hero.Direction = tap.Dir;
         if (isMeant)
             deed.Do(new(tap, cell, target, met.Entity));
@@ -102,7 +102,7 @@ sealed class Taps(PlayerController steering)
         }
         // A blow into the air isn't counted, or each press would go on with the blows, and none would be a step.
         if (ahead.Met is not null)
-            Game.Own<HeroBlows>().Strike(ahead.Cell, atFoe: ahead.Met is Character);
+            Game.Own<HeroBlows>().Note(ahead.Cell, atFoe: ahead.Met is Character);
         Strike(ahead.Tap.Dir);
     }
 

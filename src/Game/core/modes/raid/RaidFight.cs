@@ -15,7 +15,7 @@ static class RaidFight
             return;
         BorderBlockadePartyRuntime.RefreshCorrosionGauge();
         run.combatRecorder.Begin(Game.Current.Clock.RealTime);
-        BorderBlockadeService.Instance.Runs.NoteFight(run);
+        RaidPayment.UseUp(run);
     }
 
     /// <summary>Call it in each step while the clock of the fight runs.</summary>

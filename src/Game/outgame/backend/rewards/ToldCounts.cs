@@ -60,9 +60,9 @@ sealed class ToldCounts
             return;
         }
         _barriers.Add(barrier);
-        if (place == ItemPlace.Keys)
+        if (KeyKind.Of(item) is { } key)
         {
-            KeyPurse.Write(name, UntoldChanges.AddTo(count, name));
+            key.Count(Save.Server) = UntoldChanges.AddTo(count, name);
             return;
         }
         _changed.Add(item);

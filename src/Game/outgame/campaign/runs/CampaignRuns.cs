@@ -36,7 +36,7 @@ static class CampaignRuns
             ReadSatiety();
             return answer;
         }
-        UserCurrencyManager.Instance.Stamina.Take(answer.ToWalletSatietyResponse(), said.Asked, opensRun: true);
+        UserCurrencyManager.Instance.Runs.Take(answer.ToWalletSatietyResponse(), said.Asked);
         CampaignProgressService.Take(answer.campaignProgress, said.Asked);
         Save.Local.lastEnteredCampaignRoute = route.Copy();
         run.campaignRoute = route.Copy();

@@ -41,8 +41,8 @@ public sealed class HeroDictionarySlotUI : Component
         AreAllRequirementsMet = CodexNews.AreMet(save.Server, entry);
         IsCompleted = save.IsHeroDictionaryCompleted(entry.id);
         bool isWaiting = Game.Own<HeroClaims>().IsWaiting(entry),
-            canClaim = AreAllRequirementsMet && !IsCompleted,
-            isFirst = book.IsFirstToClaim(entry),
+            canClaim = CodexNews.CanClaim(entry),
+            isFirst = book.heroPage.IsFirstToClaim(entry),
             isRead = save.IsHeroDictionaryStoryRead(entry.id);
         stage.Show(entry);
         title.Show(entry.localizedTitle.Name);

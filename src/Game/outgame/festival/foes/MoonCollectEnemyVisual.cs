@@ -8,8 +8,6 @@ public sealed class MoonCollectEnemyVisual : IChecked
     internal const string Mistake =
         "A foe needs a template whose \"Sprite\" has the clips for its hop and its death, and the sound of its death.";
 
-    const int FirstPairLevel = 3;
-
     /// <summary>The second of the song from which on foes may look like this.</summary>
     public float firstSpawnSeconds;
 
@@ -61,23 +59,12 @@ public sealed class MoonCollectEnemyVisual : IChecked
         throw new InvalidOperationException("달모으기 몬스터 선택 실패");
     }
 
-    /// <summary>
-    /// Makes pairs of some foes in a play's own chart, wherever the opposite lane is free for the second one.
-    /// </summary>
-    public static void ConfigureOppositeHits(MoonCollectRhythmChart chart, MoonCollectEnemyVisual[] roster, int level)
-    {
-        MoonCollectNote[] notes = chart.notes;
-        for (int i = 0; i < notes.Length; i++)
-            notes[i].oppositeHit = false;
-        if (level < FirstPairLevel)
-            return;
-        int[] hearts = MoonCollectRhythmRun.FindRecoveryNotes(chart);
-        bool[] waiting = MoonCollectDoubleHitPattern.Build(chart, level, hearts is [int first, ..] ? first : -1);
-        for (int i = 0; i < notes.Length; i++)
-            if (!hearts.Contains(i) && !waiting[i] && !notes[i].fastApproach && roster[i % roster.Length].oppositeHit)
-                notes[i].oppositeHit = FitsBothLanes(chart, waiting, i);
-        ThinOut(notes);
-    }
+    /// <summary>Chooses the pairs of a play anew and notes them in its own chart.</summary>
+    public static void ConfigureOppositeHits(
+        MoonCollectRhythmChart chart,
+        MoonCollectEnemyVisual[] roster,
+        int level
+    ) => _ = new SongRoles(chart, level, hasHearts: true, roster);
 
     /// <exception cref="InvalidOperationException">Something is missing.</exception>
     [MemberNotNull(nameof(prefab), nameof(deathSound))]
@@ -109,51 +96,4 @@ public sealed class MoonCollectEnemyVisual : IChecked
 
     internal static bool HasClip(Sprite sprite, string clip) =>
         sprite.picture?.Figure?.Build?.Clips.ContainsKey(clip) == true;
-
-    /// <summary>
-    /// Whether the foe could also come from the opposite side. Other pairs are compared only on their own lane: on the
-    /// opposite one, their second foe meets this one in just the same way.
-    /// </summary>
-    static bool FitsBothLanes(MoonCollectRhythmChart chart, bool[] waiting, int note)
-    {
-        MoonCollectNote[] notes = chart.notes;
-        MoonCollectDirection own = notes[note].direction;
-        double hit = chart.TimeAtBeat(notes[note].hitBeat);
-        // Put on the opposite lane for as long as the check lasts.
-        notes[note].direction = Opposite(own);
-        try
-        {
-            for (int other = 0; other < notes.Length; other++)
-            {
-                if (other == note)
-                    continue;
-                bool isTooClose =
-                    IsAtSameTime(notes[other].hitBeat) || waiting[other] && IsAtSameTime(chart.FollowupBeat(other));
-                if (isTooClose || !MoonCollectDoubleHitPattern.HasSafeLaneSpacing(chart, waiting, note, other))
-                    return false;
-            }
-            return true;
-        }
-        finally
-        {
-            notes[note].direction = own;
-        }
-
-        bool IsAtSameTime(float beat) =>
-            Math.Abs(hit - chart.TimeAtBeat(beat)) < MoonCollectRhythmChart.LeastGapSeconds;
-    }
-
-    /// <summary>Keeps seven of ten pairs, spread evenly over the song.</summary>
-    static void ThinOut(MoonCollectNote[] notes)
-    {
-        int all = notes.Count(note => note.oppositeHit),
-            keep = (all * 7 + 5) / 10;
-        for (int i = 0, at = 0; i < notes.Length; i++)
-        {
-            if (!notes[i].oppositeHit)
-                continue;
-            notes[i].oppositeHit = (at + 1) * keep / all > at * keep / all;
-            at++;
-        }
-    }
 }

@@ -6,7 +6,7 @@ using System.Collections.Immutable;
 /// </summary>
 abstract class NoteKind
 {
-    /// <param name="isSkeleton">Whether <see cref="MoonCollectDoubleHitPattern"/> has chosen it.</param>
+    /// <summary>Only <see cref="SongRoles"/> asks, which has chosen the hearts and the skeletons.</summary>
     public static NoteKind Of(MoonCollectNote note, bool isHeart, bool isSkeleton) =>
         isHeart ? new HeartNote()
         : isSkeleton ? new SkeletonNote()

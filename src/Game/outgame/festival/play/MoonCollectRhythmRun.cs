@@ -35,25 +35,32 @@ public sealed partial class MoonCollectRhythmRun
         bool practice,
         int difficultyLevel
     )
+        : this(
+            new SongRoles(Checked(chart), difficultyLevel, recoveryHeart, roster: null),
+            halfHearts,
+            goodSeconds,
+            perfectSeconds,
+            practice
+        ) { }
+
+    internal MoonCollectRhythmRun(
+        SongRoles roles,
+        int halfHearts,
+        double goodSeconds,
+        double perfectSeconds,
+        bool practice
+    )
     {
-        chart.ValidateOrThrow();
         if (!(goodSeconds >= perfectSeconds && halfHearts >= 1 && goodSeconds > 0 && perfectSeconds >= 0))
             throw new ArgumentException("하트/타격 판정 범위 설정 오류");
-        int count = chart.notes.Length;
-        Chart = chart;
-        States = new MoonCollectNoteState[count];
+        Chart = roles.Chart;
+        States = new MoonCollectNoteState[Chart.notes.Length];
         Practice = practice;
         _goodWindow = goodSeconds;
         _perfectWindow = perfectSeconds;
         HalfHearts = MaxHalfHearts = halfHearts;
-        RecoveryNoteIndices = recoveryHeart ? FindRecoveryNotes(chart) : [];
-        bool[] skeletons = MoonCollectDoubleHitPattern.Build(chart, difficultyLevel, RecoveryNoteIndex);
-        _notes = new PlayedNote[count];
-        for (int i = 0; i < count; i++)
-        {
-            var kind = NoteKind.Of(chart.notes[i], RecoveryNoteIndices.Contains(i), skeletons[i]);
-            _notes[i] = new(kind, kind.StrikesOf(chart, i));
-        }
+        RecoveryNoteIndices = roles.Hearts;
+        _notes = [.. States.Select((_, note) => new PlayedNote(roles[note], roles[note].StrikesOf(Chart, note)))];
         DoubleHitCount = _notes.Count(static note => note.Kind is SkeletonNote);
     }
 
@@ -92,36 +99,6 @@ public sealed partial class MoonCollectRhythmRun
     /// <summary>Every foe was struck without a mistake, though the song may still go on.</summary>
     public bool IsFlawless => MonsterCount > 0 && Kills == MonsterCount && !ComboBroken;
     public bool FullCombo => Completed && IsFlawless;
-
-    /// <summary>
-    /// Chooses the notes that are hearts: the plain ones nearest to a third and two thirds of the song.
-    /// </summary>
-    public static int[] FindRecoveryNotes(MoonCollectRhythmChart chart)
-    {
-        var found = new List<int>(2);
-        for (int third = 1; third <= 2; third++)
-        {
-            double wanted = chart.PlaybackDuration * third / 3,
-                nearest = double.MaxValue;
-            int? best = null;
-            for (int i = 0; i < chart.notes.Length; i++)
-            {
-                MoonCollectNote note = chart.notes[i];
-                double away = Math.Abs(chart.TimeAtBeat(note.hitBeat) - wanted);
-                if (!note.IsPlain || found.Contains(i) || away >= nearest)
-                    continue;
-                best = i;
-                nearest = away;
-            }
-            if (best is { } heart)
-                found.Add(heart);
-        }
-        found.Sort();
-        return [.. found];
-    }
-
-    public static int FindRecoveryNote(MoonCollectRhythmChart chart) =>
-        FindRecoveryNotes(chart) is [int first, ..] ? first : -1;
 
     /// <summary>
     /// Lets foes appear, and lets those that weren't struck reach the hero. An earlier time than before changes
@@ -167,6 +144,12 @@ public sealed partial class MoonCollectRhythmRun
             return Judge(MoonCollectJudgement.None);
         _notes[missed].IsSpoiled = true;
         return BreakCombo(MoonCollectJudgement.WrongDirection);
+    }
+
+    static MoonCollectRhythmChart Checked(MoonCollectRhythmChart chart)
+    {
+        chart.ValidateOrThrow();
+        return chart;
     }
 
     /// <summary>A foe or a heart has reached the hero.</summary>

@@ -167,7 +167,7 @@ public sealed partial class MoonCollectSession
     /// <param name="measuredBeats">For a measurement, the beats in each of its sets; null for a song.</param>
     void StartRun(int? measuredBeats)
     {
-        MoonCollectDifficulty difficulty = DifficultyOf(SelectedSongIndex, SelectedDifficulty.level);
+        MoonCollectDifficulty difficulty = Settings.GetDifficulty(SelectedSongIndex, Theme, SelectedDifficulty.level);
         MoonCollectEnemyVisual[] roster = SongParts.Require(Settings, difficulty, isSong: measuredBeats is null);
         _scene.Lanes.Check(difficulty.chart!.travelBeats); // Without a chart, the line above has thrown.
         StopPlay();
@@ -200,10 +200,7 @@ public sealed partial class MoonCollectSession
 
     SongPlay MakeSong(MoonCollectDifficulty difficulty, MoonCollectEnemyVisual[] roster)
     {
-        float seconds = Settings.HasSongCatalog
-            ? Settings.songs[SelectedSongIndex].PlaybackDuration
-            : MoonCollectSongCharts.UsualPlaySeconds;
-        MoonCollectRhythmRun run = Settings.CreateRun(difficulty, seconds, PracticeMode);
+        MoonCollectRhythmRun run = Settings.CreateRun(difficulty, Settings.SecondsOf(SelectedSongIndex), PracticeMode);
         var play = new SongPlay(Settings, run, difficulty.attackDurationSeconds, TimingOffsetMs / 1000.0, trial: null);
         _scene.Begin(run, roster);
         Say("festival.say.start");

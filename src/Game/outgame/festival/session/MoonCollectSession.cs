@@ -97,9 +97,7 @@ public sealed partial class MoonCollectSession : IDisposable
         if (!_themes.Contains(stage))
             throw new ArgumentException("등록되지 않은 타일 테마: " + stage, nameof(stage));
         MoonCollectDifficulty difficulty = Checked(
-            Settings.HasSongCatalog
-                ? Settings.GetSongDifficulty(SelectedSongIndex, SelectedDifficulty.level)
-                : Settings.GetDifficulty(stage, SelectedDifficulty.level)
+            Settings.GetDifficulty(SelectedSongIndex, stage, SelectedDifficulty.level)
         );
         StopPlay();
         SongScene before = _scene;
@@ -139,7 +137,7 @@ public sealed partial class MoonCollectSession : IDisposable
     /// <summary>Ends any play, unless the level is the same.</summary>
     public void SelectDifficulty(int level)
     {
-        MoonCollectDifficulty difficulty = Checked(DifficultyOf(SelectedSongIndex, level));
+        MoonCollectDifficulty difficulty = Checked(Settings.GetDifficulty(SelectedSongIndex, Theme, level));
         if (level == SelectedDifficulty.level)
             return;
         StopPlay();
@@ -176,9 +174,6 @@ public sealed partial class MoonCollectSession : IDisposable
         _air = (_scene.Water.dark, _scene.Water.beyond);
         (_game.Drawing.Dark, _game.Drawing.Beyond) = _air;
     }
-
-    MoonCollectDifficulty DifficultyOf(int song, int level) =>
-        Settings.HasSongCatalog ? Settings.GetSongDifficulty(song, level) : Settings.GetDifficulty(Theme, level);
 
     static MoonCollectDifficulty Checked(MoonCollectDifficulty difficulty)
     {

@@ -7,9 +7,8 @@ using Engine;
 /// </summary>
 sealed class SongSounds
 {
-    const int LandingVoices = 4,
-        BeatVoices = 4,
-        FollowupVoices = 2;
+    const int StrikeVoices = 6,
+        BeatVoices = 4;
     const float BeatShare = 0.5f,
         BlowShare = 0.65f,
         FallShare = 0.6f;
@@ -25,17 +24,12 @@ sealed class SongSounds
     readonly SoundClip _perfect = MoonCollectTones.Perfect(),
         _good = MoonCollectTones.Good();
 
-    /// <summary>
-    /// The clicks for foes that land beside the hero, for second strikes at skeletons, and for beats.
-    /// </summary>
-    readonly MoonCollectCueTrack _landings,
-        _followups,
+    /// <summary>A click for each moment at which a foe has to be struck, and for each beat.</summary>
+    readonly MoonCollectCueTrack _strikes,
         _beats;
 
-    /// <summary>
-    /// For each note, the index of its second strike in <see cref="_followups"/>; null if it needs none.
-    /// </summary>
-    readonly int?[] _followupOf;
+    /// <summary>For each note, its clicks in <see cref="_strikes"/>, the earliest first.</summary>
+    readonly int[][] _clicksOf;
 
     public SongSounds(MoonCollectSettings settings, MoonCollectRhythmRun run, bool isMeasurement)
     {
@@ -46,28 +40,29 @@ sealed class SongSounds
         _blow = Effect();
         _fall = Effect();
         _judgement = Effect();
-        SoundClip landing = MoonCollectTones.Landing();
-        _landings = new(
-            Voices(LandingVoices, Effect),
-            landing,
-            [.. Enumerable.Range(0, run.States.Length).Select(note => (float)run.HitTime(note))]
+        // Strikes on the same beat share a click.
+        (int Note, float Time)[] clicks =
+        [
+            .. from note in Enumerable.Range(0, run.States.Length)
+            from beat in run.StrikesOf(note).Select(static strike => strike.Beat).Distinct()
+            orderby beat
+            select (note, (float)run.Chart.TimeAtBeat(beat)),
+        ];
+        _strikes = new(
+            Voices(StrikeVoices, Effect),
+            MoonCollectTones.Landing(),
+            Array.ConvertAll(clicks, static click => click.Time)
         );
+        ILookup<int, int> clicksOf = clicks
+            .Index()
+            .ToLookup(static click => click.Item.Note, static click => click.Index);
+        _clicksOf = [.. run.States.Select((_, note) => clicksOf[note].ToArray())];
         // Played as music, so that a player who has switched the effects off still hears the beat.
         _beats = new(
             Voices(BeatVoices, () => new(_mixer, SoundGroup.Music)),
             MoonCollectTones.BeatClick(),
             run.Chart.beatTimes
         );
-        _followupOf = new int?[run.States.Length];
-        var followups = new List<float>();
-        for (int note = 0; note < _followupOf.Length; note++)
-        {
-            if (!run.IsDoubleHit(note))
-                continue;
-            _followupOf[note] = followups.Count;
-            followups.Add((float)run.FollowupTime(note));
-        }
-        _followups = new(Voices(FollowupVoices, Effect), landing, [.. followups]);
     }
 
     static bool IsMuted => SoundManager.Instance.GetSFXMute();
@@ -86,8 +81,13 @@ sealed class SongSounds
         float ending = EndingVolume(clock.AudioTime);
         if (!_isMeasurement)
             _music.Volume = ending;
-        Land(_landings);
-        Land(_followups);
+        _strikes.Update(
+            clock.SoundTime,
+            clock.Start,
+            hasLandings && !_isMeasurement,
+            _settings.landingCueVolume,
+            IsMuted
+        );
         _beats.Update(
             clock.SoundTime,
             clock.Start,
@@ -95,29 +95,19 @@ sealed class SongSounds
             _settings.metronomeVolume * (_isMeasurement ? 1 : BeatShare * ending),
             muted: false
         );
-
-        void Land(MoonCollectCueTrack track) =>
-            track.Update(
-                clock.SoundTime,
-                clock.Start,
-                hasLandings && !_isMeasurement,
-                _settings.landingCueVolume,
-                IsMuted
-            );
     }
 
     /// <summary>Drops the clicks of a foe that is gone.</summary>
     public void Cancel(int note)
     {
-        _landings.Cancel(note);
-        if (_followupOf[note] is { } second)
-            _followups.Cancel(second);
+        foreach (int click in _clicksOf[note])
+            _strikes.Cancel(click);
     }
 
     /// <summary>
-    /// Drops the click for the first strike at a skeleton, since it was made. The one for the second is still to come.
+    /// Drops the click for the first strike at a foe that waits for another one. That one's click is still to come.
     /// </summary>
-    public void CancelFirst(int note) => _landings.Cancel(note);
+    public void CancelFirst(int note) => _strikes.Cancel(_clicksOf[note][0]);
 
     /// <summary>Plays the sound of a blow, which cuts that of the blow before.</summary>
     public void Blow() => Play(_blow, _settings.attackSound, _settings.attackSoundVolume * BlowShare);
@@ -155,8 +145,7 @@ sealed class SongSounds
 
     void StopEffects(double songTime)
     {
-        _landings.Reset(songTime);
-        _followups.Reset(songTime);
+        _strikes.Reset(songTime);
         _beats.Reset(songTime);
         _blow.Stop();
         _fall.Stop();

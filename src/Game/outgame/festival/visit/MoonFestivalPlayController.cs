@@ -2,36 +2,22 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// One visit to the festival: the player's timing is measured, the server is told that a song begins, the song is
-/// played, the server pays for it, and the result is shown. The rest of the game stands still meanwhile.
-/// <para>
-/// What the player can do at a moment follows from three things: how far the visit is (<see cref="Part"/>), whether the
-/// server is being asked (<see cref="Request"/>), and whether the song is held for a break (<see cref="_break"/>).
-/// <see cref="RefreshView"/> turns them into buttons. This file has the beginning and the end of a visit, the one named
-/// "Song" its course, and the one named "Breaks" the options and the countdown after them.
-/// </para>
+/// One visit to the festival, during which the rest of the game stands still. This opens the song's scenery and screen,
+/// and gives everything back at the end, however it comes to that. What happens in between is its
+/// <see cref="SongCourse"/>.
 /// </summary>
-public sealed partial class MoonFestivalPlayController : Component
+public sealed class MoonFestivalPlayController : Component
 {
     // Set by Create, before anything else happens.
     GenericEventResources _resources = null!;
     GenericEventStatus _status = null!;
-    MoonCollectSettings _settings = null!;
     Action<bool> _onClosed = null!;
-    InputAction _optionsKey = null!;
 
-    // Null once the visit is over, which a change of scene can cause at any time.
     MoonCollectSession? _session;
-    MoonFesUI? _hud;
+    MoonFesUI? _screen;
 
     /// <summary>Null until the cover is gone.</summary>
-    MoonFestivalRunClient? _client;
-    int _songIndex,
-        _level;
-
-    Part _part = Part.Measuring;
-    Request _request = Request.UnderWay;
-    bool _hasReadResult;
+    SongCourse? _course;
 
     /// <summary>
     /// Whether the game had a popup open when the visit began, which it is told again at the end. Null once the visit
@@ -39,27 +25,8 @@ public sealed partial class MoonFestivalPlayController : Component
     /// </summary>
     bool? _hadPopup;
 
-    enum Part
-    {
-        Measuring,
-        Playing,
-
-        /// <summary>The song has ended, or the player leaves.</summary>
-        Ending,
-    }
-
-    /// <summary>What has become of the last question to the server.</summary>
-    enum Request
-    {
-        Answered,
-        UnderWay,
-        Failed,
-    }
-
     /// <summary>Whether a visit is under way. There is never more than one.</summary>
     public static bool IsRunning => Game.Own<Stage>().Play is { IsAlive: true };
-
-    bool IsOver => _hadPopup is null;
 
     /// <summary>
     /// Builds the visit while a cover hides the screen. <see cref="BeginAsync"/> starts it once the cover is gone.
@@ -78,21 +45,18 @@ public sealed partial class MoonFestivalPlayController : Component
         if (IsRunning)
             throw new InvalidOperationException("Moon festival already running");
         MoonFesModeManager festival = MoonFesModeManager.RequireInstance();
-        if (festival.Settings is not { hudPrefab: { } screen } settings)
+        if (festival.Settings is not { hudPrefab: { } screen })
             throw new InvalidOperationException("The settings of the festival name no screen for the songs.");
         MoonFestivalPlayController play = new SceneObject("MoonFestivalPlay")
         {
             UsesRealTime = true,
         }.Add<MoonFestivalPlayController>();
-        play._settings = settings;
         play._resources = resources;
         play._status = status;
-        play._songIndex = songIndex;
-        play._level = level;
         play._onClosed = onClosed;
         try
         {
-            play.Build(screen);
+            play.Build(screen, songIndex, level);
         }
         catch
         {
@@ -108,9 +72,10 @@ public sealed partial class MoonFestivalPlayController : Component
     {
         try
         {
-            _client = new();
+            // Create has made both.
+            _course = new(this, _session!, _screen!, _status, _resources.currencyItem);
             Clock.Pause(this);
-            StartCalibration();
+            _course.Begin();
         }
         catch
         {
@@ -120,66 +85,43 @@ public sealed partial class MoonFestivalPlayController : Component
         return Task.CompletedTask;
     }
 
-    /// <summary>
-    /// Leads back to where the player came from. If a song was begun, the server hears afterwards that he has left it.
-    /// </summary>
-    void Close()
+    protected override void Update()
     {
-        if (_request == Request.UnderWay || IsOver)
-            return;
-        Object.Destroy();
-        if (_client is { HasPending: true } client)
-            FinishOnExitAsync(client).Watch("settling a song that was left");
+        // Set in each step: a popup that closes resets it, since it knows nothing of the song.
+        GameManager.Instance.onPopupOpen = true;
+        _course?.Step();
+        _session?.UpdateView();
     }
 
-    /// <summary>Settles a song after the visit. If that fails, it is done before the next song.</summary>
-    static async Task FinishOnExitAsync(MoonFestivalRunClient client)
-    {
-        using var wait = new SlowWait(0);
-        await BackendClient.Ask(client.FinishAsync());
-    }
-
-    void Build(Template screen)
-    {
-        _hadPopup = GameManager.Instance.onPopupOpen;
-        _session = MoonFesModeManager.Instance.CreateSession();
-        _session.SelectSong(_songIndex);
-        _session.SelectDifficulty(_level);
-        _hud = MoonFesUI.Open(screen, _session);
-        _hud.options.Clicked += OpenOptions;
-        _hud.skip.Clicked += SkipCalibration;
-        _hud.retry.Clicked += Retry;
-        _hud.SetInputEnabled(false);
-        ListenToApplication();
-    }
-
-    protected override void Disabled() => ReleaseView();
+    protected override void LateUpdate() => _course?.ShowButtons();
 
     /// <summary>
     /// Ends the visit, however it came to that, and lets the game go on. The order matters: the player must never see
     /// the game half restored.
     /// </summary>
-    void ReleaseView()
+    protected override void Disabled()
     {
         if (_hadPopup is not { } hadPopup)
             return;
         _hadPopup = null;
-        // Changes nothing if the song has ended and its result is already written down.
-        _client?.PrepareFinish(EventRunEnd.Left, 0, 0);
-        StopListeningToApplication();
-        HideServerLoading();
-        EndBreak();
-        if (_showingResult)
-            TransitionCanvasManager.InstanceOrNone?.Results.Hide();
-        _hud?.Close();
+        _course?.End();
+        _screen?.Close();
         _session?.Dispose();
-        _hud = null;
-        _session = null;
         Clock.Release(this);
         GameManager.Instance.onPopupOpen = hadPopup;
         Game.Own<Stage>().Play = null;
         UIManager.Instance.RefreshPopupPause();
-        _onClosed(_hasReadResult);
+        _onClosed(_course is { HasReadResult: true });
+    }
+
+    void Build(Template screen, int songIndex, int level)
+    {
+        _hadPopup = GameManager.Instance.onPopupOpen;
+        _session = MoonFesModeManager.Instance.CreateSession();
+        _session.SelectSong(songIndex);
+        _session.SelectDifficulty(level);
+        _screen = MoonFesUI.Open(screen, _session);
+        _screen.SetInputEnabled(false);
     }
 
     sealed class Stage

@@ -4,19 +4,15 @@ using OutGame.Boot;
 using static DailyService;
 
 /// <summary>
-/// Opens the board for a season and takes today's gift, for which there are two ways. A tap on the lantern
-/// (<see cref="OnSlotClicked"/>) lights it, and then the board closes; the reward is shown if the server has paid it by
-/// then. The gold button (<see cref="OnSkipButtonClicked"/>) closes the board at once, and the reward is shown as soon
-/// as the server has paid it. On both ways the gift counts as taken from the tap on. The <see cref="ShownSeason"/>
-/// keeps what the board shows. When the server answers, that may be another season already.
+/// Opens the board for a season and takes today's gift. There are two ways to do that. Whoever presses its lantern sees
+/// it burn before the board closes, and the reward is shown if the server has paid it by then. The gold button closes
+/// the board at once, and the reward is shown as soon as the server has paid it. By the time it answers, the board may
+/// show another season.
 /// </summary>
 public sealed partial class DailyGiftPopupController : Component
 {
     const float LongestAnswerSeconds = 10,
         WheelAfterSeconds = 0.2f;
-
-    /// <summary>The seasons whose gift is being claimed right now.</summary>
-    readonly HashSet<string> _claimed = [];
 
     ShownSeason? _season;
 
@@ -30,6 +26,9 @@ public sealed partial class DailyGiftPopupController : Component
 
     /// <summary>The season is being read, and the board opens afterwards.</summary>
     bool _isReading;
+
+    /// <summary>The lantern whose reward is shown once it has burnt. Null until the server has paid it.</summary>
+    DailyGiftSlot? _paid;
 
     public DailyGiftPopup Popup => Object.Need<DailyGiftPopup>();
 
@@ -83,39 +82,25 @@ public sealed partial class DailyGiftPopupController : Component
     /// <summary>Takes the gift and lights its lantern, after which the board closes.</summary>
     public void OnSlotClicked(int slotIndex)
     {
-        if (slotIndex != Season.CurrentDay || Season.Today is not { } slot)
-            return;
-        Season.MarkTaken();
-        Popup.skipButton.isPressable = false;
-        Popup.today.isPressable = false;
-        slot.SetClaimedImmediately();
-        // Keeps the slot from showing a reward, until the server has said that it was paid.
-        slot.SetDeliveredToMail(true);
-        slot.PlayRewardAnimation();
-        Season.Tell(today: null, slotIndex + 1);
-        Take(slot, isQuick: false).Watch("taking today's gift");
+        if (slotIndex == Season.CurrentDay && Season.Today is { } slot)
+            TakeByLantern(slot).Watch("taking today's gift");
     }
 
     /// <summary>Closes the board at once and takes the gift, if there is one.</summary>
     public void OnSkipButtonClicked()
     {
         Popup.Close();
-        if (Season.Today is not { } slot)
-            return;
-        Season.MarkTaken();
-        slot.SetCompleted();
-        Take(slot, isQuick: true).Watch("taking today's gift");
+        if (Season.Today is { } slot)
+            TakeAtOnce(slot).Watch("taking today's gift");
     }
 
-    /// <summary>Shows the reward, and afterwards the next season if one has something to take.</summary>
-    /// <param name="isElsewhere">
-    /// Whether the reward isn't shown, because it lies in the mailbox or wasn't paid yet.
-    /// </param>
-    internal void ShowReward(DailyGiftSlot slot, bool isElsewhere)
+    internal void Promise(DailyGiftSlot? paid) => _paid = paid;
+
+    /// <summary>Called by a lantern that has burnt for a moment.</summary>
+    internal void CloseAfter(DailyGiftSlot slot)
     {
-        if (!isElsewhere)
-            PopupCanvasManager.Instance.rewards.Show(slot.rewardItemType, slot.rewardAmount);
-        GameManager.Instance.Arrival.Gifts.OpenRest();
+        Popup.Close();
+        GoOn(slot == _paid ? slot : null);
     }
 
     protected override void Created()
@@ -127,7 +112,7 @@ public sealed partial class DailyGiftPopupController : Component
     static void Say(string key) => PopupCanvasManager.Instance.ShowSystemMessageType2(key, SystemMessages.UsualSeconds);
 
     static bool ShouldAutoOpenForStatus(DailyGiftStatus status) =>
-        CountWaitingClaim(status).HasGift
+        Game.Own<TakenGifts>().AddTo(status).HasGift
         && !(status.ComesOnce && Enumerable.Range(0, status.DayCount).All(status.claimedIndices.Contains));
 
     bool Show(DailyGiftStatus status, bool isReview)
@@ -137,7 +122,7 @@ public sealed partial class DailyGiftPopupController : Component
         Popup.skipButton.isPressable = true;
         Popup.Seat(status.seasonId);
         Season.Begin(this);
-        Season.Show(status, _claimed.Contains(status.seasonId));
+        Season.Show(status);
         Save(status);
         Popup.Open();
         if (!Popup.IsOpen || !Season.HasGift)
@@ -157,88 +142,100 @@ public sealed partial class DailyGiftPopupController : Component
         return true;
     }
 
-    /// <param name="isQuick">Whether the gold button was pressed, and not the lantern.</param>
-    async Task Take(DailyGiftSlot slot, bool isQuick)
+    async Task TakeByLantern(DailyGiftSlot slot)
     {
-        (string season, int day, int opening) = (boundSeasonId, Season.CurrentDay, _opening);
-        _claimed.Add(season);
-        IsRewardAwaited = isQuick;
+        int opening = _opening;
+        Promise(null);
+        Popup.skipButton.isPressable = false;
+        slot.SetClaimedImmediately();
+        slot.PlayRewardAnimation();
+        Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)?> claim = Claim(slot);
+        Season.Refresh();
+        if (await claim is not { } told)
+            return;
+        // If the board was opened again meanwhile, none of its lanterns is waiting for this answer.
+        if (opening == _opening)
+        {
+            if (told.Result == GiftClaim.Result.Refused && slot.IsInMotion)
+                slot.SetRewardGetAnimIdleVisible(false);
+            if (told is { Result: GiftClaim.Result.Taken, Answer.deliveredToMail: false })
+                Promise(slot);
+        }
+        await Settle(told.Answer);
+    }
+
+    async Task TakeAtOnce(DailyGiftSlot slot)
+    {
+        slot.SetCompleted();
+        IsRewardAwaited = true;
         // When the player arrives in the camp, everything else waits for the answer, so he is shown that the game does.
-        using var wait = new SlowWait(WheelAfterSeconds, isShown: isQuick && !_isReviewOnlyOpen);
+        using var wait = new SlowWait(WheelAfterSeconds, isShown: !_isReviewOnlyOpen);
         try
         {
-            Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)> asked = new GiftClaim(
-                season,
-                day,
-                slot.rewardItemType
-            ).Ask();
-            Task first = await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(LongestAnswerSeconds), Clock));
-            _claimed.Remove(season);
-            if (first != asked)
-            {
-                Log.Warning($"[DailyGift] no answer yet, the queue goes on asking: {season} {day}");
-                if (IsAlive)
-                    Say("gift.on_its_way");
+            if (await Claim(slot) is not { } told)
                 return;
-            }
-            (GiftClaim.Result result, ClaimDailyResponse answer) = await asked;
-            IsRewardAwaited &= result == GiftClaim.Result.Taken;
-            if (!IsAlive)
-                return;
-            // If the board was opened again meanwhile, none of its lanterns is waiting for this answer.
-            DailyGiftSlot? lit = !isQuick && opening == _opening ? slot : null;
-            if (result != GiftClaim.Result.Taken)
-            {
-                await TellWhy(season, day, lit, result, answer.reason);
-                return;
-            }
-            lit?.SetDeliveredToMail(answer.deliveredToMail);
-            await Settle(season, day, answer.statusAfterClaim, isRefused: false);
-            if (isQuick)
-                ShowReward(slot, answer.deliveredToMail);
+            IsRewardAwaited = told.Result == GiftClaim.Result.Taken;
+            await Settle(told.Answer);
+            if (IsRewardAwaited && IsAlive)
+                GoOn(told.Answer.deliveredToMail ? null : slot);
         }
         finally
         {
-            if (isQuick)
-                IsRewardAwaited = false;
+            IsRewardAwaited = false;
         }
     }
 
-    async Task TellWhy(string season, int day, DailyGiftSlot? lit, GiftClaim.Result result, string reason)
+    /// <summary>Claims today's gift, and tells the player if it doesn't come.</summary>
+    /// <returns>Null without an answer in time. The queue goes on asking then.</returns>
+    async Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)?> Claim(DailyGiftSlot slot)
     {
-        if (result == GiftClaim.Result.Unanswered)
+        Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)> asked = new GiftClaim(
+            boundSeasonId,
+            Season.CurrentDay,
+            slot.rewardItemType
+        ).Ask();
+        await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(LongestAnswerSeconds), Clock));
+        if (!IsAlive)
+            return null;
+        if (!asked.IsCompleted || await asked is not { Result: not GiftClaim.Result.Unanswered } told)
         {
             Say("gift.on_its_way");
-            return;
+            return null;
         }
-        bool isRefused = result == GiftClaim.Result.Refused;
-        if (isRefused && lit is { IsInMotion: true })
-            lit.SetRewardGetAnimIdleVisible(false);
-        Say(GiftClaim.GetErrorMessageKey(reason));
-        await Settle(season, day, status: null, isRefused);
+        if (told.Result != GiftClaim.Result.Taken)
+            Say(GiftClaim.GetErrorMessageKey(told.Answer.reason));
+        return told;
     }
 
     /// <summary>Shows how things stand after a claim, and closes the board if there is nothing more to take.</summary>
-    /// <param name="status">The season after the claim; null to ask the server for it.</param>
-    /// <param name="isRefused">Whether the gift can still be taken, if the server doesn't say.</param>
-    async Task Settle(string season, int day, DailyGiftStatus? status, bool isRefused)
+    async Task Settle(ClaimDailyResponse answer)
     {
-        status ??= await GetDailyGiftStatusAsync(season, forceRefresh: true);
+        DailyGiftStatus? now = answer.statusAfterClaim
+            ?? await GetDailyGiftStatusAsync(answer.seasonId, forceRefresh: true);
         if (!IsAlive)
             return;
-        if (status is not null)
-            Save(status);
-        if (season != boundSeasonId)
+        if (now is not null)
+            Save(now);
+        if (answer.seasonId != boundSeasonId)
             return;
-        if (status is not null)
-            Season.Show(status, isClaiming: false);
+        if (now is not null)
+            Season.Show(now);
         else
-            Season.ShowOutcome(day, isRefused);
+            Season.Refresh();
         if (Popup.IsInMotion)
             return;
         Popup.skipButton.isPressable = true;
         if (!Season.HasGift && !_isReviewOnlyOpen)
             Popup.Close();
+    }
+
+    /// <summary>Shows the reward, and afterwards the next season if one has something to take.</summary>
+    /// <param name="paid">Null if the reward lies in the mailbox, or wasn't paid yet.</param>
+    static void GoOn(DailyGiftSlot? paid)
+    {
+        if (paid is not null)
+            PopupCanvasManager.Instance.rewards.Show(paid.rewardItemType, paid.rewardAmount);
+        GameManager.Instance.Arrival.Gifts.OpenRest();
     }
 
     static void Save(DailyGiftStatus status) =>

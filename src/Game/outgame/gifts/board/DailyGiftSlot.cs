@@ -39,8 +39,7 @@ public sealed class DailyGiftSlot : Component
     DailyGiftPopupController? _controller;
     Routine? _animation;
     int _slotIndex;
-    bool _isClaimed,
-        _deliveredToMail;
+    bool _isClaimed;
 
     /// <summary>Whether the gift was just taken and the lantern is being lit, after which the board closes.</summary>
     public bool IsInMotion => _animation is not null;
@@ -126,10 +125,8 @@ public sealed class DailyGiftSlot : Component
         _animation = Run(PlayRewardAnimationCoroutine());
     }
 
-    /// <summary>
-    /// Whether to show no reward when the board closes: it lies in the mailbox, or the server hasn't paid it yet.
-    /// </summary>
-    public void SetDeliveredToMail(bool value) => _deliveredToMail = value;
+    /// <summary>For others who build on this game: whether to show no reward, since it lies in the mailbox.</summary>
+    public void SetDeliveredToMail(bool value) => _controller?.Promise(value ? null : this);
 
     protected override void Created()
     {
@@ -161,14 +158,7 @@ public sealed class DailyGiftSlot : Component
         rewardGetAnimObject.IsOn = false;
         yield return Wait.RealSeconds(RestSeconds);
         _animation = null;
-        OpenRewardAndClosePopup();
-    }
-
-    void OpenRewardAndClosePopup()
-    {
-        DailyGiftPopupController board = _controller!; // Only a board lets its lanterns burn.
-        board.Popup.Close();
-        board.ShowReward(this, _deliveredToMail);
+        _controller?.CloseAfter(this);
     }
 
     void StopAnimation()

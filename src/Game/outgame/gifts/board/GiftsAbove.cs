@@ -10,17 +10,19 @@ public sealed class GiftsAbove : Component
     public required GiftWeek week;
     public required Button open;
 
+    static TakenGifts Taken => Game.Own<TakenGifts>();
+
     protected override void Created() =>
         open.Authored += static () => PopupCanvasManager.Instance.OpenZerizDailyGiftForReview();
 
     protected override void Enabled()
     {
-        Taken += Refresh;
+        Taken.Changed += Refresh;
         week.Object.IsOn = false;
         Refresh();
     }
 
-    protected override void Disabled() => Taken -= Refresh;
+    protected override void Disabled() => Taken.Changed -= Refresh;
 
     void Refresh() => Read().Watch("reading the gifts");
 
@@ -29,7 +31,7 @@ public sealed class GiftsAbove : Component
         DailyGiftStatus? told = await GetDailyGiftStatusAsync(DailyAttendanceSeasonIds.Normal, forceRefresh: false);
         if (told?.seasonRewards is not { } rewards || !IsActive)
             return;
-        DailyGiftStatus status = CountWaitingClaim(told);
+        DailyGiftStatus status = Taken.AddTo(told);
         // Once today's gift is taken, the next one may belong to next week, which isn't shown yet.
         int shown = Math.Clamp(status.HasGift ? status.currentDay : status.currentDay - 1, 0, status.DayCount - 1),
             days = week.slots.Length,

@@ -1,39 +1,39 @@
+using Engine;
 using static DailyService;
 
 /// <summary>
-/// The season as a board shows it: what each day brings, which gifts were taken, and which one is today's. A gift
-/// counts as taken from the player's tap on, so the board may be ahead of the server.
+/// The season as a board shows it: what each day brings, which gifts were taken, and which one is today's. What counts
+/// as taken, the <see cref="TakenGifts"/> know.
 /// </summary>
 sealed class ShownSeason(DailyGiftPopup board)
 {
     readonly DailyGiftSlot[] _slots = [.. board.daySlots];
-    DailyGiftStatus _status = new();
+    DailyGiftStatus _told = new(),
+        _shown = new();
 
-    public string Id => _status.seasonId;
+    public string Id => _told.seasonId;
 
     /// <summary>Whether today's gift can still be taken.</summary>
-    public bool HasGift => _status.HasGift;
+    public bool HasGift => _shown.HasGift;
 
     /// <summary>The lantern of today's gift; null once that was taken.</summary>
-    public DailyGiftSlot? Today => HasGift ? _slots.ElementAtOrDefault(_status.currentDay) : null;
+    public DailyGiftSlot? Today => HasGift ? _slots.ElementAtOrDefault(CurrentDay) : null;
 
-    /// <summary>
-    /// The index of today's gift, from 0. After that was taken, the next <see cref="Show"/> moves on to tomorrow's.
-    /// </summary>
-    public int CurrentDay => _status.currentDay;
+    /// <summary>The index of today's gift, from 0. Once that was taken, the one of tomorrow's.</summary>
+    public int CurrentDay => _shown.currentDay;
 
     /// <summary>Forgets what was shown, and lets the lanterns tell the controller when they are pressed.</summary>
     public void Begin(DailyGiftPopupController controller)
     {
-        _status = new();
+        _told = new();
         for (int i = 0; i < _slots.Length; i++)
             _slots[i].Setup(controller, i);
     }
 
-    /// <param name="isClaiming">Whether today's gift is being claimed right now.</param>
-    public void Show(DailyGiftStatus status, bool isClaiming)
+    /// <param name="told">What the server says.</param>
+    public void Show(DailyGiftStatus told)
     {
-        if (status.seasonRewards is { } rewards)
+        if (told.seasonRewards is { } rewards)
         {
             int first = 0;
             foreach (GiftWeek week in board.weeks)
@@ -44,50 +44,31 @@ sealed class ShownSeason(DailyGiftPopup board)
         }
         else
             // The answer to a claim may come without both. They are still the same.
-            (status.seasonRewards, status.endDate) = (_status.seasonRewards, _status.endDate);
-        _status = CountWaitingClaim(status, isClaiming);
+            (told.seasonRewards, told.endDate) = (_told.seasonRewards, _told.endDate);
+        _told = told;
         Refresh();
     }
 
-    /// <summary>Counts today's gift as taken. The caller lights its lantern.</summary>
-    public void MarkTaken() => _status.canClaimToday = false;
-
-    /// <summary>Shows what became of a claim if the server doesn't tell how the season stands now.</summary>
-    /// <param name="isRefused">Whether the gift can still be taken.</param>
-    public void ShowOutcome(int day, bool isRefused)
+    /// <summary>To be called when today's gift counts as taken, or no longer does.</summary>
+    public void Refresh()
     {
-        _status.canClaimToday = isRefused;
-        if (!isRefused && !_status.claimedIndices.Contains(day))
-        {
-            _status.claimedIndices.Add(day);
-            _status.currentDay = day + 1;
-        }
-        Refresh();
-    }
-
-    /// <summary>Tells what there is today and tomorrow.</summary>
-    /// <param name="today">Null when today's gift was taken.</param>
-    /// <param name="next">The index of tomorrow's gift.</param>
-    public void Tell(DailyGiftSlot? today, int next) =>
-        board.Tell(today, SlotOf(next), number: next, GiftDates.Read(_status.endDate));
-
-    void Refresh()
-    {
+        _shown = Game.Own<TakenGifts>().AddTo(_told);
         foreach (DailyGiftSlot slot in _slots)
-            slot.Refresh(_status);
-        if (board.IsInMotion)
-            return;
+            slot.Refresh(_shown);
         DailyGiftSlot? today = Today;
-        foreach (GiftWeek week in board.weeks)
-            week.Lay(today);
-        Tell(today, today is null ? CurrentDay : CurrentDay + 1);
+        // The others would move while a lantern is being lit.
+        if (!board.IsInMotion)
+            foreach (GiftWeek week in board.weeks)
+                week.Lay(today);
+        int next = today is null ? CurrentDay : CurrentDay + 1;
+        board.Tell(today, SlotOf(next), number: next, GiftDates.Read(_told.endDate));
     }
 
     /// <summary>The slot of a day. After the last one it is the first; null in a season that is over then.</summary>
     DailyGiftSlot? SlotOf(int day)
     {
-        if (day < _status.DayCount && day < _slots.Length)
+        if (day < _told.DayCount && day < _slots.Length)
             return _slots[day];
-        return _status.ComesOnce ? null : _slots[0];
+        return _told.ComesOnce ? null : _slots[0];
     }
 }

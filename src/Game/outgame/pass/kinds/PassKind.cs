@@ -11,38 +11,21 @@ abstract class PassKind
 
     public static PassKind Of(BattlePass pass) => Of(pass.progressionMode, pass.passId);
 
-    /// <inheritdoc cref="ModeOf"/>
+    /// <param name="progressionMode">Without it, the one counts that the server has told last.</param>
     public static PassKind Of(string? progressionMode, string passId) =>
-        ModeOf(progressionMode, passId) switch
+        (
+            string.IsNullOrEmpty(progressionMode) && Reads.ModeOf(passId) is { } known
+                ? known
+                : PassMode.Of(progressionMode ?? "", passId)
+        ) switch
         {
-            PassMode.AstraLevel => new AstraPass(),
+            PassMode.StageClear => new StagesPass(),
             PassMode.CampaignStageClear => new ChapterPass(),
-            _ when IsForStages(progressionMode, passId) => new StagesPass(),
             PassMode.EquipmentDrawCount => new DrawsPass(),
             PassMode.HiddenMineFloor => new MinePass(),
+            PassMode.AstraLevel => new AstraPass(),
             _ => new PointsPass(),
         };
-
-    /// <param name="progressionMode">Without it, the one counts that the server has told last.</param>
-    public static string? ModeOf(string? progressionMode, string passId) =>
-        (string.IsNullOrEmpty(progressionMode) ? Reads.ModeOf(passId) : progressionMode)?.ToLowerInvariant();
-
-    /// <summary>
-    /// An id such as "stageclear" makes it such a pass too, even if another mode is given. Only when no mode is given,
-    /// and the server has told one, does that one decide alone.
-    /// </summary>
-    public static bool IsForStages(string? progressionMode, string passId)
-    {
-        string? mode = ModeOf(progressionMode, passId);
-        if (mode == PassMode.StageClear)
-            return true;
-        bool isRemembered = mode is not null && string.IsNullOrEmpty(progressionMode);
-        return !isRemembered
-            && (
-                passId.Contains("stageclear", StringComparison.OrdinalIgnoreCase)
-                || passId.Contains(PassMode.StageClear, StringComparison.OrdinalIgnoreCase)
-            );
-    }
 
     // Levels.
 

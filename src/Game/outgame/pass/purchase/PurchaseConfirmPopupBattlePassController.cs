@@ -83,14 +83,7 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
 
     void OnBattlePassPurchaseSucceeded(string passId)
     {
-        if (!passId.Equals(_currentPassId, StringComparison.OrdinalIgnoreCase))
-            return;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (save.Server.battlePassList.Find(pass => pass.passId == passId) is { } known)
-        {
-            known.premiumPurchased = true;
-            save.ApplyBattlePassServerCache(save.Server.battlePassList, save: true);
-        }
-        Object.Need<PurchaseConfirmPopupBattlePassUI>().Close();
+        if (passId.Equals(_currentPassId, StringComparison.OrdinalIgnoreCase))
+            Object.Need<PurchaseConfirmPopupBattlePassUI>().Close();
     }
 }

@@ -49,10 +49,7 @@ public sealed class PassEnterPopupsController : Component
 
     void SaveCacheAndRedraw(List<BattlePassListEntry> passes)
     {
-        SaveLoadDataManager.Instance.ApplyBattlePassServerCache(
-            [.. passes.Select(PassReads.As<BattlePassListEntrySave>)],
-            save: true
-        );
+        PassReads.Keep(passes);
         Redraw(passes);
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
     }

@@ -56,13 +56,6 @@ public sealed class BorderBlockadePopupController : Component
     public string EntryId =>
         BorderBlockadeEntryTelemetry.BuildEntryId(Season?.clientConfigId, Season?.eventId, Difficulty, IsPractice);
 
-    internal static bool HasEnoughKeys => RaidStart.Price.IsPayable;
-
-    /// <summary>
-    /// Whether the player can pay for a fight: with a key, or with an attempt that was paid but never fought.
-    /// </summary>
-    internal static bool CanPay => HasEnoughKeys || RaidRuns.IsAttemptWaiting;
-
     int MostDifficulty => Config?.MaxDifficulty ?? (int)BorderBlockadeDifficulty.Chaos;
 
     public static void OpenCalamityRewardPopup() => PopupCanvasManager.Instance.OpenBorderBlockadeRewardPopup();
@@ -89,7 +82,7 @@ public sealed class BorderBlockadePopupController : Component
     /// <summary>Shows what is known now. The newest answer follows by itself.</summary>
     public void OpenEnterPopup()
     {
-        if (!IsEnterable(Difficulty))
+        if (!RaidStart.IsOpen(Difficulty))
             Difficulty = BorderBlockadeDifficulty.Easy;
         Show(enterPage, mainPage, animated: false);
         Raid.WarmupOverview();
@@ -106,9 +99,6 @@ public sealed class BorderBlockadePopupController : Component
         Show(enterPage, mainPage, animated: true);
         return true;
     }
-
-    public bool IsEnterable(BorderBlockadeDifficulty difficulty) =>
-        (int)difficulty <= (Season?.nextEnterableDifficulty ?? 0);
 
     public void Refresh()
     {
@@ -198,7 +188,7 @@ public sealed class BorderBlockadePopupController : Component
 
     void OpenMainPopup()
     {
-        if (!IsEnterable(Difficulty))
+        if (!RaidStart.IsOpen(Difficulty))
             return;
         Show(mainPage, enterPage, animated: true);
         BorderBlockadeEntryTelemetry.ReportMainPopupOpened(EntryId);
@@ -232,13 +222,13 @@ public sealed class BorderBlockadePopupController : Component
         _board.Ask(season, Refresh);
         long? best = new[] { _board.Best, SaveLoadDataManager.Instance.Raids.HighestOf(season.eventId) }.Max();
         bestText.Value = best is { } score ? ResultNumbers.Grouped(score) : "-";
-        price.picture = HasEnoughKeys ? payable : spent;
-        KeysLeft.Show(keyText, GameModeType.BorderBlockade, HasEnoughKeys);
+        price.picture = RaidStart.HasKeys ? payable : spent;
+        KeysLeft.Show(keyText, GameModeType.BorderBlockade, RaidStart.HasKeys);
     }
 
     void ShowDifficulty()
     {
-        bool isOpen = IsEnterable(Difficulty);
+        bool isOpen = RaidStart.IsOpen(Difficulty);
         difficultyText.WriteBy(() => GetDifficultyLabel(Difficulty));
         powerText.Show(
             "raid.power",

@@ -57,13 +57,13 @@ public sealed class RaidLoadoutView : Component
     void ShowWayOut(BorderBlockadePopupController wall)
     {
         bool hasHeroes = wall.party.Party.Heroes.Count > 0;
-        bool canPay = IsPractice || BorderBlockadePopupController.CanPay;
+        bool canPay = RaidStart.CanPay(IsPractice);
         if (!hasHeroes)
             deployText.Show("raid.choose_hero");
         else if (!canPay)
             deployText.Show(Price.ShortageOf(ItemIDType.DimensionKey));
         else
             deployText.Show("raid.deploy", $"-{(IsPractice ? 0 : RaidStart.Price.Amount)}");
-        deploy.isPressable = hasHeroes && canPay && !Flow.IsUnderWay && wall.IsEnterable(wall.Difficulty);
+        deploy.isPressable = hasHeroes && canPay && !Flow.IsUnderWay && RaidStart.IsOpen(wall.Difficulty);
     }
 }

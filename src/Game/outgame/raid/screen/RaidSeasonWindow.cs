@@ -45,7 +45,7 @@ public sealed class RaidSeasonWindow : Component
     void ShowState(BorderBlockadeSeasonStatus season)
     {
         bool isOpen = ModeUnlocks.IsOpen(GameModeType.BorderBlockade),
-            hasKeys = BorderBlockadePopupController.HasEnoughKeys;
+            hasKeys = RaidStart.HasKeys;
         slotButton.isPressable = isOpen;
         scene.Show(
             !isOpen ? ModeScene.Light.Night

@@ -25,7 +25,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     /// <summary>Changes nothing: everybody gets the same number of players around him.</summary>
     public int neighborRadius = LeaderboardService.DefaultContextRadius;
 
-    string _currentCategory = "";
+    RankedBoard _board = RankedBoard.Of(LeaderboardService.CategoryCombatPower);
     string? _pendingOpenCategory;
 
     /// <summary>The answer whose rows are shown. It is always about the current board.</summary>
@@ -47,7 +47,6 @@ public sealed class LeaderboardPopupUI : PopupUI
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
     bool IsGlobal => _currentResponse?.viewMode == GlobalView;
-    bool IsRaid => _currentCategory == LeaderboardService.CategoryBorderBlockade;
 
     /// <summary>
     /// Opens the popup with this board the next time, or turns to it at once. An unknown board is ignored.
@@ -65,7 +64,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        tabs.Chosen += tab => Choose(RankedBoard.All.First(board => board.Tab == tab).Category);
+        tabs.Chosen += tab => Choose(RankedBoard.All.First(board => board.Tab == tab));
         refreshButton.Clicked += Refresh;
         rankingScopeToggle.Clicked += ToggleScope;
     }
@@ -100,19 +99,18 @@ public sealed class LeaderboardPopupUI : PopupUI
     void ShowBoard(string category)
     {
         _pendingOpenCategory = null;
-        _currentCategory = category;
+        _board = RankedBoard.Of(category);
         _view = null;
-        if (RankedBoard.Find(category) is { } board)
-            tabs.Choose(board.Tab);
+        tabs.Choose(_board.Tab);
         Load(isRefreshing: false);
     }
 
-    void Choose(string category)
+    void Choose(RankedBoard board)
     {
-        if (category == _currentCategory)
+        if (board == _board)
             return;
-        _currentCategory = category;
-        if (IsRaid)
+        _board = board;
+        if (board.HasSeasons)
             _view = null;
         Load(isRefreshing: false);
     }
@@ -137,7 +135,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     void Load(bool isRefreshing)
     {
         _isRefreshing = isRefreshing;
-        if (isRefreshing && _currentResponse is not null && !IsRaid)
+        if (isRefreshing && _currentResponse is not null && !_board.HasSeasons)
         {
             faces.AskAgain();
             return;
@@ -149,7 +147,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     async Task<LeaderboardGetResponse> Read(CancellationToken ct)
     {
         LeaderboardGetResponse? old = _currentResponse;
-        (string category, string? view, bool isRefreshing) = (_currentCategory, _view, _isRefreshing);
+        (string category, string? view, bool isRefreshing) = (_board.Category, _view, _isRefreshing);
         if (isRefreshing && old is not { readOnly: true })
             await Boards.SubmitCurrentCategoryScoreAsync(category, forceSubmit: true, ct);
         LeaderboardGetResponse answer = await Boards.Read(category, season: null, view, isRefreshing, ct);
@@ -166,7 +164,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         if (
             !_isRefreshing
             && answer is { readOnly: false, myEntry: { } mine }
-            && RankedBoard.Find(_currentCategory)?.Own?.Invoke() is { } own
+            && _board.Own?.Invoke() is { } own
             && (own.First, own.Second).CompareTo((mine.scorePrimary, mine.scoreSecondary)) > 0
         )
             Load(isRefreshing: true);
@@ -182,7 +180,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         }
         _currentResponse = answer;
         ShowHeader();
-        layout.ApplyEntries(answer, _currentCategory, preserveScroll);
+        layout.ApplyEntries(answer, _board.Category, preserveScroll);
     }
 
     void Clear()
@@ -199,7 +197,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     /// </summary>
     void ShowHeader()
     {
-        string? state = IsRaid
+        string? state = _board.HasSeasons
             ? _currentResponse?.resultState switch
             {
                 Settling => "leaderboard_settling",
@@ -212,7 +210,7 @@ public sealed class LeaderboardPopupUI : PopupUI
             titleText.WriteBy(() => $"{Game.Of<Texts>().Get("leaderboard_title")} · {Game.Of<Texts>().Get(state)}");
         if (_currentResponse is { seasonNumber: > 0 and var season })
             borderBlockadeSeasonText.Show("UI_SeasonCount_Name", season);
-        rankingScopeToggle.Object.IsOn = _currentResponse is { canViewGlobal: true } && !IsRaid;
+        rankingScopeToggle.Object.IsOn = _currentResponse is { canViewGlobal: true } && !_board.HasSeasons;
         // From the board of all players, it leads back to the results of the player's own.
         scopeToggleText.Show(IsGlobal ? "leaderboard_final" : "leaderboard_view_global");
     }

@@ -2,9 +2,9 @@ using OutGame.Backend;
 
 /// <summary>
 /// Pays for a run that only begins once the server has agreed. Others who build on this game may want that; the game
-/// itself doesn't wait, and uses <see cref="SatietyPurse.TrySpendAtOnce"/>.
+/// itself doesn't wait, and uses <see cref="RunPayments.TryPay"/>.
 /// </summary>
-sealed class AwaitedPayment(SatietyPurse stamina)
+sealed class AwaitedPayment(UserCurrencyManager purse)
 {
     /// <summary>Whether the next payment is for a special mode, and not for a run.</summary>
     public bool IsNextForSpecialMode { get; set; }
@@ -19,10 +19,10 @@ sealed class AwaitedPayment(SatietyPurse stamina)
         IsNextForSpecialMode = false;
         if (SaveLoadDataManager.Instance.Server.satiety < amount)
         {
-            stamina.LastError = SatietyPurse.TooLittle;
+            purse.Stamina.LastError = SatietyPurse.TooLittle;
             return false;
         }
-        if (stamina.PrepareRun(hero, isSpecialMode, "server_wait") is not { } run)
+        if (purse.Runs.Prepare(hero, isSpecialMode, "server_wait") is not { } run)
             return false;
         var request = new WalletSpendSatietyRequest
         {
@@ -40,6 +40,8 @@ sealed class AwaitedPayment(SatietyPurse stamina)
             showLoading,
             $"satiety:{amount}:{run.Id}"
         );
-        return stamina.Take(answer.Said, answer.Asked, opensRun: !isSpecialMode);
+        return isSpecialMode
+            ? purse.Stamina.Take(answer.Said, answer.Asked)
+            : purse.Runs.Take(answer.Said, answer.Asked);
     }
 }

@@ -100,28 +100,22 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        bool isSpecialMode = paidFor == PaidFor.SpecialMode;
-        bool isPaidRun = isSpecialMode || IsPaidRun(said, answer, paidFor);
-        // The server has opened another run than the one that was paid for. If it isn't too late, that one is played.
-        bool isReplaced = !isPaidRun && CanReplaceRun(said, answer);
-        if (!answer.ok || !(isPaidRun || isReplaced))
+        OpenedRun opened = await FindRun(said, answer, paidFor, ct);
+        if (opened == OpenedRun.Refused)
         {
             Log.Warning(
-                $"[queue] wallet spend rejected. error={answer.error} "
-                    + $"legacy={paidFor == PaidFor.ServersRun} suppress={isSpecialMode} "
+                $"[queue] wallet spend rejected. error={answer.error} paidFor={paidFor} "
                     + $"client={UidSuffix(said.clientRunId)} server={UidSuffix(answer.runId)}"
             );
-            Purse.Stamina.Take(answer, asked);
             item.lastError = answer.error;
-            return ExecuteResult.Rejected;
         }
-        bool isNamedByServer = paidFor == PaidFor.ServersRun || isReplaced;
-        // A repeated answer may name a run that has ended since.
-        bool isOpen = !isNamedByServer || !answer.idempotent || await IsStillOpen(answer.runId, ct);
-        if (!isOpen)
+        if (opened == OpenedRun.Ended)
             ForgetRunInProgress();
-        Purse.Stamina.Take(answer, asked, opensRun: isOpen && !isSpecialMode, isOfServer: isNamedByServer && isOpen);
-        return ExecuteResult.Success;
+        if (opened is OpenedRun.AsPaid or OpenedRun.OfServer)
+            Purse.Runs.Take(answer, asked, isOfServer: opened == OpenedRun.OfServer);
+        else
+            Purse.Stamina.Take(answer, asked);
+        return opened == OpenedRun.Refused ? ExecuteResult.Rejected : ExecuteResult.Success;
     }
 
     /// <summary>A stage that the server doesn't open will stay closed, since it knows of all clears by now.</summary>
@@ -190,26 +184,44 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
         return answer.ToWalletSatietyResponse();
     }
 
-    /// <summary>Whether the run that the server has opened is the one that was paid for.</summary>
-    static bool IsPaidRun(WalletSpendSatietyPayload said, WalletSatietyResponse answer, PaidFor paidFor)
+    /// <summary>Which run the server has opened for the payment.</summary>
+    static async Task<OpenedRun> FindRun(
+        WalletSpendSatietyPayload said,
+        WalletSatietyResponse answer,
+        PaidFor paidFor,
+        CancellationToken ct
+    )
     {
+        if (!answer.ok)
+            return OpenedRun.Refused;
+        if (paidFor == PaidFor.SpecialMode)
+            return OpenedRun.None;
         if (answer.runId.Length == 0)
-            return false;
-        if (paidFor == PaidFor.ServersRun)
-            return true;
-        return answer.runId == said.clientRunId
-            && (answer.runSeed < 1 || answer.runSeed == said.clientRunSeed)
-            && (answer.karmaRngSeed < 1 || answer.karmaRngSeed == said.clientKarmaRngSeed);
+            return OpenedRun.Refused;
+        if (paidFor == PaidFor.OwnRun)
+        {
+            if (IsPaidRun(said, answer))
+                return OpenedRun.AsPaid;
+            // It is another one. If it isn't too late, that one is played.
+            if (!CanReplaceRun(said))
+                return OpenedRun.Refused;
+        }
+        // A repeated answer may name a run that has ended since.
+        return answer.idempotent && !await IsStillOpen(answer.runId, ct) ? OpenedRun.Ended : OpenedRun.OfServer;
     }
+
+    static bool IsPaidRun(WalletSpendSatietyPayload said, WalletSatietyResponse answer) =>
+        answer.runId == said.clientRunId
+        && (answer.runSeed < 1 || answer.runSeed == said.clientRunSeed)
+        && (answer.karmaRngSeed < 1 || answer.karmaRngSeed == said.clientKarmaRngSeed);
 
     /// <summary>
     /// Whether the run that was paid for is still the present one, so that it can go on with the server's id and seeds.
     /// </summary>
-    static bool CanReplaceRun(WalletSpendSatietyPayload said, WalletSatietyResponse answer)
+    static bool CanReplaceRun(WalletSpendSatietyPayload said)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        return answer.runId.Length > 0
-            && said is { normalStageIndex: >= 0, clientRunId.Length: > 0 }
+        return said is { normalStageIndex: >= 0, clientRunId.Length: > 0 }
             && save.CurrentGameMode == GameModeType.Normal
             && save.ActiveRun.runId == said.clientRunId
             && save.ActiveRun.normalStageIndex == said.normalStageIndex
@@ -271,5 +283,23 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
 
         /// <summary>A run that an older release has begun. The server gives it its id and its seeds.</summary>
         ServersRun,
+    }
+
+    enum OpenedRun
+    {
+        /// <summary>A special mode is no run.</summary>
+        None,
+
+        /// <summary>The payment wasn't accepted, or not for the run that is played.</summary>
+        Refused,
+
+        /// <summary>The run to which this device has given its id and its seeds.</summary>
+        AsPaid,
+
+        /// <summary>A run to which the server has given them.</summary>
+        OfServer,
+
+        /// <summary>The same, but it has ended since.</summary>
+        Ended,
     }
 }

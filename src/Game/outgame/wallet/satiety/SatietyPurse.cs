@@ -3,8 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The satiety, which is what runs cost. It grows back over time, and the server counts it. It is spent here at once,
-/// so that a run can begin without waiting; the server is told later.
+/// The satiety, which is what runs cost (<see cref="RunPayments"/>). It grows back over time, and the server counts it.
 /// </summary>
 public sealed class SatietyPurse(UserCurrencyManager purse)
 {
@@ -54,59 +53,6 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     /// </summary>
     public static string? ShortageFor(int cost) => Save.Server.satiety < cost ? "UI_NotEnoughSatiety_Name" : null;
 
-    /// <summary>
-    /// Pays for a run, which can begin at once. False if that isn't possible; <see cref="LastError"/> then says why.
-    /// </summary>
-    /// <param name="amount">If it is negative, the payment is refused without an error.</param>
-    public bool TrySpendAtOnce(
-        int amount,
-        int hero,
-        string reason,
-        bool isSpecialMode,
-        int rewardMultiplier,
-        float rewardScale
-    )
-    {
-        if (amount < 0)
-            return false;
-        if (Save.Server.satiety < amount)
-        {
-            LastError = TooLittle;
-            // It may have grown since the server last told it.
-            Read().Watch("reading the satiety");
-            return false;
-        }
-        if (AuthRuntimeContext.Uid.Length == 0)
-        {
-            LastError = NobodySignedIn;
-            return false;
-        }
-        if (PrepareRun(hero, isSpecialMode, "local_first:" + reason) is not { } run)
-            return false;
-        Save.Server.achievementLifetimeSatietySpent = (int)
-            Math.Min(int.MaxValue, Save.Server.achievementLifetimeSatietySpent + (long)amount);
-        ChangeAtOnce(Save.Server.satiety - amount);
-        DurableOutboundQueue.Leave(
-            QueueItemType.WalletSpendSatiety,
-            PurseCalls.KeyOf($"spendSatietyLocal:{reason}"),
-            new DurableOutboundQueue.WalletSpendSatietyPayload
-            {
-                clientRunSessionVersion = 1,
-                amount = amount,
-                selectedCharacterType = hero,
-                suppressRunIdAssignment = isSpecialMode,
-                normalStageIndex = run.StageIndex,
-                clientRunId = run.Id,
-                clientRunSeed = run.Seed,
-                clientKarmaRngSeed = run.KarmaSeed,
-                rewardMultiplier = Math.Max(1, rewardMultiplier),
-                rewardScale = Math.Clamp(rewardScale, StarSeedReward.LeastScale, 1),
-                route = isSpecialMode ? null : Save.ActiveRun.campaignRoute,
-            }
-        );
-        return true;
-    }
-
     /// <summary>Adds satiety at once, and tells the server later.</summary>
     /// <param name="key">If the server was asked to add it before, and didn't answer, the key of that request.</param>
     public bool TryAddAtOnce(int amount, string source, string? key = null)
@@ -123,27 +69,6 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             wasSent: key is not null
         );
         return true;
-    }
-
-    /// <summary>
-    /// Gives back the satiety for a run that was never begun, or that has to end because its next room could not be
-    /// built. The server is told, ends the run and gives back the same amount.
-    /// </summary>
-    /// <param name="floor">The last floor that could be played; 0 before the run.</param>
-    /// <param name="next">The floor whose room is missing; 0 before the run.</param>
-    public void GiveBack(int floor, int next)
-    {
-        if (Save.Identity.Owner is not { Length: > 0 } owner)
-            return;
-        int paid = PaidRun.PriceOf(Save.ActiveRun);
-        ChangeAtOnce(Save.Server.satiety + paid);
-        Save.Server.achievementLifetimeSatietySpent = Math.Max(0, Save.Server.achievementLifetimeSatietySpent - paid);
-        DurableOutboundQueue.Leave(
-            QueueItemType.WalletAddSatiety,
-            RunRefund.KeyOf(Save.ActiveRun.runId, floor, next),
-            new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source },
-            owner
-        );
     }
 
     public async Task<bool> Add(int amount, string source, bool showLoading) =>
@@ -194,15 +119,8 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>Takes over what an answer tells about the satiety.</summary>
-    /// <param name="opensRun">Whether the answer also confirms the run that was paid for.</param>
-    /// <param name="isOfServer">Whether the server has given that run its id and its seeds.</param>
     /// <returns>Whether the server has granted what was asked for.</returns>
-    public bool Take(
-        WalletSatietyResponse? answer,
-        RewardSettlement.ReadTicket asked,
-        bool opensRun = false,
-        bool isOfServer = false
-    )
+    public bool Take(WalletSatietyResponse? answer, RewardSettlement.ReadTicket asked)
     {
         if (answer is null)
             return false;
@@ -217,20 +135,15 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             Write(answer);
             _known.Tell(answer.ok);
         }
-        if (answer.ok && opensRun)
-            PaidRun.Confirm(answer, isOfServer);
         return answer.ok;
     }
 
-    /// <summary>Names the run that is about to be paid for. Null if none can begin; sets the error then.</summary>
-    internal PaidRun? PrepareRun(int hero, bool isSpecialMode, string reason)
+    /// <summary>Spends satiety on a run. A negative amount comes back from one.</summary>
+    internal void Spend(int amount)
     {
-        PaidRun? run = PaidRun.Prepare(hero, isSpecialMode, reason);
-        LastError = run is null ? NoRun : null;
-        // What still waits in the queue may be the reason, so it is sent now.
-        if (run is null)
-            DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("telling the server");
-        return run;
+        long spent = Save.Server.achievementLifetimeSatietySpent + (long)amount;
+        Save.Server.achievementLifetimeSatietySpent = (int)Math.Clamp(spent, 0, int.MaxValue);
+        ChangeAtOnce(Save.Server.satiety - amount);
     }
 
     void Write(WalletSatietyResponse answer)
@@ -249,8 +162,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             : purse.SatietyRegenSeconds
         );
         Tell();
-        if (!KeyPurse.IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey))
-            purse.Keys.TakeExact(answer.goldenKey, answer.dimensionKey, answer.rootKey);
+        purse.Keys.Take(answer);
     }
 
     /// <summary>

@@ -5,6 +5,10 @@
 /// </summary>
 public static class GainsMerge
 {
+    /// <summary>
+    /// Adds what is in one save to the other. The one here may be either of them: while its run goes on, it gets the
+    /// other device's gains. Otherwise it gives its own to the save that replaces it.
+    /// </summary>
     public static void Merge(GameSaveData from, GameSaveData to)
     {
         MergeAccount(from.server, to.server);
@@ -14,7 +18,7 @@ public static class GainsMerge
 
     static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
     {
-        // The other device's text had no such part, and got ours.
+        // Both saves share this part if the server's text had none.
         if (from == to)
             return;
         if (to.permanentLevels.Count == 0)
@@ -53,11 +57,11 @@ public static class GainsMerge
     static void MergeShown(LocalData from, LocalData to)
     {
         foreach ((string told, int howFar) in from.shownIntroductions)
-        {
-            // 0 means that the other device has only named it. It may have been opened here.
-            if (to.shownIntroductions.GetValueOrDefault(told) == 0)
-                to.shownIntroductions[told] = howFar;
-        }
+            to.shownIntroductions[told] = FeatureIntroductions.Further(
+                told,
+                howFar,
+                to.shownIntroductions.GetValueOrDefault(told)
+            );
         to.completedHeroDictionaryIds = [.. from.completedHeroDictionaryIds.Union(to.completedHeroDictionaryIds)];
         to.readHeroDictionaryStoryIds = [.. from.readHeroDictionaryStoryIds.Union(to.readHeroDictionaryStoryIds)];
         to.dontShowNoticeIds =
@@ -103,7 +107,7 @@ public static class GainsMerge
     static void MergeRaids(List<BorderBlockadeBestScoreSave> from, List<BorderBlockadeBestScoreSave> to)
     {
         foreach (BorderBlockadeBestScoreSave one in from.Where(static one => !string.IsNullOrWhiteSpace(one.eventId)))
-            RaidRecords.Raise(to, one);
+            RaidBests.Raise(to, one);
     }
 
     static void MergeShownRaids(

@@ -12,44 +12,46 @@ public static class SaveMerge
     /// taken from the save here.
     /// </summary>
     /// <exception cref="WireJsonException">The text is no JSON, or doesn't fit a save.</exception>
-    public static GameSaveData? Read(SaveText text, string json, GameSaveData current)
+    public static GameSaveData? Read(SaveText text, string json, GameSaveData here)
     {
-        GameSaveData copy = text.Read(json);
+        GameSaveData there = text.Read(json);
         HashSet<string> sections = SectionsOf(json);
-        if (!sections.Contains(nameof(copy.local)) && !sections.Contains(nameof(copy.activeRun)))
+        if (!sections.Contains(nameof(there.local)) && !sections.Contains(nameof(there.activeRun)))
             return null;
-        if (!sections.Contains(nameof(copy.server)))
-            copy.server = current.server;
-        if (!sections.Contains(nameof(copy.persistent)))
-            copy.persistent = current.persistent;
-        return copy;
+        if (!sections.Contains(nameof(there.server)))
+            there.server = here.server;
+        if (!sections.Contains(nameof(there.persistent)))
+            there.persistent = here.persistent;
+        return there;
     }
 
-    /// <summary>Changes the copy, and leaves the save of this device as it is.</summary>
+    /// <summary>
+    /// Changes the other device's save into one that holds both, and returns it. The save here stays as it is.
+    /// </summary>
     /// <param name="keepsRunEnd">
     /// Both saves are of the same player, who still has to be offered something after his last run here.
     /// </param>
     public static GameSaveData MergeIncomingSnapshotWithAuthorityGuard(
-        GameSaveData current,
-        GameSaveData copy,
+        GameSaveData here,
+        GameSaveData there,
         bool keepsRunEnd
     )
     {
-        PlayTime.EnsureCounted(current);
-        PlayTime.EnsureCounted(copy);
-        GainsMerge.Merge(current, copy);
-        StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
-        var handover = new Handover(current, copy);
+        var handover = new Handover(here, there);
+        PlayTime.EnsureCounted(here);
+        PlayTime.EnsureCounted(there);
+        GainsMerge.Merge(here, there);
+        StageBossKillService.PreserveObservedKill(here.activeRun, there.activeRun);
         // A device on which nobody has played has nothing to add.
-        if (HasPlayed(current))
+        if (HasPlayed(here))
         {
-            DeviceMerge.Merge(current.local, copy.local, keepsRunEnd);
-            // Otherwise the preparations for the next run are in the copy already, or were used up there.
+            DeviceMerge.Merge(here.local, there.local, keepsRunEnd);
+            // Otherwise the preparations for the next run are in the other save already, or were used up there.
             if (!handover.IsLeftBehind)
-                CampMerge.KeepPrepared(current.activeRun, copy.activeRun, handover.Camp);
+                CampMerge.KeepPrepared(here.activeRun, there.activeRun, handover.Camp);
         }
-        copy.local.serverCopy = handover.JoinMarks(copy);
-        return copy;
+        there.local.serverCopy = handover.JoinMarks(there);
+        return there;
     }
 
     /// <summary>

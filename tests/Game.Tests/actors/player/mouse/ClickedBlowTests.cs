@@ -368,7 +368,7 @@ public sealed class ClickedBlowTests : MouseGround
         Driver.Run(0.6f);
         int health = foe.CurrentHp;
         DangerArea.Show(Driver[4, 4], 2);
-        Driver.Run(0.42f);
+        Driver.LetPlayerSee();
         Driver.Tap(place, seconds, InputEvent.Mouse);
         Driver.Run(0.6f);
         Assert.Equal((new Vector2Int(4, 4), true), (Cell, foe.CurrentHp < health));

@@ -30,7 +30,7 @@ public sealed class ClickedRefugeTests : MouseGround
         Stand(5, 4);
         foreach (Vector2Int side in (Vector2Int[])[new(0, 0), .. Grid.Sides])
             DangerArea.Show(Driver[4 + side.x, 4 + side.y], 2);
-        Driver.Run(0.42f);
+        Driver.LetPlayerSee();
         Click(5, 4.7f, 0.8f);
         Assert.Equal(new Vector2Int(5, 5), Cell);
     }
@@ -58,19 +58,20 @@ public sealed class ClickedRefugeTests : MouseGround
 
     /// <summary>His picture covers the floor around him. Whoever can't have seen the red yet means his face.</summary>
     [Theory]
-    [InlineData(3, 0.42f, true)]
-    [InlineData(1.5f, 0.42f, true)]
-    [InlineData(1.5f, 0, false)]
-    public void A_click_out_of_the_red_leads_past_a_large_foe(float scale, float redSeconds, bool isFlight)
+    [InlineData(3, true)]
+    [InlineData(1.5f, true)]
+    [InlineData(1.5f, false)]
+    public void A_click_out_of_the_red_leads_past_a_large_foe(float scale, bool isRedSeen)
     {
         Enemy foe = Stand(5, 4);
         foe.ChildTransform.LocalScale *= scale;
         int health = foe.CurrentHp;
         Driver.Run(0.1f);
         DangerArea.Show(Driver[4, 4], 2);
-        Driver.Run(redSeconds);
+        if (isRedSeen)
+            Driver.LetPlayerSee();
         Click(5, 5, 0.8f);
-        Assert.Equal((isFlight, !isFlight), (Cell == new Vector2Int(5, 5), foe.CurrentHp < health));
+        Assert.Equal((isRedSeen, !isRedSeen), (Cell == new Vector2Int(5, 5), foe.CurrentHp < health));
     }
 
     /// <summary>
@@ -93,7 +94,7 @@ public sealed class ClickedRefugeTests : MouseGround
     {
         PutTall(name, x);
         DangerArea.Show(Driver[4, 4], 2);
-        Driver.Run(0.42f);
+        Driver.LetPlayerSee();
         if (isBusy)
             Hero.BeginAction(CharacterState.Attacking, 0.5f);
         Vector2 place = PlaceOf(column, 4.8f);

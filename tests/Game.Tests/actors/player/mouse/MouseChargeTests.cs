@@ -25,7 +25,7 @@ public sealed class MouseChargeTests : MouseGround
         Driver.Run(charged);
         if (isRed)
             DangerArea.Show(Driver[4, 4], 2);
-        Driver.Run(0.42f);
+        Driver.LetPlayerSee();
         Driver.Lift(InputEvent.Mouse, isMoved ? PlaceOf(4, 5) : place);
         Driver.Run(0.02f);
         Assert.Equal(row, Cell.y);
@@ -40,7 +40,7 @@ public sealed class MouseChargeTests : MouseGround
     {
         Stand(4, 1);
         DangerArea.Show(Driver[4, 4], 0.5f);
-        Driver.Run(0.42f);
+        Driver.LetPlayerSee();
         Driver.Touch(InputEvent.Mouse, PlaceOf(4, 1));
         Driver.Run(0.6f);
         Assert.Equal((new Vector2Int(4, 3), CharacterState.Casting), (Cell, Hero.CurrentState));
@@ -48,7 +48,7 @@ public sealed class MouseChargeTests : MouseGround
         Driver.Run(0.1f);
         Assert.Equal(Direction.Right, Hero.Direction);
         DangerArea.Show(Driver[4, 3], 2);
-        Driver.Run(0.42f);
+        Driver.LetPlayerSee();
         Driver.Lift(InputEvent.Mouse, PlaceOf(5, 3));
         Driver.Run(0.02f);
         Assert.Equal((new Vector2Int(5, 3), CharacterState.Moving), (Cell, Hero.CurrentState));
@@ -79,7 +79,7 @@ public sealed class MouseChargeTests : MouseGround
         Driver.Run(1.2f);
         near.TeleportToGrid(Driver[0, 0]);
         DangerArea.Show(hero.ThisGrid, redSeconds);
-        Driver.Run(0.42f);
+        Driver.LetPlayerSee();
         Driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 3));
         Driver.Run(0.08f);
         Driver.Lift(InputEvent.Mouse, PlaceOf(4, 3));
@@ -98,7 +98,7 @@ public sealed class MouseChargeTests : MouseGround
         Driver.Run(0.8f);
         Assert.True(archer.IsHoldChannelActive);
         DangerArea.Show(Driver[4, 2], 2);
-        Driver.Run(0.42f);
+        Driver.LetPlayerSee();
         // On its way there the mouse also turns her.
         Driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 1));
         Driver.Run(0.1f);
@@ -114,7 +114,7 @@ public sealed class MouseChargeTests : MouseGround
         Driver.Touch(InputEvent.Mouse, place);
         Driver.Run(0.3f);
         DangerArea.Show(Driver[4, 4], 2);
-        Driver.Run(0.42f);
+        Driver.LetPlayerSee();
         Driver.Lift(InputEvent.Mouse, place);
         Driver.Step();
         Click(4, 5, 0.02f);
@@ -127,7 +127,7 @@ public sealed class MouseChargeTests : MouseGround
         Enemy foe = PutTall("cup-cake", 5);
         int health = foe.CurrentHp;
         DangerArea.Show(Driver[4, 4], 4);
-        Driver.Run(0.42f);
+        Driver.LetPlayerSee();
         // Seen from the hero's chest, that is rather above him than on his right.
         Vector2 place = PlaceOf(4.6f, 5);
         Driver.Touch(InputEvent.Mouse, place);
@@ -237,7 +237,7 @@ public sealed class MouseChargeTests : MouseGround
         if (isRed)
         {
             DangerArea.Show(hero.ThisGrid, 4);
-            Driver.Run(0.42f);
+            Driver.LetPlayerSee();
         }
         Vector2 place = PlaceOf(mouseX, mouseY);
         Driver.Touch(InputEvent.Mouse, place);
@@ -336,5 +336,44 @@ public sealed class MouseChargeTests : MouseGround
         Driver.Touch(InputEvent.Mouse, PlaceOf(3, y));
         Driver.Run(0.5f);
         Assert.Equal(way, Hero.Direction);
+    }
+
+    /// <summary>
+    /// His face reaches into a free cell, which would be a way out of the red. No hand rests for so long.
+    /// </summary>
+    [Theory]
+    [InlineData(0.2f)]
+    [InlineData(-0.25f)]
+    public void A_full_charge_at_a_face_counts_also_if_the_mouse_has_drifted_there(float drift)
+    {
+        Player hero = PutInstead("mage");
+        Enemy foe = Stand(5, 2);
+        foe.ChildTransform.LocalScale *= 2;
+        int health = foe.CurrentHp;
+        Driver.Run(0.1f);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(5, 3));
+        Driver.Run(1.2f);
+        DangerArea.Show(hero.ThisGrid, 4);
+        Driver.Run(0.5f);
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(5 + drift, 3));
+        Driver.Run(0.1f);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(5 + drift, 3));
+        Driver.Run(1);
+        Assert.Equal((new Vector2Int(4, 2), true), (hero.ThisGrid.pos, foe.CurrentHp < health));
+    }
+
+    /// <summary>He presses on his right, and means the cell above by the time he lets go.</summary>
+    [Fact]
+    public void A_slow_click_that_ends_elsewhere_answers_what_was_seen_by_then()
+    {
+        DangerArea.Show(Driver[4, 5], 2);
+        Driver.Run(0.15f);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(6, 4));
+        Driver.Run(0.35f);
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 5));
+        Driver.Run(0.04f);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(4, 5));
+        Driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
     }
 }

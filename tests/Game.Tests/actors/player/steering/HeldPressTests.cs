@@ -67,7 +67,7 @@ public sealed class HeldPressTests : HeroGround
         Driver.KeyDown(Key.W);
         Driver.Run(charged);
         DangerArea.Show(Driver[4, 4], 3);
-        Driver.Run(0.42f);
+        Driver.LetPlayerSee();
         if (letsGoAfter < 0)
             Driver.KeyUp(Key.W);
         Driver.KeyDown(Key.D);

@@ -129,6 +129,25 @@ public sealed class IntentsTests : HeroGround
         Assert.Equal(CharacterState.Dash, Hero.CurrentState);
     }
 
+    /// <summary>
+    /// He was to step out of the red, held a key that leads out better, and has gone on to charge when his foe falls.
+    /// </summary>
+    [Fact]
+    public void Once_the_red_has_gone_no_older_step_breaks_off_a_charge()
+    {
+        Driver.Press(Key.D, 0.9f);
+        Driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
+        Driver.Press(Key.D, 0.05f);
+        SceneObject red = DangerArea.Show(Hero.ThisGrid, 5)!;
+        Driver.Run(0.46f);
+        Driver.KeyDown(Key.A);
+        Driver.Run(1);
+        Vector2Int from = Cell;
+        red.Destroy();
+        Driver.Run(0.5f);
+        Assert.Equal((from, CharacterState.Casting), (Cell, Hero.CurrentState));
+    }
+
     /// <summary>Blessings count the stages of each charge.</summary>
     [Fact]
     public void After_a_skill_that_a_tap_has_replaced_the_next_charge_begins_at_nothing()

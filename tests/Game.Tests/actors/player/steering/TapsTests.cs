@@ -137,7 +137,7 @@ public sealed class TapsTests : HeroGround
         DangerArea.Show(Driver[4, 4], 3);
         if (isFleeing)
         {
-            Driver.Run(0.42f);
+            Driver.LetPlayerSee();
             Hero.BeginAction(CharacterState.Attacking, 0.6f);
             Driver.Press(Key.S, 0.09f);
         }

@@ -35,14 +35,16 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _driver.StepUntil(() => _save.IsHeroDictionaryCompleted(story), maxSeconds: 5);
         Assert.Equal((gems + 50, true), (_save.Server.starGem, CodexNews.HasUnreadHeroDictionaryStory()));
         // The fire leaps up before the gems are shown, and only once.
-        CodexPicture picture = Enumerable
-            .Range(0, 3)
-            .Select(i => _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, i))
-            .Single(row => row.Entry?.id == story)
-            .stage;
+        CodexPicture picture = Row(book).stage;
         Assert.True(picture.flare.Object.IsOn && UIManager.Instance.CurrentOpenPopup == book);
         _driver.StepUntil(() => UIManager.Instance.CurrentOpenPopup != book, maxSeconds: 1);
         Assert.False(picture.flare.Object.IsOn);
+        // Another story can be claimed, too. The first one stays under the finger until the book is opened again.
+        Assert.Equal(story, Row(book).Entry.id);
+        Assert.True(_driver.RowOf<HeroDictionarySlotUI>(book.heroPage.rows, 1).claim.IsActive);
+        book.Close();
+        _driver.Run(0.5f);
+        Assert.NotEqual(story, Row(Open()).Entry.id);
     }
 
     [Fact]
@@ -159,7 +161,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _driver.Run(0.5f);
         Assert.False(book.blessTab.pin.Object.IsOn || _save.IsBlessingNewForDictionary(found));
         // It comes before all others, with the same sign as on the board.
-        BlessDictionarySlotUI first = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0);
+        BlessDictionarySlotUI first = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage.rows, 0);
         Assert.Equal(found, first.BlessItemId);
         Assert.True(first.newPin.Object.IsOn);
         Assert.True(first.sign.IsActive);
@@ -177,7 +179,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         book = Open();
         _driver.Click(book.blessTab.button);
         _driver.Run(0.5f);
-        Assert.False(_driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0).newPin.Object.IsOn);
+        Assert.False(_driver.RowOf<BlessDictionarySlotUI>(book.blessPage.rows, 0).newPin.Object.IsOn);
     }
 
     /// <summary>On the board chance gives a blessing only one of its signs.</summary>
@@ -187,7 +189,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         BlessDictionaryPopupUI book = Open();
         _driver.Click(book.blessTab.button);
         _driver.Run(0.5f);
-        BlessDictionarySlotUI slot = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0);
+        BlessDictionarySlotUI slot = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage.rows, 0);
         slot.Setup(_driver.Content.Get<Bless>("focused-scope"), isDiscovered: true, []);
         List<Picture> signs = BingoManager.Instance.colorMapping.tagImages;
         Assert.Equal(signs[(int)BlessTag.Time], slot.sign.picture);
@@ -229,7 +231,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         Assert.Equal(Place(0).Middle.X, Place(1).Middle.X, 1);
 
         Area Place(int story) =>
-            _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, story).Object.Get<Box>().AreaOnCanvas;
+            _driver.RowOf<HeroDictionarySlotUI>(book.heroPage.rows, story).Object.Get<Box>().AreaOnCanvas;
     }
 
     /// <summary>Two heroes come as far as the first story asks, also on the server.</summary>
@@ -263,7 +265,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         return Popups.Get<BlessDictionaryPopupUI>();
     }
 
-    HeroDictionarySlotUI Row(BlessDictionaryPopupUI book) => _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, 0);
+    HeroDictionarySlotUI Row(BlessDictionaryPopupUI book) => _driver.RowOf<HeroDictionarySlotUI>(book.heroPage.rows, 0);
 
     void Reach(PlayerType hero, int level)
     {

@@ -242,19 +242,38 @@ public sealed class GiftBoardTests : IDisposable
         bool MayTake() => driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday;
     }
 
-    /// <summary>The server paid it in the last second of the day, and the way back took two.</summary>
-    [Fact]
-    public void A_gift_that_is_answered_after_midnight_isnt_that_of_the_new_day()
+    /// <summary>The server was asked in the last second of the day, and the way back took two.</summary>
+    [Theory]
+    [InlineData(ClaimWay.Board)]
+    [InlineData(ClaimWay.Queue)]
+    [InlineData(ClaimWay.TakenElsewhere)]
+    public void A_gift_that_is_answered_after_midnight_isnt_that_of_the_new_day(ClaimWay way)
     {
         DateTimeOffset midnight = new(2026, 3, 2, 15, 0, 0, TimeSpan.Zero);
         var clock = new WallClock(midnight.AddSeconds(-30));
         using GameDriver driver = GameDriver.Start("ground", wallClock: clock);
         clock.Game = driver.Game;
         driver.SignIn();
+        Assert.True(driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday);
+        if (way == ClaimWay.TakenElsewhere)
+            driver.Ask(static ct =>
+                BackendClients.Daily.ClaimRewardAsync(new() { seasonId = Usual, idempotencyKey = "elsewhere" }, ct)
+            );
         driver.StepUntil(() => clock.GetUtcNow() > midnight.AddSeconds(-1), 30);
         driver.Server.Troubled = [Claim];
         driver.Server.DelaySeconds = 2;
-        Assert.True(driver.Ask(static _ => ClaimDailyRewardAsync(Usual, 0, null)).ok);
+        if (way == ClaimWay.Queue)
+        {
+            string uid = AuthRuntimeContext.Uid;
+            Assert.True(driver.Ask(_ => ClaimPendingOverlay.EnqueueDailyGiftClaim(uid, Usual, 0)));
+            DurableOutboundQueue.TryFlushAsync(uid, TestContext.Current.CancellationToken).Watch("sending claims");
+            driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(uid).Count == 0, 5);
+        }
+        else
+            Assert.Equal(
+                way == ClaimWay.Board ? GiftClaim.Result.Taken : GiftClaim.Result.AlreadyTaken,
+                driver.Ask(static _ => new GiftClaim(Usual, 0, ItemIDType.StarGem).Ask()).Result
+            );
         Assert.Equal((true, false), (clock.GetUtcNow() > midnight, HasSessionClaimedToday(Usual)));
     }
 
@@ -372,5 +391,16 @@ public sealed class GiftBoardTests : IDisposable
         _driver.Find<PopupCanvasManager>().OpenZerizDailyGiftForReview();
         _driver.StepUntil(static () => Board.IsOpen, 5);
         _driver.Run(0.5f);
+    }
+
+    public enum ClaimWay
+    {
+        Board,
+
+        /// <summary>As after a lost answer.</summary>
+        Queue,
+
+        /// <summary>The server refuses, since the player has taken this gift on another device.</summary>
+        TakenElsewhere,
     }
 }

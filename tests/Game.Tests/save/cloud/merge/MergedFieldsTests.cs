@@ -154,6 +154,27 @@ public sealed class MergedFieldsTests : IDisposable
         }
     }
 
+    /// <summary>Some records are copied field by field, and a new field would be lost on the other device.</summary>
+    [Fact]
+    public void Records_come_along_with_all_their_fields()
+    {
+        (JsonObject Here, JsonObject Merged)[] saves =
+        [
+            (Write(_here.local), Write(_merged.local)),
+            (Write(_here.activeRun.progress), Write(_merged.activeRun.progress)),
+            (Write(_here.activeRun.player), Write(_merged.activeRun.player)),
+        ];
+        string[] cut =
+        [
+            .. saves.SelectMany(static save =>
+                save.Merged.Where(static field => field.Value is JsonArray { Count: > 0 } list && list[0] is JsonObject)
+                    .Where(field => !JsonNode.DeepEquals(field.Value, save.Here[field.Key]))
+                    .Select(static field => field.Key)
+            ),
+        ];
+        Assert.Empty(cut);
+    }
+
     /// <summary>The fields that still hold what the other device has brought: nothing.</summary>
     static IEnumerable<string> Untouched(object merged)
     {

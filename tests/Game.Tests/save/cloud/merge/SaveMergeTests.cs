@@ -95,6 +95,23 @@ public sealed class SaveMergeTests : IDisposable
             };
     }
 
+    /// <summary>
+    /// The number of a hint says how often he has read it. That of a novelty is 1 once he has seen all its panels.
+    /// </summary>
+    [Theory]
+    [InlineData("settings.keys.step", 3, 1, 3)]
+    [InlineData("settings.keys.step", 1, 3, 3)]
+    [InlineData("camp_content_unlock_stage3_popup_shown_v1", 1, 2, 1)]
+    [InlineData("camp_content_unlock_stage3_popup_shown_v1", 3, 2, 3)]
+    public void What_he_was_told_on_either_device_is_not_told_again(string key, int here, int there, int known)
+    {
+        Here.runCount = 1;
+        Here.shownIntroductions[key] = here;
+        There.shownIntroductions[key] = there;
+        Overwrite();
+        Assert.Equal(known, Here.shownIntroductions[key]);
+    }
+
     [Fact]
     public void What_he_has_won_or_read_on_either_device_he_knows()
     {

@@ -24,6 +24,19 @@ public sealed class ChargeLessonTests : OnFirstFloor
     }
 
     [Fact]
+    public void Whoever_also_presses_another_key_has_charged_all_the_same()
+    {
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
+        Driver.Run(1.6f);
+        Driver.KeyDown(Key.W);
+        Driver.Run(2);
+        Driver.KeyDown(Key.D);
+        Driver.Run(0.2f);
+        Driver.KeyUp(Key.W);
+        Driver.StepUntil(() => !Lessons.HasRoutine, 1);
+    }
+
+    [Fact]
     public void Whoever_never_finds_out_how_to_charge_may_walk_on()
     {
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));

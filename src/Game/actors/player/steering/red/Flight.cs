@@ -19,7 +19,7 @@ sealed class Flight(Player hero)
 
     /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
     Grid? RecentRefuge =>
-        _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && !Red.Endangers(sent) ? sent : null;
+        _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && Refuge.IsSafe(sent) ? sent : null;
 
     /// <summary>
     /// The safe cell on which the hero counts as standing already, since the player has just sent him there out of the
@@ -37,7 +37,7 @@ sealed class Flight(Player hero)
     /// <summary>Call it when taps lead the hero to that cell. A blow takes no flight back.</summary>
     public void NoteTap(Grid goal, Glance glance)
     {
-        if (Refuge.IsOpen(goal, glance))
+        if (glance.MayHaveSeenFree(goal))
             _sentTo = (goal, glance.PressedAt);
     }
 

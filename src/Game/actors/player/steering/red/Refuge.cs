@@ -1,29 +1,28 @@
 using Engine;
 
-/// <summary>Finds the cells that save a hero who stands in the red.</summary>
+/// <summary>
+/// Says which cells save a hero who stands in the red. Whether he is safe on one, <see cref="IsSafe"/> says for all the
+/// others, which add only whether he gets there. So another rule for that belongs there. Another danger that he has to
+/// leave needs none: it shows a <see cref="DangerArea"/>.
+/// </summary>
 static class Refuge
 {
-    public static Grid? FreeAhead(Grid cell, Direction way) =>
-        Character.Ahead(cell, way) is { IsFree: true } next ? next : null;
+    /// <summary>Whether nothing is about to hit whoever stands there.</summary>
+    public static bool IsSafe(Grid cell) => !Red.Endangers(cell);
 
-    /// <summary>Whether a single step that way leads to a safe cell.</summary>
-    public static bool IsAhead(Grid cell, Direction way) => FreeAhead(cell, way) is { } next && !Red.Endangers(next);
-
-    /// <summary>
-    /// Whether that cell is free, or was as far as the player saw when he pressed. Whoever strikes the foe there
-    /// already doesn't want to go there.
-    /// </summary>
-    public static bool IsOpen(Grid cell, Glance glance) =>
-        cell.IsFree || !Game.Own<HeroBlows>().IsStillStrikingOn(cell) && glance.MissedFoe(cell);
+    /// <summary>Whether the hero can step there now, and is safe then.</summary>
+    public static bool IsAt(Grid? cell) => cell is { IsFree: true } && IsSafe(cell);
 
     /// <summary>
-    /// Whether a press that leads there saves the hero: the cell is safe, and not further away than one click counts.
+    /// Whether a press that leads there saves the hero: as far as the player saw he could step there, and it is no
+    /// further away than one click counts.
     /// </summary>
     public static bool Saves(Grid goal, Grid cell, Glance glance) =>
-        !Red.Endangers(goal) && IsOpen(goal, glance) && IsNear(goal, cell);
+        IsSafe(goal) && glance.MayHaveSeenFree(goal) && IsNear(goal, cell);
 
     /// <summary>
-    /// That goal if it is a way out, or else a cell beside the hero that leads nearer to it; null for none.
+    /// That goal if a press there saves the hero, or else a cell beside him that leads nearer to it; null for none. The
+    /// player didn't choose that cell, so it is no trap and leads into no other room.
     /// </summary>
     public static Grid? Towards(Grid goal, Grid cell, Glance glance)
     {
@@ -31,7 +30,7 @@ static class Refuge
             return goal;
         foreach (Vector2Int side in Grid.Sides)
             if (
-                GridRepository.Instance.GetGridAt(cell.pos + side) is { } next
+                GridRepository.Instance.GetGridAt(cell.pos + side) is { IsTrapped: false, IsDoorway: false } next
                 && next.StepsTo(goal) < cell.StepsTo(goal)
                 && Saves(next, cell, glance)
             )

@@ -28,12 +28,9 @@ sealed class StepsOut(Player hero)
     /// <summary>Whether the hero stands in the red.</summary>
     public bool AreNeeded => hero.ThisGrid is { } cell && Red.Endangers(cell);
 
-    /// <summary>Whether taps that end on that cell lead the hero out of the red.</summary>
-    public bool IsWayOut(Grid? end) => AreNeeded && end is { IsFree: true } && !Red.Endangers(end);
-
     /// <summary>Whether that decision is a single step onto a safe cell.</summary>
     public bool IsStepOut(BufferedIntent intent) =>
-        intent.IsTap && hero.ThisGrid is { } cell && Refuge.IsAhead(cell, intent.Dir);
+        intent.IsTap && hero.ThisGrid is { } cell && Refuge.IsAt(Character.Ahead(cell, intent.Dir));
 
     /// <summary>
     /// Whether a press that isn't over yet leads better out of the red than that decision. A blow or a step that began
@@ -50,8 +47,8 @@ sealed class StepsOut(Player hero)
         // No step, one through more of the red or without having seen it, or one out of it.
         int Worth(Grid? goal, Glance glance) =>
             goal is not { IsFree: true } ? 0
-            : Red.Endangers(goal) || !glance.MayFlee(cell) ? 1
-            : 2;
+            : Refuge.IsAt(goal) && glance.MayFlee(cell) ? 2
+            : 1;
     }
 
     /// <summary>
@@ -61,19 +58,19 @@ sealed class StepsOut(Player hero)
     /// <param name="end">The cell to which those lead that wait; null if the hero can't get there.</param>
     public BufferedIntent[]? StepsAfter(IReadOnlyList<BufferedIntent> waiting, Grid? end, BufferedIntent tap)
     {
-        if (
-            tap is not { IsTap: true, IsChosen: false }
-            || IsStepOut(tap)
-            || hero.ThisGrid is not { } cell
-            || !(waiting is [var first, ..] ? first : tap).Glance.MayFlee(cell)
-            || end is null
-            || end != cell && !end.IsFree
-            || !Red.Endangers(end)
-        )
+        // A click finds its way by itself, and a single step out needs no others.
+        if (tap is not { IsTap: true, IsChosen: false } || IsStepOut(tap))
+            return null;
+        // Whoever can't have seen the red when he began didn't mean a way out of it.
+        Glance began = (waiting is [var first, ..] ? first : tap).Glance;
+        if (hero.ThisGrid is not { } cell || !began.MayFlee(cell))
+            return null;
+        // Those that wait end in a blow, or lead out already.
+        if (end is null || end != cell && !end.IsFree || !Red.Endangers(end))
             return null;
         if (StepAlongFoe(waiting, end, tap) is { } along)
             return [along, tap];
-        return Refuge.FreeAhead(end, tap.Dir) is null ? null : [tap];
+        return Character.Ahead(end, tap.Dir) is { IsFree: true } ? [tap] : null;
     }
 
     /// <summary>
@@ -86,11 +83,8 @@ sealed class StepsOut(Player hero)
             isAgainstFoe =
                 Character.Ahead(end, tap.Dir)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
         Direction along = waiting is [.., var last] ? last.Dir : hero.Direction;
-        return isOnHisWay && isAgainstFoe && Refuge.FreeAhead(end, along) is { } next && Refuge.IsAhead(next, tap.Dir)
-            ? tap with
-            {
-                Dir = along,
-            }
-            : null;
+        if (!isOnHisWay || !isAgainstFoe || Character.Ahead(end, along) is not { IsFree: true } next)
+            return null;
+        return Refuge.IsAt(Character.Ahead(next, tap.Dir)) ? tap with { Dir = along } : null;
     }
 }

@@ -53,8 +53,12 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     /// <summary>Whether the press may have been meant to leave the red that lies on that cell now.</summary>
     public bool MayFlee(Grid cell) => Red.LayOn(cell, PressedAt - QuickHandSeconds);
 
-    /// <summary>Whether a foe has got there too late for him to see it.</summary>
-    public bool MissedFoe(Grid cell) => Game.Own<Sight>().HasComeTo(cell, SeenAt);
+    /// <summary>
+    /// Whether he may have meant a step there: the cell is free, or a foe has got there too late for him to see it.
+    /// Whoever strikes that foe already doesn't want to go there.
+    /// </summary>
+    public bool MayHaveSeenFree(Grid cell) =>
+        cell.IsFree || !Game.Own<HeroBlows>().IsStillStrikingOn(cell) && Game.Own<Sight>().HasComeTo(cell, SeenAt);
 
     /// <summary>Whether he may have pointed after that foe, and not only at where it stood.</summary>
     public bool MayHaveFollowed(GoneFoe foe) => foe.At <= PressedAt - QuickHandSeconds;

@@ -1,6 +1,7 @@
 /// <summary>
 /// The server has another device's save, but the run that is in progress here, or has ended here, counts more. Only
-/// what was won there is brought along.
+/// what was won there is brought along. If the player gives up that run when he is asked about it,
+/// <see cref="GameCloudSaveAdapter.TakeSkipped"/> fetches the other save after all.
 /// </summary>
 public sealed class SkipCopy : PullDecision
 {

@@ -134,7 +134,7 @@ public sealed class FlightTests : RedGround
         ground.Put<Enemy>("skeleton", 4, 2).Direction = Direction.Down;
         ground.Put<Enemy>("sparring-foe", 5, 1);
         ground.StepUntil(() => Red.LiesOn(ground[4, 1]), maxSeconds: 5);
-        ground.Run(0.42f);
+        ground.LetPlayerSee();
         int health = hero.CurrentHp;
         hero.thisController.Use(ground[3, 2]);
         ground.StepUntil(() => hero.ThisGrid == ground[3, 2], maxSeconds: 0.5f);
@@ -170,7 +170,8 @@ public sealed class FlightTests : RedGround
         ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
         Enemy other = ground.Put<Enemy>("sparring-foe", 4, 2),
             far = ground.Put<Enemy>("sparring-foe", 0, 0);
-        float left = before < 1 ? MathF.Max(before, 0.42f) : 0.42f;
+        const float Hand = (float)GameDriver.HandSeconds;
+        float left = before < 1 ? MathF.Max(before, Hand) : Hand;
         if (before > left)
         {
             other.PerformMoveAction(ground[4, 3]);
@@ -210,7 +211,7 @@ public sealed class FlightTests : RedGround
         Enemy other = ground.Put<Enemy>("sparring-foe", 4, 2);
         ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
         int health = hero.CurrentHp;
-        ground.Run(0.42f);
+        ground.LetPlayerSee();
         other.TeleportToGrid(ground[4, 3]);
         Keep(ground, hero, Busy.UsingSkill);
         hero.thisController.Use(ground[5, 2]);
@@ -312,5 +313,31 @@ public sealed class FlightTests : RedGround
         ground.StepUntil(() => hero.thisController.isCharging, maxSeconds: 0.25f);
         ground.StepUntil(() => !red.IsActive, maxSeconds: 0.15f);
         ground.StepUntil(() => hero.ThisGrid == ground[5, 3], maxSeconds: 0.7f);
+    }
+
+    /// <summary>
+    /// The blow comes down while the button is held, and two cells beside him lead nearer to the click.
+    /// </summary>
+    [Theory]
+    [InlineData("lava", 4, 3, 5, 4)]
+    [InlineData("lava", 5, 4, 4, 3)]
+    [InlineData("golden-elevator", 4, 3, 5, 4)]
+    public void A_click_far_away_never_sends_the_hero_onto_a_trap_or_out_of_the_room(
+        string cover,
+        int x,
+        int y,
+        int column,
+        int row
+    )
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        ground.Open<FixedCanvasManager>();
+        ground.Put<GridCover>(cover, x, y);
+        DangerArea.Show(ground[4, 4], 0.8f);
+        ground.Run(0.7f);
+        ground.Touch(InputEvent.Mouse, PlaceOf(ground, 7, 1));
+        ground.Run(0.3f);
+        Assert.Equal(ground[column, row], hero.ThisGrid);
     }
 }

@@ -26,7 +26,7 @@ public sealed class StepsOutTests : RedGround
         ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
         ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
         int health = hero.CurrentHp;
-        ground.Run(0.42f);
+        ground.LetPlayerSee();
         Keep(ground, hero, Busy.UsingSkill);
         Press(Key.S, 3, 0.09f);
         ground.Run(0.05f);
@@ -64,7 +64,7 @@ public sealed class StepsOutTests : RedGround
         Player hero = PutBare(ground);
         DangerArea.Show(ground[4, 4], 5);
         DangerArea.Show(ground[3, 4], 5);
-        ground.Run(0.42f);
+        ground.LetPlayerSee();
         Keep(ground, hero, Busy.UsingSkill);
         ground.Press(Key.A, 0.09f);
         ground.KeyDown(Key.S);
@@ -100,7 +100,7 @@ public sealed class StepsOutTests : RedGround
             ground.KeyDown(Key.W);
         ground.StepUntil(() => lich.PerformAttackAction(cross), maxSeconds: 2);
         int health = hero.CurrentHp;
-        ground.Run(0.42f);
+        ground.LetPlayerSee();
         ground.KeyUp(Key.W);
         foreach (char key in keys)
         {
@@ -147,7 +147,7 @@ public sealed class StepsOutTests : RedGround
         for (int x = 2; x <= 7; x++)
         for (int y = 2; y <= 6; y++)
             red.Add(DangerArea.Show(ground[x, y], 5));
-        ground.Run(0.42f);
+        ground.LetPlayerSee();
         Keep(ground, hero, Busy.UsingSkill);
         foreach (Key key in (Key[])[Key.D, Key.D, Key.S])
         {
@@ -168,7 +168,7 @@ public sealed class StepsOutTests : RedGround
         ground.Open<FixedCanvasManager>();
         ground.Put<Enemy>("sparring-foe", 5, 4).ChildTransform.LocalScale *= 3;
         DangerArea.Show(ground[4, 4], 3);
-        ground.Run(0.42f);
+        ground.LetPlayerSee();
         Keep(ground, hero, Busy.UsingSkill);
         ground.Press(Key.D, 0.09f);
         ground.Run(0.41f);

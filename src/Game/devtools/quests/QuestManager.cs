@@ -1,8 +1,8 @@
 namespace QuestSystem;
 
 /// <summary>
-/// Counts the quests of the chain, one at a time. Only the developers' tools have them: what players see are the daily
-/// quests. Nothing of it is saved, so the chain begins anew at each start of the game.
+/// Only for developers: counts the quests of the chain, one at a time. What players see are the daily quests, which
+/// <see cref="DailyQuestManager"/> counts. Nothing of it is saved, so the chain begins anew at each start of the game.
 /// </summary>
 public sealed class QuestManager : Singleton<QuestManager>
 {

@@ -2,7 +2,7 @@
 /// The player's best scores at the border, one for each season: those of this device, and those that the leaderboard
 /// last showed for him. A stored number below 0 counts as 0.
 /// </summary>
-public sealed class RaidRecords(SaveLoadDataManager save)
+public sealed class RaidBests(SaveLoadDataManager save)
 {
     /// <summary>
     /// Writes a score into the list if it is the best of its season. Of two equal ones, the quicker wins.

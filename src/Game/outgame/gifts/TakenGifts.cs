@@ -1,0 +1,62 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.Boot;
+using static DailyService;
+
+/// <summary>
+/// Which gifts count as taken. One does from the player's press on, before the server has heard of it, so whoever shows
+/// a season asks here.
+/// </summary>
+sealed class TakenGifts : IForgetsAnswers
+{
+    /// <summary>
+    /// What was paid since the game began. It has the days, since an answer may come after midnight, when the next gift
+    /// can be taken.
+    /// </summary>
+    readonly HashSet<(string Day, string Season)> _paid = [];
+
+    /// <summary>The seasons whose gift is being claimed right now.</summary>
+    readonly HashSet<string> _underWay = [];
+
+    /// <summary>A gift was paid.</summary>
+    public event Action? Changed;
+
+    public bool IsPaidToday(string season) => _paid.Contains(KeyOf(season, DailyResetPolicy.DayKey()));
+
+    /// <param name="day">The day on which the server was asked for it.</param>
+    public void MarkPaid(string season, string day)
+    {
+        _paid.Add(KeyOf(season, day));
+        // The camp would open the board by itself.
+        PreloadSessionCache.Instance.DailyGifts?.RemoveAll(gift => KeyOf(gift.seasonId, day) == KeyOf(season, day));
+        Changed.Tell("gifts");
+    }
+
+    /// <summary>Called when the player has pressed, until <see cref="EndClaim"/>.</summary>
+    public void BeginClaim(string season) => _underWay.Add(season);
+
+    public void EndClaim(string season) => _underWay.Remove(season);
+
+    /// <summary>The season as the player should see it, in which today's gift may be taken already.</summary>
+    public DailyGiftStatus AddTo(DailyGiftStatus told)
+    {
+        bool isTaken = IsPaidToday(told.seasonId) || _underWay.Contains(told.seasonId) || IsInQueue(told);
+        if (!told.canClaimToday || !isTaken)
+            return told;
+        DailyGiftStatus shown = told.Copy();
+        shown.canClaimToday = false;
+        shown.claimedIndices.Add(shown.currentDay);
+        shown.currentDay++;
+        return shown;
+    }
+
+    public void ForgetAnswers() => _paid.Clear();
+
+    /// <summary>Its answer was lost, perhaps before the game was started.</summary>
+    static bool IsInQueue(DailyGiftStatus told) =>
+        ClaimPendingOverlay.HasPendingDailyGiftClaim(AuthRuntimeContext.Uid, told.seasonId, told.currentDay);
+
+    static (string Day, string Season) KeyOf(string season, string day) =>
+        (day, ResolveSeasonIdForApi(season).ToLowerInvariant());
+}

@@ -1,0 +1,57 @@
+using Engine;
+
+/// <summary>What the server hears of a fight: how it ended, its score, and its log.</summary>
+static class RaidReport
+{
+    const int Version = 2,
+        ExtendedVersion = 3;
+
+    public static BorderBlockadeSubmitRunRequest Write(BorderBlockadeService.PendingRunContext run, bool isWon)
+    {
+        EndLog(run);
+        return new()
+        {
+            attemptId = run.attemptId,
+            result =
+                isWon ? RaidEnds.Won
+                : run.timedOut ? RaidEnds.TimeOver
+                : RaidEnds.Fallen,
+            combatLog = run.combatLog!, // Ended just now.
+            score = run.scoreResult is not { } score
+                ? new()
+                : new()
+                {
+                    finalScore = score.finalScore,
+                    clearTimeMilliseconds = score.clearTimeMilliseconds,
+                    bossMaxHp = run.bossMaxHp,
+                    damageDealt = score.damage,
+                    scoreVersion = run.config?.UsesExtendedBossHealth == true ? ExtendedVersion : Version,
+                    timeLimitMilliseconds = score.timeLimitMilliseconds,
+                },
+            idempotencyKey = "bb:submit:" + run.attemptId,
+            appVersion = Application.Version,
+        };
+    }
+
+    /// <summary>
+    /// Ends the log of the fight and adds the heroes and their blessings. What happens afterwards doesn't count.
+    /// </summary>
+    public static void EndLog(BorderBlockadeService.PendingRunContext run)
+    {
+        const int MostBlessings = BorderBlockadeRaidLoadout.RaidSlotCount;
+        if (run.combatLog is not null)
+            return;
+        BorderBlockadeCombatLog log = run.combatRecorder.Finish(Game.Current.Clock.RealTime);
+        log.attemptId = run.attemptId;
+        for (int at = 0; at < Math.Min(run.party.Count, RaidRules.PartySize); at++)
+        {
+            BorderBlockadeService.PartyMember? member = run.partyMembers.ElementAtOrDefault(at);
+            log.party.Add(
+                new() { characterType = (int)(member?.playerType ?? run.party[at]), skinIndex = member?.skinIndex ?? 0 }
+            );
+        }
+        log.blessings = [.. run.raidBlessPlacements.Take(MostBlessings)];
+        log.truncated |= run.raidBlessPlacements.Count > MostBlessings;
+        run.combatLog = log;
+    }
+}

@@ -1,0 +1,115 @@
+using System.Text;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// Brings copies of the save to the server, one after the other. One that gets lost is replaced by a newer one. If
+/// another device has played on meanwhile, the server refuses the copy: its mark says on which earlier ones it is
+/// built. Then this device fetches the other save and merges both.
+/// </summary>
+sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
+{
+    const float MessageSeconds = 8;
+
+    /// <summary>The run of which the player was told that it goes on elsewhere.</summary>
+    string? _toldRun;
+
+    /// <summary>
+    /// Whether the run may have been taken up on another device. Then it belongs to that one, and may even be over.
+    /// </summary>
+    public bool IsRunInDoubt =>
+        save.ActiveRun is { runId.Length: > 0 } run && run.runId == _toldRun && Continues.Used(run) == 0;
+
+    /// <summary>
+    /// Whether the game waits for its last copy, since it closes or its player signs out. No other one follows then.
+    /// </summary>
+    public bool IsFinishing { get; set; }
+
+    /// <summary>Ends when the server has answered to the last copy.</summary>
+    public Task Last { get; private set; } = Task.CompletedTask;
+
+    /// <summary>Sends a save that is on the disk.</summary>
+    /// <param name="packed">Null if the disk has refused the save, or if it couldn't be packed.</param>
+    public void Send(SaveCopyMark mark, string? packed)
+    {
+        if (packed is null)
+            Replace();
+        else
+            Last = SendAfter(Last, new() { mark = mark, packed = packed });
+    }
+
+    /// <summary>Never fails, or no later copy would be sent.</summary>
+    async Task SendAfter(Task earlier, SavePutCopyRequest copy)
+    {
+        await earlier;
+        try
+        {
+            // The copy holds runs and goods, and the server must have heard of them first.
+            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
+            if (copy.mark.Name != save.Local.serverCopy.Name)
+                return;
+            ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(
+                BackendClients.Save.PutCopyAsync(copy, CancellationToken.None)
+            );
+            if (answer.Said is null)
+                Replace();
+            else if (answer.Said.ok)
+                marks.Confirm(copy.mark, save.Local.serverCopy);
+            else if (IsFinishing)
+                await SendJoined(copy.mark);
+            else
+                FetchOther();
+        }
+        catch (OperationCanceledException)
+        {
+            // Another account plays by now, and its copies come after this one.
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[save] the server has no copy of this save", problem);
+        }
+    }
+
+    /// <summary>
+    /// Called when a copy got lost. The player may stay in the camp for days, and nothing else would send one there.
+    /// </summary>
+    void Replace()
+    {
+        if (!IsFinishing)
+            save.Copies.Want();
+    }
+
+    /// <summary>
+    /// Called when the server has a newer save of another device. In a run the player is told once, since it may be the
+    /// same run. In the camp that save is taken at once, which tells him, too.
+    /// </summary>
+    void FetchOther()
+    {
+        if (GameManager.Instance.CurrentState == GameManager.GameState.InRun && save.ActiveRun.runId != _toldRun)
+        {
+            _toldRun = save.ActiveRun.runId;
+            PopupCanvasManager.Instance.ShowSystemMessage("run.elsewhere", MessageSeconds);
+        }
+        GameCloudSaveAdapter.Instance.PullAgain();
+    }
+
+    /// <summary>
+    /// Called when the server has refused the last copy of this game. Since the player may stay away from this device
+    /// for long, it merges both devices' saves and sends the result. The save here takes that over at the next start.
+    /// </summary>
+    async Task SendJoined(SaveCopyMark refused)
+    {
+        PulledSave other = await PullJudge.Judge(save, save.Identity.Owner, await ServerSnapshot.FetchAsync());
+        if (other.JoinForServer() is not { } both)
+            return;
+        // The save on the disk still has the refused mark. By it, the next start sees that its save is in this one.
+        both.local.serverCopy.earlier.Add(refused.Name);
+        // Under a name of its own, since this game may go on and send other copies.
+        SaveCopyMark mark = new CopyMarks().Next(both);
+        string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(save.Text.Write(both))));
+        await BackendClient.Ask(
+            BackendClients.Save.PutCopyAsync(new() { mark = mark, packed = packed }, CancellationToken.None)
+        );
+    }
+}
