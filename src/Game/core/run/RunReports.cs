@@ -65,7 +65,7 @@ static class RunReports
     {
         DurableOutboundQueue.Leave(
             QueueItemType.RunConfirmClear,
-            RouteInKey.Add(run.Route, $"confirmClear:{runId}", run.Measured),
+            $"confirmClear:{runId}",
             new DurableOutboundQueue.RunConfirmClearPayload
             {
                 runId = runId,
@@ -74,6 +74,8 @@ static class RunReports
                 useV2 = true,
                 claimReward = claimed > 0,
                 rewardMultiplier = run.Multiplier,
+                route = run.Route,
+                metrics = run.Measured,
             },
             starSeeds: claimed
         );

@@ -4,7 +4,7 @@ using System.Diagnostics.CodeAnalysis;
 [Folder("campaign/chapters")]
 public sealed class CampaignChapterDefinition : ContentRecord, IChecked
 {
-    const string TooManyStars = "the map has no room for more than three stars";
+    const string NotThreeStars = "the map shows three stars for each stage, so there must be three goals";
 
     public string chapterId = "main_001";
     public string displayName = "";
@@ -96,10 +96,10 @@ public sealed class CampaignChapterDefinition : ContentRecord, IChecked
             for (int i = 0; i < nodes.Count; i++)
                 if (nodes[i].stageIndex < 0 || nodes[i].stageIndex >= GetStageCount(difficulty))
                     check.Mistake($"there is no {difficulty} stage {nodes[i].stageIndex}", field, i);
-                else if (nodes[i].objectives.Count > CampaignProgressService.MostStars)
-                    check.Mistake(TooManyStars, field, i);
-        if (defaultObjectives.Count > CampaignProgressService.MostStars)
-            check.Mistake(TooManyStars, nameof(defaultObjectives));
+                else if (nodes[i].objectives.Count is not (0 or CampaignProgressService.MostStars))
+                    check.Mistake(NotThreeStars, field, i);
+        if (normalStageBlocks.Count > 0 && defaultObjectives.Count != CampaignProgressService.MostStars)
+            check.Mistake(NotThreeStars, nameof(defaultObjectives));
     }
 
     List<ChapterData> Blocks(CampaignDifficulty difficulty) =>

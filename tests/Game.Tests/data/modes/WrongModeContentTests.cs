@@ -46,17 +46,17 @@ public sealed class WrongModeContentTests
             "campaign/chapters/three.json",
             """
             { "chapterId": "main_003", "normalStageBlocks": ["short"],
-              "normalStarSeedRewardStartOrderOverride": 30 }
+              "normalStarSeedRewardStartOrderOverride": 30,
+              "defaultObjectives": [{}, {}] }
             """,
-            []
+            ["3: the map shows three stars for each stage, so there must be three goals"]
         ),
         (
             "campaign/chapters/two.json",
             """
-            { "normalStageNodes": [{ "stageIndex": 3 }], "normalStarSeedRewardStartOrderOverride": 31,
-              "defaultObjectives": [{}, {}, {}, {}] }
+            { "normalStageNodes": [{ "stageIndex": 3 }], "normalStarSeedRewardStartOrderOverride": 31 }
             """,
-            ["1: there is no Normal stage 3", "2: the map has no room for more than three stars"]
+            ["1: there is no Normal stage 3"]
         ),
         (
             "campaign/stages/short.json",

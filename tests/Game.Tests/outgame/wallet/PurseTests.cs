@@ -50,7 +50,8 @@ public sealed class PurseTests : IDisposable
                 """WalletSpendSatiety {"clientRunSessionVersion":1,"amount":10,"selectedCharacterType":0"""
                     + ""","suppressRunIdAssignment":true,"normalStageIndex":-1"""
                     + ""","clientRunId":"","clientRunSeed":0,"clientKarmaRngSeed":0"""
-                    + ""","rewardMultiplier":1,"rewardScale":1}""",
+                    + ""","rewardMultiplier":1,"rewardScale":1"""
+                    + ""","route":{"chapterId":"","difficulty":0,"stageIndex":0}}""",
             ],
             Untold
         );

@@ -25,8 +25,11 @@ sealed class ClearMessage : MessageWith<RunConfirmClearPayload>
     protected override async Task<ExecuteResult> Send(QueueItem item, RunConfirmClearPayload said, CancellationToken ct)
     {
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
-        if (RouteInKey.Read(item.idempotencyKey) is { } route)
-            return await ConfirmRoute(item, route, said.runId, RouteInKey.ReadMeasured(item.idempotencyKey), ct);
+        if (RouteInKey.StageOf(said.route, item.idempotencyKey) is { } route)
+        {
+            CampaignStageClearMetrics measured = RouteInKey.MeasuredOf(said.metrics, item.idempotencyKey);
+            return await ConfirmRoute(item, route, said.runId, measured, ct);
+        }
         (RunConfirmClearResponse answer, RewardSettlement.ReadTicket asked) = await Hear(ClearClaim.Ask(said, ct));
         bool wasKnown = answer.idempotent;
         RunKeepClearResponse? kept = await Keep(said.runId, answer.error, null, ct);

@@ -55,6 +55,12 @@ public static partial class DurableOutboundQueue
         public bool useV2;
         public bool claimReward;
         public int rewardMultiplier = 1;
+
+        /// <summary>Read by <see cref="RouteInKey.StageOf"/>, since older releases left it out.</summary>
+        public CampaignStageRoute? route;
+
+        /// <summary>What the stars depend on. Read by <see cref="RouteInKey.MeasuredOf"/>.</summary>
+        public CampaignStageClearMetrics? metrics;
     }
 
     /// <summary>Stored by older releases, which paid for a special mode this way.</summary>
@@ -99,6 +105,9 @@ public static partial class DurableOutboundQueue
         public long clientKarmaRngSeed;
         public int rewardMultiplier = 1;
         public float rewardScale = 1;
+
+        /// <inheritdoc cref="RunConfirmClearPayload.route"/>
+        public CampaignStageRoute? route;
     }
 
     public sealed class WalletAddSatietyPayload

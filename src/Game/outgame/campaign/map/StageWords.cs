@@ -34,7 +34,9 @@ public static class StageWords
         return best > 0 ? Entry.GetLocalizedMaxSurvivalFloorLine(best) : Game.Of<Texts>().Get("entry.best_none");
     }
 
-    /// <param name="row">Counted from 0. When the stage has no goal of its own there, the usual one is named.</param>
+    /// <param name="row">
+    /// Counted from 0. Our own content has a goal for each row; when a server tells fewer, the usual one is named.
+    /// </param>
     public static string Goal(IReadOnlyList<CampaignStageObjectiveDefinition> goals, int row)
     {
         CampaignStageObjectiveDefinition goal =
@@ -47,15 +49,19 @@ public static class StageWords
                     _ => new() { type = CampaignStageObjectiveType.HitCountAtMost, intValue = HitsAtMost },
                 };
         int value = goal.intValue;
-        string key = goal.type switch
-        {
-            CampaignStageObjectiveType.ClearStage => "UI_BatchSweep_ClearStage_Condition",
-            CampaignStageObjectiveType.DefeatBossWithinSeconds when value == Minute =>
-                "UI_BatchSweep_DefeatBossWithin1Min_Condition",
-            CampaignStageObjectiveType.DefeatBossWithinSeconds => "stage.boss_within",
-            CampaignStageObjectiveType.HitCountAtMost => "UI_BatchSweep_HitCount5OrLess_Condition",
-            _ => "",
-        };
+#pragma warning disable CS8524 // The compiler asks here for the text of a new kind of goal.
+        string key = !Enum.IsDefined(goal.type)
+            ? "" // A newer server may tell of others.
+            : goal.type switch
+            {
+                CampaignStageObjectiveType.ClearStage => "UI_BatchSweep_ClearStage_Condition",
+                CampaignStageObjectiveType.DefeatBossWithinSeconds when value == Minute =>
+                    "UI_BatchSweep_DefeatBossWithin1Min_Condition",
+                CampaignStageObjectiveType.DefeatBossWithinSeconds => "stage.boss_within",
+                CampaignStageObjectiveType.HitCountAtMost => "UI_BatchSweep_HitCount5OrLess_Condition",
+                CampaignStageObjectiveType.Custom => "",
+            };
+#pragma warning restore CS8524
         string? text = UiLocalizationHelper.Find(
             string.IsNullOrWhiteSpace(goal.localizedDescriptionKey) ? key : goal.localizedDescriptionKey,
             value

@@ -63,11 +63,16 @@ static class OlderCount
             return;
         int untold = DurableOutboundQueue
             .SnapshotForUid(Save.Identity.Owner)
-            .Where(static item =>
-                item.type == QueueItemType.RunConfirmClear
-                && (RouteInKey.Read(item.idempotencyKey) is not { } route || Knows(route.chapterId, route.difficulty))
+            .Where(static item => item.type == QueueItemType.RunConfirmClear)
+            .Select(static item =>
+                item.Payload<DurableOutboundQueue.RunConfirmClearPayload>() is { } clear
+                && (
+                    RouteInKey.StageOf(clear.route, item.idempotencyKey) is not { } route
+                    || Knows(route.chapterId, route.difficulty)
+                )
+                    ? clear.clearedStageIndex
+                    : -1
             )
-            .Select(static item => item.Payload<DurableOutboundQueue.RunConfirmClearPayload>()?.clearedStageIndex ?? -1)
             .DefaultIfEmpty(-1)
             .Max();
         HighestCleared = Math.Max(untold, value);

@@ -3,28 +3,24 @@ using System.Globalization;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Writes a stage of the campaign into the key of an item, together with what was measured in the run. The payloads
-/// have no fields for that: they only know a stage by its number in the list of all stages.
+/// Finds the stage of the campaign that a message is about, and what was measured there. Both are fields of the
+/// payload; only older releases, whose messages may still wait, wrote them into the key.
 /// </summary>
 static class RouteInKey
 {
     const string Prefix = "route:",
         Measured = "measured";
 
-    /// <param name="rest">The rest of the key.</param>
-    /// <param name="measured">Null before the run has ended.</param>
-    public static string Add(CampaignStageRoute? route, string rest, CampaignStageClearMetrics? measured = null)
-    {
-        if (route is not { IsValid: true })
-            return rest;
-        string metrics = measured is { metricsComplete: true }
-            ? $"{Measured}:{measured.playerHitCount}:{measured.bossDefeatElapsedMilliseconds}:"
-            : "";
-        return $"{Prefix}{route.chapterId}:{(int)route.difficulty}:{route.stageIndex}:{metrics}{rest}";
-    }
+    /// <param name="told">From the payload. No record is stored as null, so one that isn't valid means none.</param>
+    /// <returns>Null for a run that isn't on the campaign.</returns>
+    public static CampaignStageRoute? StageOf(CampaignStageRoute? told, string key) =>
+        told is { IsValid: true } ? told : ReadStage(key);
 
-    /// <summary>What was measured in the run. Marked as incomplete if the key doesn't tell.</summary>
-    public static CampaignStageClearMetrics ReadMeasured(string key) =>
+    /// <returns>Marked as incomplete if the message doesn't tell.</returns>
+    public static CampaignStageClearMetrics MeasuredOf(CampaignStageClearMetrics? told, string key) =>
+        told is { metricsComplete: true } ? told : ReadMeasured(key);
+
+    static CampaignStageClearMetrics ReadMeasured(string key) =>
         key.Split(':') is [_, _, _, _, Measured, var hits, var boss, ..]
         && int.TryParse(hits, NumberStyles.None, CultureInfo.InvariantCulture, out int count)
         && int.TryParse(boss, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int milliseconds)
@@ -36,8 +32,7 @@ static class RouteInKey
             }
             : new();
 
-    /// <summary>The stage in the key; null if there is none.</summary>
-    public static CampaignStageRoute? Read(string key) =>
+    static CampaignStageRoute? ReadStage(string key) =>
         key.StartsWith(Prefix, StringComparison.Ordinal)
         && key[Prefix.Length..].Split(':', 4) is [{ Length: > 0 } chapter, var difficulty, var stage, _]
         && int.TryParse(difficulty, NumberStyles.None, CultureInfo.InvariantCulture, out int kind)

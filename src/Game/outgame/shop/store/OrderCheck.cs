@@ -1,11 +1,12 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 namespace OutGame.IAP;
 
 /// <summary>
 /// Asks our server to give what was paid for. Until it has, the order stays open in the store, for the account that has
-/// paid.
+/// paid, and <see cref="IStore"/> names it again.
 /// </summary>
 sealed class OrderCheck(IAPManager iap)
 {
@@ -82,6 +83,7 @@ sealed class OrderCheck(IAPManager iap)
 
     static async Task<ServerAnswer<IapVerifyPurchaseResponse>> Send(IapVerifyPurchaseRequest asked)
     {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         for (int tried = 1; ; tried++)
         {
             ServerAnswer<IapVerifyPurchaseResponse> answer = await BackendClient.Ask(
@@ -90,6 +92,7 @@ sealed class OrderCheck(IAPManager iap)
             if (!answer.IsUnanswered || tried == Tries)
                 return answer;
             await Task.Delay(TimeSpan.FromSeconds(PauseSeconds * tried), Game.Current.Clock);
+            AccountScopedCacheCoordinator.ThrowIfLeft(account);
         }
     }
 }

@@ -126,7 +126,11 @@ sealed class ServerStore : IStore
             else if (said == TrialAnswer.LoseAnswer)
                 NobodyKnows();
             else
+            {
                 PurchasePending?.Invoke(Read(granted.order));
+                // The goods may not come, if nobody answers the game that asks for them.
+                LookAgain(null);
+            }
 
             // The order may be paid or not. The next look at the open orders will tell.
             void NobodyKnows()

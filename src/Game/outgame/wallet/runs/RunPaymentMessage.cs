@@ -154,7 +154,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
             rewardScale = said.rewardScale > 0 ? said.rewardScale : 1,
             idempotencyKey = key,
         };
-        if (!isSpecialMode && RouteInKey.Read(key) is { } route)
+        if (!isSpecialMode && RouteInKey.StageOf(said.route, key) is { } route)
             return PayForRoute(route, request, ct);
         return paidFor == PaidFor.ServersRun
             ? BackendClients.Wallet.SpendSatietyCanonicalAsync(request, ct)

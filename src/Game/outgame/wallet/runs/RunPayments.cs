@@ -38,10 +38,9 @@ public sealed class RunPayments(SatietyPurse stamina)
         if (Prepare(hero, isSpecialMode, "local_first:" + reason) is not { } run)
             return false;
         stamina.Spend(amount);
-        string key = PurseCalls.KeyOf($"spendSatietyLocal:{reason}");
         DurableOutboundQueue.Leave(
             QueueItemType.WalletSpendSatiety,
-            isSpecialMode ? key : RouteInKey.Add(Save.ActiveRun.campaignRoute, key),
+            PurseCalls.KeyOf($"spendSatietyLocal:{reason}"),
             new DurableOutboundQueue.WalletSpendSatietyPayload
             {
                 clientRunSessionVersion = 1,
@@ -54,6 +53,7 @@ public sealed class RunPayments(SatietyPurse stamina)
                 clientKarmaRngSeed = run.KarmaSeed,
                 rewardMultiplier = Math.Max(1, rewardMultiplier),
                 rewardScale = Math.Clamp(rewardScale, StarSeedReward.LeastScale, 1),
+                route = isSpecialMode ? null : Save.ActiveRun.campaignRoute,
             }
         );
         return true;

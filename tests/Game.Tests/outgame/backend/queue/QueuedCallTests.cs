@@ -267,6 +267,26 @@ public sealed class QueuedCallTests : IDisposable
         Assert.Equal(70, _save.Server.starSeed);
     }
 
+    /// <summary>Older releases have written the stage, and what was measured there, into the key.</summary>
+    [Theory]
+    [InlineData(
+        "k",
+        ""","route":{"chapterId":"main_002","stageIndex":3}"""
+            + ""","metrics":{"playerHitCount":4,"bossDefeatElapsedMilliseconds":5000,"metricsComplete":true}"""
+    )]
+    [InlineData("route:main_002:0:3:measured:4:5000:k", "")]
+    public void The_server_hears_of_a_stage_and_of_what_its_stars_depend_on(string key, string fields)
+    {
+        const string Route = "\"route\":{\"chapterId\":\"main_002\",\"difficulty\":0,\"stageIndex\":3}";
+        End(QueueItemType.RunConfirmClear, """{"runId":"r" """ + fields + "}", key);
+        Assert.Contains(
+            """gameCampaignConfirmClear{"runId":"r","""
+                + Route
+                + ""","metrics":{"playerHitCount":4,"bossDefeatElapsedMilliseconds":5000,"metricsComplete":true}}""",
+            Told
+        );
+    }
+
     [Fact]
     public void Of_a_death_the_boss_is_told_first_and_what_the_server_has_not_paid_is_paid_here()
     {

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.IAP;
 using Xunit;
 
@@ -149,6 +150,20 @@ public sealed class StoreFaultTests : IDisposable
         Assert.Equal(Delayed, _driver.Message);
         _store.Confirmed(order);
         Assert.False(Store.HasPendingFetchedOrderForProduct(Gems));
+    }
+
+    /// <summary>The server would take it for a question of the next account.</summary>
+    [Fact]
+    public void Nobody_is_asked_for_the_order_of_an_account_that_has_left()
+    {
+        Open();
+        _instead["gameIapVerifyPurchase"] = "";
+        _store.Tell(new StoreOrder(Gems, "t1"));
+        _driver.StepUntil(() => Checks == 1, 5);
+        _driver.Run(0.5f);
+        AccountScopedCacheCoordinator.Enter("other");
+        _driver.Run(10);
+        Assert.Equal(1, Checks);
     }
 
     [Fact]

@@ -123,6 +123,21 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.StepUntil(() => StarGems == _gemsAtFirst + FirstPack, 60);
     }
 
+    /// <summary>The message says that the game tries again.</summary>
+    [Fact]
+    public void What_was_paid_comes_although_the_server_gives_no_answer_at_first()
+    {
+        _driver.Server.Troubled = ["gameIapVerifyPurchase"];
+        _driver.Server.LostRequests = int.MaxValue;
+        Buy(Gems, TrialAnswer.Pay);
+        _driver.StepUntil(() => _driver.Message.EndsWith(Delayed, StringComparison.Ordinal), 90);
+        _driver.Server.LostRequests = 0;
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + FirstPack, 60);
+        _driver.StepUntil(() => !Store.HasPendingFetchedOrderForProduct(Gems), 5);
+        _driver.Run(60);
+        Assert.Equal((_gemsAtFirst + FirstPack, 0), (StarGems, Open().Count));
+    }
+
     [Fact]
     public void What_is_paid_later_comes_by_itself()
     {
