@@ -22,7 +22,7 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
         save.ActiveRun is { runId.Length: > 0 } run && run.runId == _toldRun && Continues.Used(run) == 0;
 
     /// <summary>
-    /// Whether the game waits for its last copy, since it closes or its player leaves his account. No other one follows.
+    /// Whether the game waits for its last copy, since it closes or its player leaves his account. None follows then.
     /// </summary>
     public bool IsFinishing { get; set; }
 

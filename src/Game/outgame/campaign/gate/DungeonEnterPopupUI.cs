@@ -213,7 +213,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
 
         IEnumerator Co_Sync()
         {
-            Task known = ShopManager.Instance.SyncMembershipFromCloudAsync(force: false);
+            Task known = ShopManager.Instance.Members.Read(force: false);
             yield return Wait.Ended(known);
             Refresh();
         }

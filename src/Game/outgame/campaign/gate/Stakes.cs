@@ -10,7 +10,7 @@ static class Stakes
     public static Stake For(int multiplier) => Rules.StakeFor(multiplier);
 
     public static bool IsOpen(Stake stake) =>
-        HasReachedStage(stake) && (!stake.isForMembers || ShopManager.Instance.IsFullnessActive);
+        HasReachedStage(stake) && (!stake.isForMembers || ShopManager.Instance.Members.Has(Membership.Fullness));
 
     public static bool HasReachedStage(Stake stake) => OlderCount.HighestCleared + 1 >= stake.fromStage;
 }

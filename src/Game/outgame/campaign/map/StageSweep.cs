@@ -61,7 +61,7 @@ public static class StageSweep
         if (said.IsUnanswered)
             await Task.WhenAll(
                 RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains),
-                UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false)
+                UserCurrencyManager.Instance.Stamina.Read()
             );
         if (said.Granted is not { } answer)
             return said.OrFail();

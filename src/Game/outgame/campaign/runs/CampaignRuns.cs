@@ -47,8 +47,7 @@ static class CampaignRuns
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         return answer;
 
-        static void ReadSatiety() =>
-            UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
+        static void ReadSatiety() => UserCurrencyManager.Instance.Stamina.Read().Watch("reading the satiety");
     }
 
     public static bool IsAnswerTo(CampaignStartRunRequest request, CampaignStartRunResponse response) =>

@@ -267,7 +267,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         Apply();
         try
         {
-            await ShopManager.Instance.RefreshExchangeShopConfigAsync(forceRefresh: false);
+            await ShopManager.Instance.Exchange.Refresh(force: false);
             if (!IsCurrent(lifetime))
                 return;
             if (!HasOpenExchange(status))
@@ -297,7 +297,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
     static bool HasOpenExchange(GenericEventStatus status)
     {
         ItemIDType? coin = AccountItems.ItemOf(status.currencyRewardKey);
-        return ShopManager.Instance.ExchangeShopPages.Any(page =>
+        return ShopManager.Instance.Exchange.Pages.Any(page =>
             page is { IsForEvent: true, IsScopedCurrencyPage: false, IsOpen: true, CostItems.Count: > 0 }
             && page.PageId == status.exchangePageId
             && page.CostItems.All(cost => AccountItems.ItemOf(cost.ItemKey) == coin)

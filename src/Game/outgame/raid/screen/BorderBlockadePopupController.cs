@@ -181,7 +181,7 @@ public sealed class BorderBlockadePopupController : Component
     static void ReadNewKeys()
     {
         if (Raid.PeekCachedOverview(allowStale: true) is { } overview && overview.dimensionKey > RaidStart.Price.Owned)
-            UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
+            UserCurrencyManager.Instance.Keys.Read().Watch("reading the keys");
     }
 
     void KeysChanged(int count) => Refresh();

@@ -55,8 +55,8 @@ sealed class CampFollower
             ),
             new(static () => ShopManager.Instance.Box.Read()),
             new(static () => ShopManager.Instance.Gems.Read()),
-            new(static () => ShopManager.Instance.SyncMembershipFromCloudAsync(force: true)),
-            new(static () => ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)),
+            new(static () => ShopManager.Instance.Members.Read(force: true)),
+            new(static () => ShopManager.Instance.Packages.Read(isForced: true)),
         ];
     }
 
