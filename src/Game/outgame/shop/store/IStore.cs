@@ -2,8 +2,8 @@ namespace OutGame.IAP;
 
 /// <summary>
 /// Where things are sold for money. What comes of a call is told by the events, and never inside the call. An order
-/// that was paid stays with the store until it is confirmed, also when the game is killed. Until then the store tells of
-/// it from time to time, and each time the game asks for the goods once more.
+/// that was paid stays with the store until it is confirmed, also when the game is killed. Until then the store tells
+/// of it from time to time, and each time the game asks for the goods once more.
 /// </summary>
 public interface IStore
 {
