@@ -11,8 +11,11 @@ public sealed class EndClock(Text text, bool hasSign = false)
     /// <param name="endMs">When it ends, in milliseconds since 1970. Null hides the text.</param>
     public void Show(long? endMs)
     {
-        Stop();
         text.Object.IsOn = endMs is not null;
+        // It may have come since the last look, and then that still has to tell of it.
+        if (_left is not null && endMs == _endMs)
+            return;
+        Stop();
         if (endMs is not { } end)
             return;
         _endMs = end;

@@ -309,6 +309,23 @@ public sealed class RaidServiceTests : IDisposable
                 .Exists(static guest => guest.Subject == CampGuest.Kind.Raid);
     }
 
+    /// <summary>What he changes there shows the season anew each time.</summary>
+    [Fact]
+    public void When_a_season_ends_its_window_closes_whatever_he_does_there()
+    {
+        Ask(false);
+        Answer(0, endsAfter: 4);
+        Popups.Open<BorderBlockadePopup>();
+        BorderBlockadePopup window = Popups.Get<BorderBlockadePopup>();
+        for (int i = 0; i < 60; i++)
+        {
+            _driver.Run(0.1f);
+            if (window.IsOpen)
+                window.controller.Refresh();
+        }
+        Assert.False(window.IsOpen);
+    }
+
     /// <summary>Each hero of the party brings half a minute.</summary>
     [Theory]
     [InlineData(3, 12.3456f, 90_000, 77_654, 12_346)]
