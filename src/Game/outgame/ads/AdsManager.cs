@@ -92,8 +92,8 @@ public sealed class AdsManager : Singleton<AdsManager>
             () => isEarned.TrySetResult(true),
             () =>
             {
-                PopupCanvasManager.Instance.ShowSystemMessage(failure, SystemMessages.ShortSeconds);
                 isEarned.TrySetResult(false);
+                PopupCanvasManager.Instance.ShowSystemMessage(failure, SystemMessages.ShortSeconds);
             },
             () => isEarned.TrySetResult(false)
         );

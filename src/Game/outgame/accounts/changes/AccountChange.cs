@@ -70,7 +70,6 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
             auth.LetPress(false);
             auth.Tell(Doing);
             AuthManager.ClearAccountBoundaryProcessCaches($"{flow}", clearRestoreVerifiedSession: true);
-            AccountRestartCoordinator.BeginTransition(flow, from, NeedsSaveOfTarget);
             AccountEnd<T> end = await Try();
             if (end.GivenUp is { } reason)
             {
@@ -125,6 +124,8 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
                     return GiveUp(Failed, why, "pending_claims");
                 await SendSave();
             }
+            // From now on the next start asks who plays. Whoever closes the game while that was being sent stays here.
+            AccountRestartCoordinator.BeginTransition(flow, from, NeedsSaveOfTarget);
             return await Go();
         }
         catch (Exception problem)

@@ -238,6 +238,28 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal("1.Game", StartScene.Choose(_here.Disk));
     }
 
+    [Fact]
+    public void Whoever_closes_the_game_while_his_last_payments_are_being_sent_begins_in_his_camp()
+    {
+        using GameDriver driver = Start();
+        driver.Server.Troubled = ["gameWalletMutateCurrency"];
+        driver.Server.LostRequests = int.MaxValue;
+        DurableOutboundQueue.Enqueue(
+            new()
+            {
+                uid = TitleGame.Uid,
+                type = QueueItemType.WalletMutateCurrency,
+                idempotencyKey = "a",
+                payloadJson = """{"currency":"StarGem","delta":-7}""",
+            }
+        );
+        Task left = Auth.SignOutAndReloadAsync();
+        driver.Run(1);
+        SaveLoadDataManager.Instance.SaveGame();
+        driver.FinishSaving();
+        Assert.Equal((false, "1.Game"), (left.IsCompleted, StartScene.Choose(_here.Disk)));
+    }
+
     /// <summary>The login that he wanted to link has an account. A question says what it costs to play that.</summary>
     [Fact]
     public void Whoever_declines_the_saved_game_of_his_login_plays_on()
