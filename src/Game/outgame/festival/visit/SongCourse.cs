@@ -213,8 +213,10 @@ sealed class SongCourse
     IEnumerator Co_AwaitRetry(Turn turn)
     {
         _turn = turn;
-        while (_pressed != _screen.retry)
+        // The press that has led here again still counts in this step.
+        do
             yield return null;
+        while (_pressed != _screen.retry);
     }
 
     void Measure()
@@ -303,7 +305,8 @@ sealed class SongCourse
 
     void OpenOptions()
     {
-        if (_turn != Turn.None)
+        // Of two presses in one step the first counts, or the song would begin behind the options.
+        if (_turn != Turn.None && _pressed is null)
             _break.OpenOptions(Leave);
     }
 
