@@ -108,6 +108,10 @@ public sealed class RaidServiceTests : IDisposable
     {
         Ask(false);
         Answer(0, balance: 50);
+        _server.Bonus.SetResult(new() { error = "no" });
+        _driver.Ask(static _ => Raid.ClaimDailyBonusAsync("event", Token));
+        Assert.Equal((50, true), (Season.rewardBalance, Season.dailyBonusClaimable));
+        _server.Bonus = new();
         Task<BorderBlockadeClaimDailyBonusResponse?> claim = Raid.ClaimDailyBonusAsync("event", Token);
         Assert.Equal((50, true), (Coins, Season.dailyBonusClaimable));
         Assert.Equal(

@@ -74,7 +74,10 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
                 """{"ok":true,"data":{"ok":true,"progress":{"chapterId":"classic_002","checkpointClaims":"""
                 + """[{"challengeLevel":1,"claimedThroughFloor":10}]}}}""",
         };
+        int told = 0;
+        Progress.Changed += () => told++;
         _game.Driver.Ask(_ => Progress.ClaimAsync(new() { chapterId = Border, claimId = "first" }));
+        Assert.NotEqual(0, told);
         Assert.Equal((false, 10), (asked.IsCompleted, Progress.GetClaimedThrough(Border, 1, 40)));
         _game.Driver.StepUntil(() => asked.IsCompleted, 3);
         Assert.Equal(10, Progress.GetClaimedThrough(Border, 1, 40));
