@@ -214,8 +214,7 @@ sealed class SongCourse
     {
         _turn = turn;
         // The press that has led here again still counts in this step.
-        do
-            yield return null;
+        do yield return null;
         while (_pressed != _screen.retry);
     }
 
