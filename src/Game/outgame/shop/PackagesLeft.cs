@@ -30,7 +30,7 @@ public sealed class PackagesLeft : IShopPart
     /// </summary>
     public bool CanBuy(string product) => Find(product) is not { CanPurchase: false };
 
-    Task IShopPart.ReadAtStart() => Read();
+    Task IShopPart.ReadForCamp(bool isForced) => Read(isForced);
 
     /// <param name="isForced">
     /// True when only a new question will do: one that is under way may not know yet of what was just bought.

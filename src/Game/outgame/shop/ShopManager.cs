@@ -42,8 +42,10 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
     /// <summary>Ends when the server has told what the shop begins with, or can't be reached.</summary>
     public Task? InitialShopSyncTask { get; private set; }
 
-    public Task Initialize() =>
-        InitialShopSyncTask = Task.WhenAll(_parts.Select(static part => part.ReadAtStart()).ToList());
+    public Task Initialize() => InitialShopSyncTask = ReadForCamp(isForced: false);
+
+    /// <inheritdoc cref="IShopPart.ReadForCamp"/>
+    public Task ReadForCamp(bool isForced) => Task.WhenAll(_parts.Select(part => part.ReadForCamp(isForced)).ToList());
 
     public void ForgetAccount()
     {

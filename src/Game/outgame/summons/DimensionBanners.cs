@@ -34,12 +34,13 @@ public sealed class DimensionBanners : IShopPart
         return _reading is { IsCompleted: false } ? _reading : _reading = ReadWhileForced();
     }
 
-    Task IShopPart.ReadAtStart() => Task.WhenAll(Read(force: false), ReadProgress());
+    Task IShopPart.ReadForCamp(bool isForced) => Task.WhenAll(Read(force: false), ReadProgress(isForced));
 
-    public async Task ReadProgress()
+    /// <param name="isForced">True when the player may have drawn on another device.</param>
+    public async Task ReadProgress(bool isForced = false)
     {
         ServerAnswer<GachaDimensionSummonProgressResponse> answer = await BackendClient.Ask(
-            BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None)
+            BackendClients.Gacha.GetDimensionSummonProgressAsync(isForced, CancellationToken.None)
         );
         if (answer.Granted is not { } told)
             return;

@@ -29,7 +29,7 @@ public sealed class DailyFreeBoxes : IShopPart, IFreeGift
 
     public Task Read() => _status.Read();
 
-    Task IShopPart.ReadAtStart() => Read();
+    Task IShopPart.ReadForCamp(bool isForced) => Read();
 
     public void Look(Clock clock) => _status.Look(clock);
 
