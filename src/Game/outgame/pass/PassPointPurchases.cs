@@ -42,6 +42,12 @@ static class PassPointPurchases
             Forget(place);
         if (answer.Granted is not { } granted)
             return null;
+        await UserCurrencyManager.Instance.Currencies.Take(
+            ItemIDType.StarGem,
+            granted.newStarGem,
+            answer.Asked,
+            granted.idempotent
+        );
         ApplyPassExpToAllCaches(points);
         return granted.newStarGem;
     }

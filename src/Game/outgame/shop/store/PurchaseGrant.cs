@@ -15,8 +15,10 @@ sealed class PurchaseGrant(IAPManager iap)
     /// <summary>
     /// Takes over what was paid. Null when the order is settled, otherwise the message that says why not.
     /// </summary>
+    /// <param name="asked">When the server was asked.</param>
     public async Task<string?> Take(
         IapVerifyPurchaseResponse answer,
+        RewardSettlement.ReadTicket asked,
         StoreOrder order,
         FirebaseIapVerifyKind kind,
         IapVerifyPurchaseRequest request
@@ -27,7 +29,7 @@ sealed class PurchaseGrant(IAPManager iap)
         if (bought.IsByMail)
             MailService.OnMailWriteSignal(answer.rewardMailIds, mailboxChanged: true);
         else
-            await TakeBalances(answer);
+            await TakeBalances(answer, asked);
         bool isFirst = IAPManager.IsShineCrystalFixedTierInternalProductId(bought.Asked) && TakeFirst(bought.Asked);
         List<RewardPopup.RewardItemData> goods = bought.IsByMail
             ? []
@@ -87,18 +89,21 @@ sealed class PurchaseGrant(IAPManager iap)
         return isFirst;
     }
 
-    static async Task TakeBalances(IapVerifyPurchaseResponse answer)
+    static Task TakeBalances(IapVerifyPurchaseResponse answer, RewardSettlement.ReadTicket asked)
     {
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        if (answer.balances.Count > 0)
-            purse.Currencies.TakeExact(
-                answer
-                    .balances.Where(static entry => entry.currency.Length > 0)
-                    .GroupBy(static entry => entry.currency)
-                    .ToDictionary(static entries => entries.Key, static entries => entries.Last().amount)
-            );
-        else
-            await purse.Currencies.Read(showLoading: true);
+        CurrencyPurse purse = UserCurrencyManager.Instance.Currencies;
+        if (answer.balances.Count == 0)
+            return purse.Read(showLoading: true);
+        var told = new WalletMutateCurrencyResponse
+        {
+            idempotent = answer.idempotent,
+            entries = answer.balances.ConvertAll(static entry => new WalletBalanceEntry
+            {
+                currency = entry.currency,
+                amount = entry.amount,
+            }),
+        };
+        return purse.Take(told, asked);
     }
 
     static void TellNew(Purchase bought, List<RewardPopup.RewardItemData> goods)
