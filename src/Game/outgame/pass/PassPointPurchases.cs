@@ -42,13 +42,13 @@ static class PassPointPurchases
             Forget(place);
         if (answer.Granted is not { } granted)
             return null;
+        ApplyPassExpToAllCaches(points);
         await UserCurrencyManager.Instance.Currencies.Take(
             ItemIDType.StarGem,
             granted.newStarGem,
             answer.Asked,
             granted.idempotent
         );
-        ApplyPassExpToAllCaches(points);
         return granted.newStarGem;
     }
 
