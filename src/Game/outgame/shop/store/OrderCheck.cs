@@ -27,7 +27,7 @@ sealed class OrderCheck(IAPManager iap)
         {
             Log.Error($"[store] an order of {product} could not be given", problem);
         }
-        iap.Orders.End(order);
+        iap.Orders.EndCheck(order);
         iap.Flow.End(product);
         if (failure is not null)
             PurchaseFlow.ShowFailure(failure);

@@ -68,7 +68,7 @@ sealed class PurchaseGrant(IAPManager iap)
 
     /// <summary>
     /// Reads all that a purchase can change, whatever was bought: a package may hold anything. What is left of it is
-    /// read by <see cref="PendingOrders.Confirmed"/>.
+    /// read once the order is confirmed, by <see cref="OrderDesk"/>.
     /// </summary>
     static Task ReadAnew() =>
         Task.WhenAll(
