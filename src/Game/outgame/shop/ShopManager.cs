@@ -17,7 +17,7 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
         Gems = Add(new DailyGemGift());
         Box = Add(new DailyFreeBoxes());
         Tickets = Add(new DailyTickets());
-        Banners = Add(new OutGame.Backend.DimensionBanners());
+        Boards = Add(new PrizeBoards());
         Packages = Add(new PackagesLeft());
         Orders = new(Exchange);
     }
@@ -27,7 +27,7 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
     public DailyGemGift Gems { get; }
     public DailyFreeBoxes Box { get; }
     public DailyTickets Tickets { get; }
-    public OutGame.Backend.DimensionBanners Banners { get; }
+    public PrizeBoards Boards { get; }
     public PackagesLeft Packages { get; }
     public ExchangeOrders Orders { get; }
 

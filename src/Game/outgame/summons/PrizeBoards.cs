@@ -5,7 +5,7 @@ using OutGame.Boot;
 namespace OutGame.Backend;
 
 /// <summary>The boards of prizes that are open, and what this player has drawn from each.</summary>
-public sealed class DimensionBanners : IShopPart
+public sealed class PrizeBoards : IShopPart
 {
     const int Tries = 3;
     const float PauseSeconds = 0.5f;
