@@ -57,7 +57,7 @@ sealed class OrderCheck(IAPManager iap)
         switch (answer.status)
         {
             case "granted" or "already_granted":
-                return await iap.Grant.Take(answer, said.Asked, order, kind, asked);
+                return await iap.Grant.Take(new(order, kind, asked, answer), said.Asked);
             case "rejected_other_uid":
                 return StoreMessages.OfOther;
             default:
