@@ -130,7 +130,10 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     public void ShowStarSeeds(int coming) =>
         Write(new() { [UntoldChanges.Seeds] = (long)Save.Server.starSeed + coming });
 
-    /// <summary>Takes over balances that are newer than any others.</summary>
+    /// <summary>
+    /// Takes over balances that are certainly newer than any others. Those in an answer may not be: `Take` looks after
+    /// that.
+    /// </summary>
     public void TakeExact(Dictionary<string, long> told)
     {
         // Marks even the currencies that WriteTold leaves out, since older answers must not be used for them either.

@@ -158,7 +158,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
         Instance.HasPendingFetchedOrderForProduct(internalProductId);
 
     /// <summary>Notes that the shop knows what is left of all packages.</summary>
-    public static void NotifyPackagePurchaseStateRefreshed() => Instance.Orders.Count();
+    public static void NotifyPackagePurchaseStateRefreshed() => Instance.Orders.PackagesCounted();
 
     /// <summary>The same for supplies, which wait for nothing else.</summary>
     /// <param name="requestGeneration">Changes nothing.</param>

@@ -38,18 +38,18 @@ sealed class OrderBook
     }
 
     /// <summary>Notes that the player has the goods, and that the store knows it.</summary>
-    /// <param name="isCounted">Whether the shop must first hear how many are left of the product.</param>
-    public void Settle(StoreOrder order, string product, bool isCounted) =>
+    /// <param name="isPackage">Then the shop must first hear how many are left of it.</param>
+    public void Settle(StoreOrder order, string product, bool isPackage) =>
         Change(() =>
         {
-            if (isCounted)
+            if (isPackage)
                 _orders[KeyOf(order)] = new(product, IsAnonymous: false) { State = OrderState.Given };
             else
                 _orders.Remove(KeyOf(order));
         });
 
     /// <summary>Notes that the shop knows now how many are left of all packages.</summary>
-    public void Count() => Drop(static (_, order) => order.State == OrderState.Given);
+    public void PackagesCounted() => Drop(static (_, order) => order.State == OrderState.Given);
 
     /// <summary>Drops the open orders that the store no longer lists, since they are settled.</summary>
     public void Prune(IReadOnlyCollection<StoreOrder> listed, Func<StoreOrder, string> productOf)
@@ -110,12 +110,12 @@ sealed class OrderBook
 enum OrderState
 {
     /// <summary>
-    /// It isn't paid yet, or the server couldn't be asked for the goods. The store names it again, and then
-    /// <see cref="OrderDesk"/> has it checked.
+    /// Waits for the store, which names it again if need be: nobody has paid yet, our server has given nothing so far, or
+    /// the store hasn't confirmed it yet. <see cref="OrderDesk"/> hears that, and has it checked or settles it.
     /// </summary>
     Open,
 
-    /// <summary><see cref="OrderCheck"/> asks our server for the goods, and confirms the order once they are there.</summary>
+    /// <summary><see cref="OrderCheck"/> asks our server for the goods.</summary>
     BeingChecked,
 
     /// <summary>

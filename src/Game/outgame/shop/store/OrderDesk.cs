@@ -67,7 +67,7 @@ sealed class OrderDesk(IAPManager iap)
             return;
         }
         bool isPackage = iap.Catalog.Find(product) is not null;
-        iap.Orders.Settle(order, product, isCounted: isPackage);
+        iap.Orders.Settle(order, product, isPackage);
         if (isPackage)
             CountPackages().Watch("reading the packages after a purchase");
         iap.Store.FetchPurchases();
@@ -79,7 +79,7 @@ sealed class OrderDesk(IAPManager iap)
         await ShopManager.Instance.Packages.Read(isForced: true);
         await iap.ReloadPackageCatalogAsync(forceRefresh: true);
         // Also without an answer, or the package could not be bought again.
-        iap.Orders.Count();
+        iap.Orders.PackagesCounted();
     }
 
     void Failed(StoreOrder order, StoreFailure why)
