@@ -110,8 +110,8 @@ sealed class OrderBook
 enum OrderState
 {
     /// <summary>
-    /// Waits for the store, which names it again if need be: nobody has paid yet, our server has given nothing so far, or
-    /// the store hasn't confirmed it yet. <see cref="OrderDesk"/> hears that, and has it checked or settles it.
+    /// Waits for the store, which names it again if need be: nobody has paid yet, our server has given nothing so far,
+    /// or the store hasn't confirmed it yet. <see cref="OrderDesk"/> hears that, and has it checked or settles it.
     /// </summary>
     Open,
 

@@ -93,7 +93,7 @@ sealed class PassPurchases(IAPManager iap)
         Kept.Flush();
     }
 
-    /// <summary>Keeps which pass is bought. Called before the store is asked, since the game may be killed then.</summary>
+    /// <summary>Called just before the store is asked, since the game may be killed while the player pays.</summary>
     public void Keep(string pass, string product)
     {
         _pass = pass;

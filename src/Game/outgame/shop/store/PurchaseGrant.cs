@@ -75,7 +75,8 @@ sealed class PurchaseGrant(IAPManager iap)
         );
 
     /// <summary>
-    /// Whether a pack of gems is bought for the first time, and notes that it was bought. Means nothing for other goods.
+    /// Whether a pack of gems is bought for the first time, and notes that it was bought. Without meaning for other
+    /// goods.
     /// </summary>
     static bool TakeFirst(string gems)
     {
