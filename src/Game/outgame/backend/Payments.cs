@@ -11,7 +11,8 @@ namespace OutGame.Backend;
 /// only once.
 /// </summary>
 /// <remarks>
-/// Where something else than ten minutes ends a payment, its subject remembers the key itself, and says there what does.
+/// Where something else than ten minutes ends a payment, its subject remembers the key itself, and says there what ends
+/// it.
 /// </remarks>
 public sealed class Payments
 {

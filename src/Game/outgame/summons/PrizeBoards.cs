@@ -10,6 +10,10 @@ public sealed class PrizeBoards : IShopPart
     const int Tries = 3;
     const float PauseSeconds = 0.5f;
 
+    /// <summary>
+    /// What the player sees, which may be older than the server's answer: a prize leaves the board only once its light
+    /// has stopped there.
+    /// </summary>
     Dictionary<string, List<int>> _drawn = [];
     Task? _reading;
     bool _isForced;
