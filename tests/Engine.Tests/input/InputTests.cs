@@ -141,7 +141,7 @@ public sealed class InputTests
         Begin();
         Feed(InputKind.AllUp, Key.None);
         Begin();
-        Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "resumed 0 1", "ended 0 1"], _told);
+        Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "resumed 0 1", "lost 0 1"], _told);
     }
 
     [Fact]
@@ -156,7 +156,7 @@ public sealed class InputTests
         Feed(InputKind.AllUp, Key.None);
         PushStick(new(0.9f, 0.2f));
         Begin();
-        Assert.Equal(["began 1 0", "ended 1 0", "began 1 0"], _told);
+        Assert.Equal(["began 1 0", "lost 1 0", "began 1 0"], _told);
 
         void PushStick(Vector2 to) => _input.Feed(new(_now, InputKind.Stick, Place: to));
     }
@@ -252,6 +252,7 @@ public sealed class InputTests
         move.Began += way => _told.Add($"began {way.X} {way.Y}");
         move.Resumed += way => _told.Add($"resumed {way.X} {way.Y}");
         move.Ended += way => _told.Add($"ended {way.X} {way.Y}");
+        move.Lost += way => _told.Add($"lost {way.X} {way.Y}");
         return move;
     }
 
