@@ -48,7 +48,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 // From now on, key releases go to another window.
-                input.Feed(new(time, InputKind.AllUp));
+                input.Feed(new(time, InputKind.AllLost));
                 application.SetFocus(false);
                 break;
 
@@ -125,7 +125,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
                 SDL_OpenGamepad(happened.gdevice.which);
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
-                input.Feed(new(time, InputKind.AllUp));
+                input.Feed(new(time, InputKind.AllLost));
                 SDL_CloseGamepad(SDL_GetGamepadFromID(happened.gdevice.which));
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN:

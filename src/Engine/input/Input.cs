@@ -159,7 +159,7 @@ public sealed class Input
                 _down.Remove(happened.Key);
                 Release(happened.Key);
                 break;
-            case InputKind.AllUp:
+            case InputKind.AllLost:
                 _down.Clear();
                 _stick = Key.None;
                 LoseAll();

@@ -139,7 +139,7 @@ public sealed class InputTests
         Assert.Equal(Vector2.UnitX, move.Way);
         Feed(InputKind.KeyUp, Key.D);
         Begin();
-        Feed(InputKind.AllUp, Key.None);
+        Feed(InputKind.AllLost, Key.None);
         Begin();
         Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "resumed 0 1", "lost 0 1"], _told);
     }
@@ -153,7 +153,7 @@ public sealed class InputTests
         PushStick(new(0.4f, 0.1f));
         Begin();
         Assert.Equal(["began 1 0"], _told);
-        Feed(InputKind.AllUp, Key.None);
+        Feed(InputKind.AllLost, Key.None);
         PushStick(new(0.9f, 0.2f));
         Begin();
         Assert.Equal(["began 1 0", "lost 1 0", "began 1 0"], _told);
@@ -205,7 +205,7 @@ public sealed class InputTests
         _input.Feed(new(_now, InputKind.PointerDown, Place: new(10, 10)));
         _input.Feed(new(_now, InputKind.PointerMove, Place: end));
         Begin();
-        Feed(InputKind.AllUp, Key.None);
+        Feed(InputKind.AllLost, Key.None);
         Begin();
         Assert.Equal(end, _input.MousePlace);
         Assert.Equal([$"{end}"], _told);
