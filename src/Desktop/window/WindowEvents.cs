@@ -14,8 +14,8 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
     (int Left, int Top, int Wide, int High) _caret;
 
     /// <summary>
-    /// When the window loses the focus or a gamepad goes, SDL first lets go of all that is held, and says only then what
-    /// has happened. The player has released nothing, and a charged skill would go off.
+    /// When the window loses the focus or a gamepad goes, SDL first lets go of all that is held, and only then says
+    /// why. The player has released nothing, and a charged skill would go off.
     /// </summary>
     static bool IsLosingKeys =>
         SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST)

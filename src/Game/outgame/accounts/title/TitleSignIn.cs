@@ -181,7 +181,7 @@ sealed class TitleSignIn(AuthUiController title)
             title.TellConnection(reason, Begin);
     }
 
-    /// <summary>If the server was only slow, nobody has to press. Whoever has pressed meanwhile is on his way.</summary>
+    /// <summary>If the server was only slow, nobody has to press. Whoever has done so is on his way.</summary>
     async Task FollowLateSignIn()
     {
         if (await _flow.SucceedsLate() && title is { IsAlive: true, notice.Object.IsOn: true })
