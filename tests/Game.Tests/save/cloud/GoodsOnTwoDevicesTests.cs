@@ -43,9 +43,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Play(onLaptop);
         FallInChallenge();
         Enter();
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         SendCopy();
         Play(atHome);
         Driver.Server.IsCut = true;
@@ -68,9 +66,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Save.ActiveRun.inventory.karmaShopPermHp = 2;
         GameDriver atHome = LeaveOn(),
             onLaptop = Driver;
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         if (isEarly)
             Buy();
         Play(atHome);
@@ -106,9 +102,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
     {
         GameDriver atHome = LeaveOn(),
             onLaptop = Driver;
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         Save.ActiveRun.inventory.karmaShopPermHp = 3;
         SendCopy();
         Play(atHome);
@@ -418,6 +412,56 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
     }
 
+    /// <summary>The run at home has kept the laptop's save away, but a third device has it.</summary>
+    [Fact]
+    public void What_was_used_up_on_a_third_device_does_not_come_back()
+    {
+        BuyWhileRunWaitsAtHome();
+        GameDriver atHome = Driver;
+        ForgetfulFiles tablet = Devices.Add();
+        Driver = Start(tablet);
+        GoTo(tablet);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Devices.Close(Driver);
+        Play(atHome);
+        Continue();
+        EndRun();
+        GoTo(tablet);
+        Enter();
+        EndRun();
+        GoTo(Laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>
+    /// He has played on at home when the laptop is closed. So the server refuses its last copy, and gets both saves in
+    /// one.
+    /// </summary>
+    [Fact]
+    public void What_a_closing_game_has_sent_does_not_come_back_there_once_it_is_used_up()
+    {
+        BeginWithoutLine();
+        Driver.Server.IsCut = false;
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        GameDriver onLaptop = Driver;
+        Play(atHome);
+        Enter();
+        EndRun();
+        AwaitCopy();
+        Play(onLaptop);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        Devices.Close(Driver);
+        Play(atHome);
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Enter();
+        EndRun();
+        GoTo(Laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
     /// <summary>
     /// The camp at home stands open all the time. Holy water lifts its curse in the moment in which he buys it, when a
     /// copy is already on its way.
@@ -442,9 +486,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
         GameDriver onLaptop = Driver;
         Enter();
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         SendCopy();
         Play(atHome);
         ComeBack();
@@ -474,9 +516,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Lay(4, ItemIDType.LongSword);
         Play(onLaptop);
         Enter();
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         SendCopy();
         Assert.Equal(0, Stones);
         Play(atHome);
@@ -505,9 +545,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
         GameDriver onLaptop = Driver;
         Enter();
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         SendCopy();
         Play(atHome);
         Driver.Server.IsCut = false;
@@ -530,9 +568,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         GameDriver atHome = Driver;
         Driver = Start(Laptop);
         Assert.Equal(2, Continue().Floor);
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         Save.ActiveRun.inventory.karmaShopPermHp = 3;
         Devices.Close(Driver);
         Play(atHome);
@@ -547,11 +583,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
     /// </summary>
     void BuyWhileRunWaitsAtHome()
     {
-        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
-        Save.Local.initialCharacterSelected = true;
-        GoTo(Laptop);
-        GoTo(Home);
-        Driver.Server.IsCut = true;
+        BeginWithoutLine();
         Enter();
         Climb(1);
         GoTo(Laptop);
@@ -559,6 +591,16 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         GoTo(Home);
         AwaitQuestion();
         Assert.True(GameCloudSaveAdapter.Instance.BuildLastPullResult().skippedByLocalActiveRun);
+    }
+
+    /// <summary>Both devices know the game, and the line at home is dead.</summary>
+    void BeginWithoutLine()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        GoTo(Laptop);
+        GoTo(Home);
+        Driver.Server.IsCut = true;
     }
 
     /// <summary>Sends a copy, and cuts the line before the server can say that it has come.</summary>
@@ -613,6 +655,14 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         var record = (Bless)DataManager.Instance.ItemDB.GetItemByID((int)blessing);
         Driver.Lay(slot, new BlessInstance(record, 1));
         Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+    }
+
+    /// <summary>Afterwards he is in Hazel's shop, with no karma for her.</summary>
+    void EndRun()
+    {
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
     }
 
     void FallIntoShop(int karma)
