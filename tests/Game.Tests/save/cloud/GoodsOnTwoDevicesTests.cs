@@ -459,8 +459,11 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
     /// <summary>
     /// The run goes on on the laptop. At home it can't, so the goods lie ready there, and he uses them up.
     /// </summary>
-    [Fact]
-    public void What_has_waited_during_a_run_counts_once()
+    /// <param name="hears">Whether the laptop hears of that during its run.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_has_waited_during_a_run_counts_once(bool hears)
     {
         BeginWithoutLine();
         GameDriver onLaptop = GoOnBesideGoods();
@@ -471,6 +474,11 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         EndRun();
         Devices.Close(Driver);
         Play(onLaptop);
+        if (hears)
+        {
+            Climb(2);
+            AwaitCopy();
+        }
         EndRun();
         GoTo(Laptop);
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);

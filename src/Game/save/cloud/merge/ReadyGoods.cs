@@ -24,6 +24,13 @@ static class ReadyGoods
             ReplaceBoard(from, Of(to), camp);
     }
 
+    /// <summary>Called when the save here stays, and the other device may have used up what waits in it.</summary>
+    public static void DropUsed(ActiveRunData run, CampFacts camp)
+    {
+        if (camp.AreGoodsUsedThere)
+            run.boughtForLater = new();
+    }
+
     /// <summary>Called when a new stay in the camp begins.</summary>
     public static void Take(SaveLoadDataManager save)
     {
