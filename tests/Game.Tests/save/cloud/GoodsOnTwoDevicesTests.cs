@@ -572,6 +572,26 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
     }
 
+    /// <summary>The laptop has heard of that during its run.</summary>
+    [Fact]
+    public void What_he_has_bought_after_a_run_stays_though_he_has_had_another_one_at_home()
+    {
+        BeginWithoutLine();
+        GameDriver onLaptop = GoOnBesideGoods();
+        Driver = Start(Home);
+        GoTo(Home);
+        Enter();
+        EndRun();
+        Devices.Close(Driver);
+        Play(onLaptop);
+        Climb(2);
+        AwaitCopy();
+        EndRun();
+        Save.ActiveRun.inventory.karmaShopPermHp = 1;
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
+
     [Fact]
     public void What_he_has_bought_lies_ready_though_another_mode_goes_on_at_home()
     {

@@ -23,6 +23,9 @@ public sealed class SkipCopy : PullDecision
     {
         GameSaveData there = pulled.There;
         ReadyGoods.DropUsed(here.activeRun, new Handover(here, there).Camp);
+        // Otherwise what he buys here after this run would look older than the last run there, which has used up all.
+        here.local.normalRunCount = Math.Max(here.local.normalRunCount, there.local.normalRunCount);
+        here.local.runCount = Math.Max(here.local.runCount, there.local.runCount);
         GainsMerge.Merge(there, here);
         pulled.MarkSeen(here);
         return here;
