@@ -175,7 +175,7 @@ public sealed class Faces : Component
                 return;
             }
             Show(answer.IsOffline ? ListFace.Offline : ListFace.Failed);
-            if (answer.Refused is { } reason && Refusals.Find(reason) is { } sentence)
+            if (Refusals.Find(answer.Refused) is { } sentence)
                 why.Show(sentence);
         };
         Show(ListFace.Waiting);

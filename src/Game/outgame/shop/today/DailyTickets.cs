@@ -59,7 +59,7 @@ public sealed class DailyTickets : DailyCounterGift<SweepTicketDailyEconomyStatu
                     new(ItemIDType.AccelerationTicket, granted.accelerationTicketAmount),
                 ]);
             else
-                PopupCanvasManager.Instance.ShowSystemMessage(answer.Sentence, SystemMessages.UsualSeconds);
+                Refusals.TellUnpaid(answer.Refused);
             return answer.Granted is not null;
         }
         finally
