@@ -173,7 +173,7 @@ public sealed class AchievementTab : Component
             if (answer.Granted is { } granted)
                 ShowRewards(granted.grantedRewards);
             else if (MessageFor(answer) is { } message)
-                PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
+                SystemMessages.Refuse(message);
         }
         finally
         {

@@ -43,7 +43,7 @@ public sealed class HeroClaims
             key = "hero_dictionary_reward_" + entry.id;
         if (uid.Length == 0)
         {
-            Tell("dq_network_error");
+            SystemMessages.Refuse("dq_network_error");
             return;
         }
         _waiting.Add(entry.id);
@@ -58,7 +58,7 @@ public sealed class HeroClaims
             return;
         Changed.Tell("codex");
         if (problem is not null)
-            Tell(problem);
+            SystemMessages.Refuse(problem);
     }
 
     /// <returns>The message for the player; null when all went well.</returns>
@@ -106,7 +106,4 @@ public sealed class HeroClaims
             screens.OpenRewardPopup([new() { itemType = ItemIDType.StarGem, amount = answer.rewardAmount }])
         );
     }
-
-    static void Tell(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

@@ -52,7 +52,7 @@ public sealed class MailClaims
             isBroken |= letters.Find(mail => mail.id == id) is { } told ? !told.claimed : HasExpired(shown);
         }
         if (isBroken)
-            Say("mail_claim_failed");
+            SystemMessages.Refuse("mail_claim_failed");
     }
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
@@ -84,9 +84,6 @@ public sealed class MailClaims
     }
 
     static bool HasExpired(MailItem mail) => mail.expiresAt > 0 && mail.expiresAt <= DailyResetPolicy.NowUtcMs / 1000;
-
-    static void Say(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 
     /// <summary>
     /// Adds the claims to the queue, and shows the gifts. False, and nothing has changed, if the queue takes none.
@@ -187,7 +184,7 @@ public sealed class MailClaims
             Changed.Tell("mail");
         }
         if (letters.Exists(static mail => !mail.claimed))
-            Say(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");
+            SystemMessages.Refuse(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");
         if (!isShown)
             Show(given);
     }

@@ -125,10 +125,7 @@ public sealed class PostPopupUI : PopupUI
         _thrown.ExceptWith(letters);
         RefreshMailListUI();
         if (!isDone && IsAlive)
-            PopupCanvasManager.Instance.ShowSystemMessageType2(
-                "UI_Auth_RequestFailed_Info",
-                SystemMessages.UsualSeconds
-            );
+            Refusals.Tell();
     }
 
     void OnPendingOverlayChanged() => _reading.Ask().Watch("reading the mailbox");

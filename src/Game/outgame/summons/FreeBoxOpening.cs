@@ -35,12 +35,12 @@ sealed class FreeBoxOpening(SummonCalls calls)
         {
             Log.Warning($"[summons] the free box took longer than {PatienceSeconds} s; it still comes");
             ShowLate(opened).Watch("opening the free box");
-            SummonCalls.TellFailure(reason: null);
+            Refusals.Tell();
             return null;
         }
         Contents contents = await opened;
         if (contents.Rewards is null)
-            SummonCalls.TellFailure(contents.Refusal);
+            Refusals.Tell(contents.Refusal);
         return contents.Rewards;
     }
 
