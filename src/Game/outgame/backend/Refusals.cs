@@ -23,7 +23,7 @@ public static class Refusals
     /// The same for a wish that costs something. Whoever gets no reason reads that he has paid nothing, and whoever
     /// gets no answer that he won't pay twice.
     /// </summary>
-    public static void TellUnpaid(string? reason)
+    public static void TellUnpaid(string? reason = "")
     {
         if ((reason is null ? Unanswered : Find(reason)) is { } sentence)
             SystemMessages.Refuse(sentence);

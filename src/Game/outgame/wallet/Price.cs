@@ -49,7 +49,7 @@ public sealed record Price(ItemIDType Thing, int Amount)
             OfferMissing();
         }
         else if (gate == SpendGate.RetryLater)
-            Refusals.TellUnpaid(reason: "");
+            Refusals.TellUnpaid();
         return gate == SpendGate.Proceed;
     }
 

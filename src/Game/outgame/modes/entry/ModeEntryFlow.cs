@@ -136,10 +136,7 @@ public sealed class ModeEntryFlow
     static bool Refuse(ModeEntryWish wish, string why)
     {
         Log.Warning($"[modes] no way into {wish.Mode}: {why}");
-        PopupCanvasManager.Instance.ShowSystemMessage(
-            why.Length > 0 ? why : "UI_Auth_RequestFailed_Info",
-            SystemMessages.UsualSeconds
-        );
+        SystemMessages.Refuse(why.Length > 0 ? why : Refusals.Failed);
         return false;
     }
 

@@ -92,7 +92,7 @@ public static class ModeSweep
         );
         if (said.Granted is not { } answer)
         {
-            SweepPopup.Tell(Refusals.Find(said.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
+            Refusals.Tell(said.Refused);
             return;
         }
         if (wish.Mode == GameModeType.GoldenGhoul)

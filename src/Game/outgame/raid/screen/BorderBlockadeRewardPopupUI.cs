@@ -119,7 +119,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         ServerAnswer<T?> answer = await BackendClient.Ask(claim(season.eventId, CancellationToken.None));
         if (answer.Granted is not { } granted)
         {
-            PopupCanvasManager.Instance.ShowSystemMessage(failure, SystemMessages.UsualSeconds);
+            SystemMessages.Refuse(failure);
             // The bonus may have been taken on another device. Without a new answer it would be offered again.
             Raid.GetActiveEventsAsync(forceRefresh: true).Watch("reading the season of the border");
         }

@@ -89,7 +89,7 @@ public sealed class CounterGift : Component
                     ShowRewards(given);
                 return;
             }
-            PopupCanvasManager.Instance.ShowSystemMessage("shop.gift_failed", SystemMessages.UsualSeconds);
+            SystemMessages.Refuse("shop.gift_failed");
             if (shown is null)
                 return;
             PopupCanvasManager.Instance.rewards.Withdraw(shown);

@@ -260,11 +260,10 @@ public sealed class ModeEntryTests : IDisposable
             ModeGame.Run.onTransition = true;
             _game.Driver.Click(way);
             _game.Driver.Run(0.5f);
-            SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
             Assert.True(Challenge.IsOpen);
             Assert.NotNull(Challenge.interrupted.Waiting);
-            Assert.Equal(Read("event_mode_transition_busy"), message.messageText.Value);
-            message.HideImmediate();
+            Assert.Equal(Read("event_mode_transition_busy"), _game.Driver.Message);
+            PopupCanvasManager.Instance.messages.ForgetRefusal();
             ModeGame.Run.onTransition = false;
         }
         _game.Driver.Click(Challenge.interrupted.goOn);
