@@ -13,7 +13,6 @@ public sealed class MailClaims
 {
     /// <summary>How many letters are claimed directly at the same time.</summary>
     const int AtOnce = 4;
-    const float WheelAfterSeconds = 0.35f;
 
     /// <summary>Letters that are being claimed directly.</summary>
     readonly HashSet<string> _asked = [];
@@ -166,7 +165,7 @@ public sealed class MailClaims
         List<(string, int)> given = [];
         try
         {
-            using var wait = new SlowWait(WheelAfterSeconds);
+            using var wait = new SlowWait(SlowWait.UsualSeconds);
             foreach (MailItem[] some in letters.Chunk(AtOnce))
             {
                 ClaimResponse[] answers = await Task.WhenAll(some.Select(static mail => ClaimAsync(mail.id)));
