@@ -13,6 +13,7 @@ public sealed class MailClaims
 {
     /// <summary>How many letters are claimed directly at the same time.</summary>
     const int AtOnce = 4;
+    const float WheelAfterSeconds = 0.35f;
 
     /// <summary>Letters that are being claimed directly.</summary>
     readonly HashSet<string> _asked = [];
@@ -51,7 +52,7 @@ public sealed class MailClaims
             isBroken |= letters.Find(mail => mail.id == id) is { } told ? !told.claimed : HasExpired(shown);
         }
         if (isBroken)
-            SystemMessages.Refuse("mail_claim_failed");
+            Say("mail_claim_failed");
     }
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
@@ -83,6 +84,9 @@ public sealed class MailClaims
     }
 
     static bool HasExpired(MailItem mail) => mail.expiresAt > 0 && mail.expiresAt <= DailyResetPolicy.NowUtcMs / 1000;
+
+    static void Say(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 
     /// <summary>
     /// Adds the claims to the queue, and shows the gifts. False, and nothing has changed, if the queue takes none.
@@ -165,7 +169,7 @@ public sealed class MailClaims
         List<(string, int)> given = [];
         try
         {
-            using var wait = new SlowWait(SlowWait.UsualSeconds);
+            using var wait = new SlowWait(WheelAfterSeconds);
             foreach (MailItem[] some in letters.Chunk(AtOnce))
             {
                 ClaimResponse[] answers = await Task.WhenAll(some.Select(static mail => ClaimAsync(mail.id)));
@@ -183,7 +187,7 @@ public sealed class MailClaims
             Changed.Tell("mail");
         }
         if (letters.Exists(static mail => !mail.claimed))
-            SystemMessages.Refuse(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");
+            Say(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");
         if (!isShown)
             Show(given);
     }

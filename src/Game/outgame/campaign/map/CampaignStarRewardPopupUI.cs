@@ -80,7 +80,7 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
                 await DurableOutboundQueue.TryFlushAsync(uid);
             else
                 // The disk is full, and the gifts can be taken again.
-                SystemMessages.Refuse("dq_claim_failed");
+                PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", SystemMessages.UsualSeconds);
         }
     }
 

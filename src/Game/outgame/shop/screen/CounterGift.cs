@@ -89,7 +89,7 @@ public sealed class CounterGift : Component
                     ShowRewards(given);
                 return;
             }
-            SystemMessages.Refuse("shop.gift_failed");
+            PopupCanvasManager.Instance.ShowSystemMessage("shop.gift_failed", SystemMessages.UsualSeconds);
             if (shown is null)
                 return;
             PopupCanvasManager.Instance.rewards.Withdraw(shown);

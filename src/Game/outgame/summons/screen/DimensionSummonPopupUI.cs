@@ -232,7 +232,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         yield return Shop.Banners.ReadProgress();
         BoardChanged();
         if (!Shop.Banners.IsProgressFetched)
-            SystemMessages.Refuse(SystemMessages.Unreachable);
+            Hub.ShowSystemMessage(SystemMessages.Unreachable, SystemMessages.UsualSeconds);
     }
 
     void Draw()
