@@ -33,13 +33,10 @@ public static class ModeTrial
         if (mode == GameModeType.Classic)
             stages.Segments.Prepare(forceReset: true);
         StageEntry.ChooseFirst(mode);
-        if (BorderBlockadeService.Instance.PendingRun is { } raid)
-            raid.party =
-            [
-                .. save
-                    .Server.characterProgress.Where(static hero => hero.isUnlocked)
-                    .Take(RaidRules.PartySize)
-                    .Select(static hero => hero.type),
-            ];
+        BorderBlockadeService.Instance.PendingRun?.party.AddRange(
+            save.Server.characterProgress.Where(static hero => hero.isUnlocked)
+                .Take(RaidRules.PartySize)
+                .Select(static hero => hero.type)
+        );
     }
 }
