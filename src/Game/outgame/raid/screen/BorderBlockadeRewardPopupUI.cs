@@ -81,16 +81,8 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
             : look?.seasonNumber ?? 0;
         foreach (RaidTierRow row in seasonRewardRows)
             row.Show(_prizes.Of(row.tier, season, look), number, look?.GetPlaces(row.tier) ?? default);
-        dailyBonus.Show(
-            season?.dailyBonusAmount ?? 0,
-            season is { dailyBonusClaimable: true },
-            season is { dailyBonusClaimable: false }
-        );
-        participationBonus.Show(
-            season?.participationBonusAmount ?? 0,
-            season is { participationBonusClaimable: true, participationBonusClaimed: false },
-            season is { participationBonusClaimed: true }
-        );
+        dailyBonus.Show(season is null ? default : RaidBonuses.Daily(season));
+        participationBonus.Show(season is null ? default : RaidBonuses.Participation(season));
         ShowCoins();
         if (
             RaidCoins.ItemOf(season?.rewardItemId, null) is { } coin

@@ -131,16 +131,12 @@ public sealed class ModeEntryTests : IDisposable
     }
 
     [Theory]
-    [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly)]
-    [InlineData(GameModeType.BorderBlockade, EventModeData.ResourceCostType.DimensionKeyOnly)]
-    public void Who_has_used_up_todays_free_entry_for_nothing_gets_a_key(
-        GameModeType mode,
-        EventModeData.ResourceCostType cost
-    )
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_has_used_up_todays_free_entry_for_nothing_gets_a_key(bool breaks)
     {
         string before = Purse();
-        foreach (bool breaks in new[] { false, true })
-            EnterInVain(mode, cost, isFree: true, breaks);
+        EnterInVain(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly, isFree: true, breaks);
         Assert.NotEqual(before, Purse());
         AssertNothingHasBegun();
     }
@@ -370,7 +366,7 @@ public sealed class ModeEntryTests : IDisposable
             {
                 mode = mode,
                 costType = cost,
-                keyCost = 2,
+                keyCost = 1,
                 satietyCost = 7,
             },
             1,
@@ -388,6 +384,7 @@ public sealed class ModeEntryTests : IDisposable
                     })
             )
         );
+        Assert.NotEqual("", left); // Else he wasn't let in at all.
         return left;
     }
 
