@@ -16,7 +16,7 @@ sealed class CoinsToday
                 _found.Add(new(one.eventId, coin, one.count, one.cap));
         if (
             ShellCollectEventService.Instance.CachedStatus
-                is { FromServer: true, EventActive: true, DailyDropCap: > 0 } shells
+                is { EventActive: true, HasEnded: false, DailyDropCap: > 0 } shells
             && DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.EventCoin) is { } shell
         )
             _found.Add(new("legacy:shell", shell, shells.DailyDropCount, shells.DailyDropCap));

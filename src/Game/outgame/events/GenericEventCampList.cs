@@ -109,7 +109,7 @@ public sealed class GenericEventCampList : Component
     }
 
     static CampGuest? ShellGuest() =>
-        ShellCollectEventService.Instance.CachedStatus is { FromServer: true, EventActive: true } shells
+        ShellCollectEventService.Instance.CachedStatus is { EventActive: true } shells
         && DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.EventCoin)?.itemIcon is { } icon
             ? new(CampGuest.Kind.Event, Game.Of<Texts>().Get("event.shells"), icon, shells.EndsAtMs, static () =>
                 PopupCanvasManager.Instance.OpenShellCollectEventPopup()

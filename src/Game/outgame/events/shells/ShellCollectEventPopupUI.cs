@@ -59,7 +59,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     protected override void OnOpen()
     {
         base.OnOpen();
-        Show(ShellCollectEventService.Instance.CachedStatus is { FromServer: true } known ? known : null);
+        Show(ShellCollectEventService.Instance.CachedStatus);
     }
 
     protected override void Shown()

@@ -214,11 +214,18 @@ public sealed class ShellTests : IDisposable
             ["eventShellGetStatus"] = """{"ok":true,"data":{"ok":true,"eventActive":true,"eventCoin":120}}""",
         };
         Assert.Equal((120, 120), (_driver.Ask(_ => asked).OwnedShellCount, Owned));
+    }
+
+    /// <summary>Otherwise his gift of the day looks taken, and no shells fall in his next run.</summary>
+    [Fact]
+    public void What_is_known_of_the_shells_stays_while_the_server_is_silent()
+    {
         _driver.Server.IsCut = true;
         Assert.False(_driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true)).FromServer);
+        Assert.True(Shells.CachedStatus is { EventActive: true, DailyBonusClaimable: true, DailyDropCap: > 0 });
+        Assert.Equal((true, true), (Shells.IsMonsterDropActive(), Enemy.EnableLootOnEnemyDeath));
+        _clock.Begin = _clock.Begin.AddMilliseconds(Shells.CachedStatus.EndsAtMs - DailyResetPolicy.NowUtcMs);
         Assert.False(Shells.IsMonsterDropActive());
-        Assert.False(Enemy.EnableLootOnEnemyDeath);
-        Assert.Equal(120, Owned);
     }
 
     [Fact]
