@@ -25,6 +25,9 @@ public sealed partial class ShellCollectEventService
     /// </summary>
     public StatusSnapshot? CachedStatus => _status.Last();
 
+    /// <summary>Before the first answer, it says that no event runs.</summary>
+    public StatusSnapshot KnownStatus => CachedStatus ?? new() { OwnedShellCount = Coins };
+
     public event Action<StatusSnapshot>? OnStatusChanged;
 
     static int Coins => ItemManager.Instance.GetItemCount(ItemIDType.EventCoin);
@@ -40,7 +43,7 @@ public sealed partial class ShellCollectEventService
     public async Task<StatusSnapshot> GetStatusAsync(CancellationToken ct, bool forceRefresh)
     {
         ct.ThrowIfCancellationRequested();
-        return (await BackendClient.Ask(Read(forceRefresh, ct))).Granted ?? Inactive();
+        return (await BackendClient.Ask(Read(forceRefresh, ct))).Granted ?? new() { OwnedShellCount = Coins };
     }
 
     /// <summary>
@@ -100,7 +103,7 @@ public sealed partial class ShellCollectEventService
         // A refusal has the status of the event, too.
         if (answer.Said is { } said)
             _status.Update(Map(said, mergesUnsettled: true));
-        return new(success: false, grantedAmount: 0, refused, CachedStatus ?? Inactive());
+        return new(success: false, grantedAmount: 0, refused, KnownStatus);
     }
 
     /// <summary>
@@ -117,8 +120,6 @@ public sealed partial class ShellCollectEventService
         Mirror(eventCoin);
         Tell();
     }
-
-    static StatusSnapshot Inactive() => new() { OwnedShellCount = Coins };
 
     StatusSnapshot Map(EventShellStatusResponse answer, bool mergesUnsettled)
     {

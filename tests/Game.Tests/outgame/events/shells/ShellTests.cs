@@ -266,16 +266,16 @@ public sealed class ShellTests : IDisposable
     {
         string gift = $"{Shells.CachedStatus.DailyBonusAmount}";
         ShellCollectEventPopupUI page = Popups.Open<ShellCollectEventPopupUI>();
-        _driver.StepUntil(() => page.claimButton.isPressable, maxSeconds: 5);
+        _driver.StepUntil(() => page.gift.claim.isPressable, maxSeconds: 5);
         _driver.Run(1);
-        Assert.Equal($"0 / {Shells.CachedStatus.DailyDropCap}", page.dropProgressText.Value);
-        Assert.Equal("0", page.shellValueText.Value);
-        Assert.Equal(gift, page.giftText.Value);
-        Assert.Matches("^\\d+ d( \\d+ h)? left$", page.remainTimeText.Value);
-        _driver.Click(page.claimButton);
+        Assert.Equal($"0 / {Shells.CachedStatus.DailyDropCap}", page.drops.count.Value);
+        Assert.Equal("0", page.summary.ownedText.Value);
+        Assert.Equal(gift, page.gift.amount.Value);
+        Assert.Matches("^\\d+ d( \\d+ h)? left$", page.summary.remainingText.Value);
+        _driver.Click(page.gift.claim);
         _driver.Run(1);
-        Assert.Equal(gift, page.shellValueText.Value);
-        Assert.True(page.claimedButtonRoot.Object.IsOn);
+        Assert.Equal(gift, page.summary.ownedText.Value);
+        Assert.True(page.gift.done.Object.IsOn);
         Assert.True(Popups.Get<RewardPopup>().IsOpen);
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(1);
