@@ -115,7 +115,7 @@ public sealed class GenericEventCampList : Component
     }
 
     static CampGuest? ShellGuest() =>
-        ShellCollectEventService.Instance.CachedStatus is { EventActive: true } shells
+        ShellCollectEventService.Instance.CachedStatus is { IsRunning: true } shells
         && DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.EventCoin)?.itemIcon is { } icon
             ? new(CampGuest.Kind.Event, Game.Of<Texts>().Get("event.shells"), icon, shells.EndsAtMs, static () =>
                 PopupCanvasManager.Instance.OpenShellCollectEventPopup()

@@ -244,7 +244,7 @@ public sealed class GenericEventPopupUI : PopupUI
     {
         if (_resources is not { } resources)
             return;
-        if (_status.endsAtUtcMs > 0 && DailyResetPolicy.NowUtcMs >= _status.endsAtUtcMs)
+        if (_status.HasEnded(DailyResetPolicy.NowUtcMs))
             _status.active = false;
         GenericEventClaimFeedback.Attempt? claim = Claims.GetPending(_accountContext, _status.eventId);
         long balance = ItemManager.Instance.GetItemCount((ItemIDType)Coin.itemID) + (claim?.PreviewAmount ?? 0);

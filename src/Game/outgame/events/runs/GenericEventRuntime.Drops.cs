@@ -106,7 +106,8 @@ public static partial class GenericEventRuntime
         List<GenericEventRunSession> runs = Keeper.Runs;
         foreach (GenericEventRunSession run in runs)
         {
-            bool counts = run.runId == current && run.HasMonsterDropProgress && !HasEnded(run.status);
+            bool counts =
+                run.runId == current && run.HasMonsterDropProgress && !run.status.HasEnded(DailyResetPolicy.NowUtcMs);
             if (counts && !Has(results, run.eventId) && ResourcesOf(run) is { } resources)
                 results.Add(new(run.eventId, resources, run.GetMonsterDropDisplayCount(runs), run.status.dailyDropCap));
         }
@@ -136,9 +137,6 @@ public static partial class GenericEventRuntime
                 return true;
         return false;
     }
-
-    static bool HasEnded(GenericEventStatus status) =>
-        status.endsAtUtcMs > 0 && DailyResetPolicy.NowUtcMs >= status.endsAtUtcMs;
 
     /// <summary>
     /// Like <see cref="PickupRun"/>, but first tells the server of the run, if that hasn't been done or has failed.
@@ -172,7 +170,7 @@ public static partial class GenericEventRuntime
         }
         return
             found is not null
-            && !HasEnded(found.status)
+            && !found.status.HasEnded(DailyResetPolicy.NowUtcMs)
             && found.CountUnsettled(runs) + found.CurrentDailyDropCount < found.status.dailyDropCap
             ? found
             : null;

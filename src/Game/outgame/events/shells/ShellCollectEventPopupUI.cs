@@ -64,7 +64,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
 
     void Show(ShellCollectEventService.StatusSnapshot status)
     {
-        bool isClaimable = status is { EventActive: true, DailyBonusClaimable: true };
+        bool isClaimable = status is { IsRunning: true, DailyBonusClaimable: true };
         summary.Show(status.EndsAtMs, status.OwnedShellCount);
         gift.Show(Shells.GetDailyBonusPreviewAmount(), isClaimable, isClaimed: !isClaimable);
         drops.Show(Math.Min(status.DailyDropCount, status.DailyDropCap), status.DailyDropCap);

@@ -217,7 +217,8 @@ public sealed partial class ShellCollectEventService
                 ? 0
                 : new DateTimeOffset(PopupEndsAtUtc, TimeSpan.Zero).ToUnixTimeMilliseconds();
 
-        public bool HasEnded => EndsAtMs > 0 && DailyResetPolicy.NowUtcMs >= EndsAtMs;
+        /// <summary>The server's last answer may be older than the end of the event.</summary>
+        public bool IsRunning => EventActive && (EndsAtMs < 1 || DailyResetPolicy.NowUtcMs < EndsAtMs);
 
         /// <summary>False for the answer to a caller when the server is silent. Such a status isn't kept.</summary>
         public bool FromServer { get; init; }
