@@ -12,7 +12,7 @@ public sealed class GenericEventPopupUI : PopupUI
     const long AskAgainMs = 30_000;
     const float TakenSeconds = 4;
 
-    public required EventSummary summary;
+    public required EventCornerTexts corners;
     public required Box scenePlace;
     public required Text titleText,
         descriptionText;
@@ -253,8 +253,8 @@ public sealed class GenericEventPopupUI : PopupUI
         Look.TakeOff();
         titleText.Value = resources.GetTitle(_status.eventId);
         descriptionText.Value = resources.GetDescription();
-        summary.Show(_status.endsAtUtcMs, balance);
-        summary.currencyIcon.picture = goodsIcon.picture = Coin.itemIcon;
+        corners.Show(_status.endsAtUtcMs, balance);
+        corners.currencyIcon.picture = goodsIcon.picture = Coin.itemIcon;
         ShowGifts(claim);
         ShowGauges(resources);
         ShowButtons(link);

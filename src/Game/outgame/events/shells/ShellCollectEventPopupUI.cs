@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class ShellCollectEventPopupUI : PopupUI
 {
-    public required EventSummary summary;
+    public required EventCornerTexts corners;
 
     /// <summary>Holds the gift and the gauge.</summary>
     public required Box today;
@@ -65,7 +65,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     void Show(ShellCollectEventService.StatusSnapshot status)
     {
         bool isClaimable = status is { IsRunning: true, DailyBonusClaimable: true };
-        summary.Show(status.EndsAtMs, status.OwnedShellCount);
+        corners.Show(status.EndsAtMs, status.OwnedShellCount);
         gift.Show(Shells.GetDailyBonusPreviewAmount(), isClaimable, isClaimed: !isClaimable);
         drops.Show(Math.Min(status.DailyDropCount, status.DailyDropCap), status.DailyDropCap);
     }

@@ -22,7 +22,7 @@ public sealed class EventPageTests : IDisposable
         GenericEventPopupUI page = Open();
         GenericEventStatus told = _night.Told;
         Assert.Equal("Harvest Lanterns", page.titleText.Value);
-        Assert.Equal("0", page.summary.ownedText.Value);
+        Assert.Equal("0", page.corners.ownedText.Value);
         Assert.Equal($"{told.loginAmount}", Login.amount.Value);
         Assert.Equal($"{told.participationAmount}", ForRun.amount.Value);
         Assert.Equal($"0 / {told.dailyDropCap}", page.drops.count.Value);
@@ -67,7 +67,7 @@ public sealed class EventPageTests : IDisposable
         Driver.Server.DelaySeconds = 3;
         Driver.Click(Login.claim);
         Driver.Run(0.5f);
-        Assert.Equal(gift, page.summary.ownedText.Value);
+        Assert.Equal(gift, page.corners.ownedText.Value);
         Assert.True(Login.done.Object.IsOn);
         Assert.True(Popups.Get<RewardPopup>().IsOpen);
         Driver.Click(Popups.Get<RewardPopup>().confirmButton);
@@ -78,11 +78,11 @@ public sealed class EventPageTests : IDisposable
         int asked = Driver.Server.Calls.Count;
         page.Open();
         Driver.Run(0.5f);
-        Assert.Equal(gift, page.summary.ownedText.Value);
+        Assert.Equal(gift, page.corners.ownedText.Value);
         Assert.True(Login.done.Object.IsOn);
         Assert.Equal(asked, Driver.Server.Calls.Count);
         Driver.Run(3);
-        Assert.Equal(gift, page.summary.ownedText.Value);
+        Assert.Equal(gift, page.corners.ownedText.Value);
         Assert.Equal(gift, $"{ItemManager.Instance.GetItemCount((ItemIDType)_night.Lantern.itemID)}");
         Assert.Single(Driver.Server.Calls, static call => call.Function == "gameGenericEventClaimReward");
     }
@@ -119,12 +119,12 @@ public sealed class EventPageTests : IDisposable
         Driver.Run(0.5f);
         // Nobody reads any longer that he has received the gift.
         Assert.False(Popups.Get<RewardPopup>().IsOpen);
-        Assert.Equal("0", page.summary.ownedText.Value);
+        Assert.Equal("0", page.corners.ownedText.Value);
         Assert.True(Login.claim.isPressable);
         Driver.Server.IsCut = false;
         Driver.Click(Login.claim);
         Driver.Run(1);
-        Assert.Equal($"{_night.Told.loginAmount}", page.summary.ownedText.Value);
+        Assert.Equal($"{_night.Told.loginAmount}", page.corners.ownedText.Value);
     }
 
     [Fact]
@@ -174,7 +174,7 @@ public sealed class EventPageTests : IDisposable
         Driver.Run(1);
         Assert.True(Login.claim.isPressable);
         Driver.Run(3);
-        Assert.Equal(("Ended", false), (page.summary.remainingText.Value, Login.claim.isPressable));
+        Assert.Equal(("Ended", false), (page.corners.remainingText.Value, Login.claim.isPressable));
     }
 
     [Fact]

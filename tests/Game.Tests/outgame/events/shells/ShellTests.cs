@@ -224,6 +224,8 @@ public sealed class ShellTests : IDisposable
         Assert.False(_driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true)).FromServer);
         Assert.True(Shells.CachedStatus is { EventActive: true, DailyBonusClaimable: true, DailyDropCap: > 0 });
         Assert.Equal((true, true), (Shells.IsMonsterDropActive(), Enemy.EnableLootOnEnemyDeath));
+        ShellCollectEventPopupUI page = Popups.Open<ShellCollectEventPopupUI>();
+        _driver.StepUntil(() => page.faces.Shown == ListFace.Offline, maxSeconds: 60);
         _clock.Begin = _clock.Begin.AddMilliseconds(Shells.CachedStatus.EndsAtMs - DailyResetPolicy.NowUtcMs);
         Assert.False(Shells.IsMonsterDropActive());
     }
@@ -269,12 +271,12 @@ public sealed class ShellTests : IDisposable
         _driver.StepUntil(() => page.gift.claim.isPressable, maxSeconds: 5);
         _driver.Run(1);
         Assert.Equal($"0 / {Shells.CachedStatus.DailyDropCap}", page.drops.count.Value);
-        Assert.Equal("0", page.summary.ownedText.Value);
+        Assert.Equal("0", page.corners.ownedText.Value);
         Assert.Equal(gift, page.gift.amount.Value);
-        Assert.Matches("^\\d+ d( \\d+ h)? left$", page.summary.remainingText.Value);
+        Assert.Matches("^\\d+ d( \\d+ h)? left$", page.corners.remainingText.Value);
         _driver.Click(page.gift.claim);
         _driver.Run(1);
-        Assert.Equal(gift, page.summary.ownedText.Value);
+        Assert.Equal(gift, page.corners.ownedText.Value);
         Assert.True(page.gift.done.Object.IsOn);
         Assert.True(Popups.Get<RewardPopup>().IsOpen);
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>How long an event still lasts, and what the player has gathered: `event-corners.xml`.</summary>
-public sealed class EventSummary : Component
+public sealed class EventCornerTexts : Component
 {
     public required Text remainingText,
         ownedText;
