@@ -87,8 +87,8 @@ public static partial class GenericEventRuntime
             lootObjectKey.Length > 0 ? "loot:" + lootObjectKey
             : spawnSeq >= 1 ? "spawn:" + spawnSeq.ToString(CultureInfo.InvariantCulture)
             : "";
-        long room = run.status.dailyDropCap - run.CountUnsettled(Keeper.Runs) - run.CurrentDailyDropCount;
-        int amount = (int)Math.Min(run.status.UsesIndividualMonsterDrops ? 1 : Math.Max(1, multiplier), room);
+        int amount = run.status.UsesIndividualMonsterDrops ? 1 : Math.Max(1, multiplier);
+        amount = (int)Math.Min(amount, run.RoomToday(Keeper.Runs));
         List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops;
         if (counted.Contains(key) || !run.TryRecordMonsterDrop(amount, key))
             return false;
@@ -168,10 +168,7 @@ public static partial class GenericEventRuntime
                 return null;
             found = run;
         }
-        return
-            found is not null
-            && !found.status.HasEnded(DailyResetPolicy.NowUtcMs)
-            && found.CountUnsettled(runs) + found.CurrentDailyDropCount < found.status.dailyDropCap
+        return found is not null && !found.status.HasEnded(DailyResetPolicy.NowUtcMs) && found.RoomToday(runs) > 0
             ? found
             : null;
     }
