@@ -52,7 +52,7 @@ public sealed class GenericEventPopupUI : PopupUI
     SceneObject? _scene;
     GenericEventResources? _sceneOf;
 
-    /// <summary>The server has told how the event stands now.</summary>
+    /// <summary>The page shows how the event stands now.</summary>
     public event Action<GenericEventStatus>? Told;
 
     public IReadOnlyList<EventGiftRow> Gifts => field ??= FindGifts();
@@ -80,8 +80,7 @@ public sealed class GenericEventPopupUI : PopupUI
         Look.ReportUnknownParts(visuals);
         _resources = visuals;
         _accountContext = AccountContext;
-        Know(value, serverNowUtcMs);
-        Apply();
+        Take(value, serverNowUtcMs);
     }
 
     protected override void Created()
@@ -145,7 +144,7 @@ public sealed class GenericEventPopupUI : PopupUI
         _sceneOf = resources;
     }
 
-    void Know(GenericEventStatus status, long serverNowUtcMs)
+    void Take(GenericEventStatus status, long serverNowUtcMs)
     {
         _status = status;
         _day = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
@@ -153,15 +152,11 @@ public sealed class GenericEventPopupUI : PopupUI
         // If the server still tells of the last round, it isn't asked all the time.
         if (status is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 and var round })
             _oldAt = Math.Min(_oldAt, Math.Max(round, serverNowUtcMs + AskAgainMs));
-    }
-
-    void Take(GenericEventStatus status, long serverNowUtcMs)
-    {
-        Know(status, serverNowUtcMs);
         Apply();
         Told.Tell(status, "events");
     }
 
+    /// <summary>Looks for the page's event among all that run now.</summary>
     void Take(GenericEventResponse told)
     {
         if (_resources is not { } resources)
