@@ -113,6 +113,7 @@ sealed class QuestPromises(float afterSeconds)
         if (await isKept)
             return;
         // The claim couldn't be stored, so nothing was sent. The rewards can be claimed again.
+        PopupCanvasManager.Instance.rewards.Withdraw(shown);
         PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", SystemMessages.UsualSeconds);
         QuestAnswers.Reread();
     }

@@ -85,11 +85,15 @@ public sealed class DailyQuestTests : QuestGame
         Driver.Click(popup.claimAllButton);
         Driver.Run(5);
         Assert.Equal(
-            (0, true, GemsAtFirst),
-            (Quests.ClaimedSelectedQuestCount, popup.claimAllButton.isPressable, Gems)
+            (0, true, GemsAtFirst, false),
+            (
+                Quests.ClaimedSelectedQuestCount,
+                popup.claimAllButton.isPressable,
+                Gems,
+                Popups.Get<RewardPopup>().IsOpen
+            )
         );
         Disk.CallsLeft = int.MaxValue;
-        CloseGifts();
         Driver.Click(popup.claimAllButton);
         Settle();
         Assert.Equal((5, GemsAtEnd), (Quests.ClaimedSelectedQuestCount, Gems));
