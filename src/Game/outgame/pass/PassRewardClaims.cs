@@ -13,20 +13,17 @@ static class PassRewardClaims
     {
         if (passId.Length == 0 || level < 1)
             return (false, null);
+        var claim = new PassClaimRequest
+        {
+            passId = passId,
+            level = level,
+            track = "free",
+            idempotencyKey = $"claim_pass:{passId}:free:{level}:{Guid.NewGuid():N}",
+            appVersion = Application.Version,
+        };
         PassClaimResponse? answer = await Ask(
             passId,
-            () =>
-                FirebasePassBackendClient.Instance.ClaimRewardAsync(
-                    new()
-                    {
-                        passId = passId,
-                        level = level,
-                        track = "free",
-                        idempotencyKey = $"claim_pass:{passId}:free:{level}:{Guid.NewGuid():N}",
-                        appVersion = Application.Version,
-                    },
-                    CancellationToken.None
-                ),
+            () => FirebasePassBackendClient.Instance.ClaimRewardAsync(claim, CancellationToken.None),
             static answer => ([new() { level = answer.level, track = answer.track }], answer.rewards, answer.idempotent)
         );
         if (answer is null)
@@ -40,18 +37,15 @@ static class PassRewardClaims
     {
         if (passId.Length == 0)
             return (false, 0, null);
+        var claim = new PassClaimAllRequest
+        {
+            passId = passId,
+            idempotencyKey = $"claim_pass_all:{passId}:{Guid.NewGuid():N}",
+            appVersion = Application.Version,
+        };
         PassClaimAllResponse? answer = await Ask(
             passId,
-            () =>
-                FirebasePassBackendClient.Instance.ClaimAllAsync(
-                    new()
-                    {
-                        passId = passId,
-                        idempotencyKey = $"claim_pass_all:{passId}:{Guid.NewGuid():N}",
-                        appVersion = Application.Version,
-                    },
-                    CancellationToken.None
-                ),
+            () => FirebasePassBackendClient.Instance.ClaimAllAsync(claim, CancellationToken.None),
             static answer => (answer.claimedLevels, answer.rewards, answer.idempotent)
         );
         if (answer is not { claimedLevels.Count: > 0 })
@@ -100,7 +94,7 @@ static class PassRewardClaims
         await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         await PassKind.Of(progressionMode: null, passId).SyncBeforeClaim();
         string uid = AuthRuntimeContext.Uid;
-        ServerAnswer<T> answer = await BackendClient.Ask(call());
+        ServerAnswer<T> answer = await RewardClaim.WhenPaid(call);
         if (answer.Refused is not null)
             return null;
         if (answer.Granted is { } granted)
