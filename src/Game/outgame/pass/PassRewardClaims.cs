@@ -75,14 +75,6 @@ static class PassRewardClaims
         );
     }
 
-    /// <summary>Shows the player what he gets.</summary>
-    public static List<RewardPopup.RewardItemData> Show(Dictionary<string, int> rewards)
-    {
-        List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards);
-        PopupCanvasManager.Instance.OpenRewardPopup(shown);
-        return shown;
-    }
-
     /// <param name="read">Takes out of the answer what was paid.</param>
     static async Task<T?> Ask<T>(
         string passId,

@@ -72,14 +72,14 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         async Task Send()
         {
             string uid = AuthRuntimeContext.Uid;
-            Task<bool> isKept = StarGiftMessage.Leave(uid, rewardIds);
+            Task<bool> isTaken = ClaimPendingOverlay.Claims.Take(StarGiftMessage.Of(uid, rewardIds));
             // Nobody is signed in, or the queue has the same claim already.
-            if (isKept.IsCompleted && !await isKept)
+            if (isTaken.IsCompleted && !await isTaken)
                 return;
-            if (await isKept)
+            if (await isTaken)
                 await DurableOutboundQueue.TryFlushAsync(uid);
             else
-                // The disk is full, and the gifts can be taken again.
+                // The disk is full and the server away, so the gifts can be taken again.
                 PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", SystemMessages.UsualSeconds);
         }
     }

@@ -27,7 +27,7 @@ public sealed partial class PassUIBattlePassController
         if (request == _openRequestVersion)
         {
             if (paid is not null)
-                PassRewardClaims.Show(paid);
+                PopupCanvasManager.Instance.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(paid));
             else
                 Tell("UI_Auth_RequestFailed_Info");
         }
