@@ -26,19 +26,6 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload, DailyClaimRe
     public override ReconcileOutcome Settle(QueueItem item, DailyClaimResponse answer, ReadTicket asked) =>
         Settle(item, answer, settlement: null);
 
-    /// <param name="settlement">Made when the server was asked; null if that was just now.</param>
-    static ReconcileOutcome Settle(QueueItem item, DailyClaimResponse answer, GiftSettlement? settlement)
-    {
-        string season = SeasonOf(item) is { Length: > 0 } said ? said : answer.seasonId;
-        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), () =>
-        {
-            if (answer.ok)
-                (settlement ?? new(season)).Pay(answer);
-            else
-                Read(season);
-        });
-    }
-
     protected override async Task<ExecuteResult> Send(QueueItem item, DailyGiftClaimPayload said, CancellationToken ct)
     {
         if (said.seasonId.Length == 0)
@@ -77,6 +64,19 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload, DailyClaimRe
         };
 
     protected override void Reread(QueueItem item) => Read(SeasonOf(item));
+
+    /// <param name="settlement">Made when the server was asked; null if that was just now.</param>
+    static ReconcileOutcome Settle(QueueItem item, DailyClaimResponse answer, GiftSettlement? settlement)
+    {
+        string season = SeasonOf(item) is { Length: > 0 } said ? said : answer.seasonId;
+        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), () =>
+        {
+            if (answer.ok)
+                (settlement ?? new(season)).Pay(answer);
+            else
+                Read(season);
+        });
+    }
 
     static string SeasonOf(QueueItem item) => item.Payload<DailyGiftClaimPayload>()?.seasonId ?? "";
 

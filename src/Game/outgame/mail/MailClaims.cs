@@ -12,7 +12,7 @@ using static MailService;
 public sealed class MailClaims
 {
     /// <summary>How many letters are claimed directly at the same time.</summary>
-    const int AtOnce = 4;
+    const int MostAsked = 4;
     const float WheelAfterSeconds = 0.35f;
 
     /// <summary>Letters that are being claimed directly.</summary>
@@ -170,7 +170,7 @@ public sealed class MailClaims
         try
         {
             using var wait = new SlowWait(WheelAfterSeconds);
-            foreach (MailItem[] some in letters.Chunk(AtOnce))
+            foreach (MailItem[] some in letters.Chunk(MostAsked))
             {
                 ClaimResponse[] answers = await Task.WhenAll(some.Select(static mail => ClaimAsync(mail.id)));
                 foreach ((MailItem mail, ClaimResponse answer) in some.Zip(answers))

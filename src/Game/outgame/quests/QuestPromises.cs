@@ -16,7 +16,7 @@ sealed class QuestPromises(float afterSeconds)
     /// <summary>The task ends when the claim is stored, or when that has failed.</summary>
     public Task ClaimQuest(string questId)
     {
-        if (ClaimUiGate.IsBusy || !Quests.CanClaimQuest(questId))
+        if (!Quests.CanClaimQuest(questId))
             return Task.CompletedTask;
         List<QuestRewardEntryFb> preview = Quests.GetQuestRewardPreviewEntries(questId);
         List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimProgressSyncSnapshot(questId);
@@ -31,7 +31,7 @@ sealed class QuestPromises(float afterSeconds)
 
     public Task OpenChest()
     {
-        if (ClaimUiGate.IsBusy || !Quests.CanClaimMilestone())
+        if (!Quests.CanClaimMilestone())
             return Task.CompletedTask;
         List<QuestRewardEntryFb> preview = Quests.GetMilestoneRewardPreviewEntries();
         return Make(
@@ -47,7 +47,7 @@ sealed class QuestPromises(float afterSeconds)
     public Task ClaimAll()
     {
         List<string> claimable = Quests.GetClaimableQuests();
-        if (ClaimUiGate.IsBusy || claimable.Count == 0 && !Quests.CanClaimMilestone())
+        if (claimable.Count == 0 && !Quests.CanClaimMilestone())
             return Task.CompletedTask;
         List<QuestRewardEntryFb> preview = Quests.GetClaimAllRewardPreviewEntries();
         List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimAllProgressSyncSnapshot(claimable);
@@ -73,7 +73,7 @@ sealed class QuestPromises(float afterSeconds)
     /// </param>
     async Task Make(
         List<QuestRewardEntryFb> preview,
-        QueueItem? claim,
+        QueueItem claim,
         List<string> questIds,
         bool withChest,
         string? reportedAs

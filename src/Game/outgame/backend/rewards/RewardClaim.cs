@@ -18,16 +18,19 @@ public static class RewardClaim
     /// <param name="afterSeconds">How long after the tap the rewards appear.</param>
     /// <returns>
     /// False if the player doesn't get it, and has to be told: nobody is signed in, the same claim is under way, or the
-    /// disk is full while the server doesn't pay either.
+    /// disk is full while the server doesn't pay either. True also for a tap that is ignored, since the list of an
+    /// earlier reward is just opening: the new one would replace it.
     /// </returns>
     public static async Task<bool> AtOnce(
-        IReadOnlyList<QueueItem?> claims,
+        IReadOnlyList<QueueItem> claims,
         IReadOnlyList<RewardPopup.RewardItemData> rewards,
         Action take,
         Func<Task<bool>> wasHad,
         float afterSeconds = 0
     )
     {
+        if (ClaimUiGate.IsBusy)
+            return true;
         Task<bool[]> areTaken = Task.WhenAll(claims.Select(ClaimPendingOverlay.Claims.Take));
         // Refused before anything was shown.
         if (areTaken.IsCompleted && !IsEach(await areTaken))

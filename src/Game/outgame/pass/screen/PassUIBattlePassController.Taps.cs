@@ -18,7 +18,7 @@ public sealed partial class PassUIBattlePassController
     async Task ClaimAll()
     {
         // The button may be pressed before the pass has come.
-        if (ClaimUiGate.IsBusy || Pass is not { } pass || !HasClaimablePassReward(pass))
+        if (Pass is not { } pass || !HasClaimablePassReward(pass))
             return;
         int request = _openRequestVersion;
         if (await PassPromises.TryTakeAll(pass, taken: Present))

@@ -50,7 +50,7 @@ public sealed class CounterGift : Component
 
     async Task Take()
     {
-        if (!ClaimUiGate.IsBusy && !await Gift.Give())
+        if (!await Gift.Give())
             PopupCanvasManager.Instance.ShowSystemMessage("shop.gift_failed", SystemMessages.UsualSeconds);
     }
 }
