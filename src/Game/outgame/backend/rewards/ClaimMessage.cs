@@ -123,8 +123,8 @@ public abstract class ClaimMessage<T, TAnswer> : MessageWith<T>
 
     /// <summary>
     /// Prepares the writing of the rewards, for <see cref="Finish"/>: the returned action writes them, or reads their
-    /// counts if they weren't paid just now. Whether a newer count is known is checked at once, because ending the claim
-    /// already marks some counts as new.
+    /// counts if they weren't paid just now. Whether a newer count is known is checked at once, because ending the
+    /// claim already marks some counts as new.
     /// </summary>
     protected static Action Payment(QueueItem item, ReconcileOutcome outcome, List<Entry> rewards, ReadTicket asked)
     {

@@ -5,8 +5,8 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Members that nothing in the game uses, but other code may. Each leads to the <see cref="ClaimMessage{T, TAnswer}"/> of its
-/// kind.
+/// Members that nothing in the game uses, but other code may. Each leads to the
+/// <see cref="ClaimMessage{T, TAnswer}"/> of its kind.
 /// </summary>
 public static partial class ClaimPendingOverlay
 {

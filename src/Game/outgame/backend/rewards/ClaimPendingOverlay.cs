@@ -4,8 +4,8 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Tells screens and others of the claims that the server hasn't answered yet. <see cref="RewardClaim"/> makes them, and
-/// <see cref="PendingClaims"/> remembers them.
+/// Tells screens and others of the claims that the server hasn't answered yet. <see cref="RewardClaim"/> makes them,
+/// and <see cref="PendingClaims"/> remembers them.
 /// </summary>
 public static partial class ClaimPendingOverlay
 {

@@ -12,9 +12,12 @@ public static class RewardClaim
     /// </summary>
     /// <param name="claims">Made by the method Of of their message. Usually one.</param>
     /// <param name="take">
-    /// Shows the reward as taken. If it isn't paid after all, <see cref="ClaimMessage{T, TAnswer}.Reread"/> undoes that.
+    /// Shows the reward as taken. If it isn't paid after all, <see cref="ClaimMessage{T, TAnswer}.Reread"/> undoes
+    /// that.
     /// </param>
-    /// <param name="wasHad">Asks the server whether it has paid this before, to the same player on another device.</param>
+    /// <param name="wasHad">
+    /// Asks the server whether it has paid this before, to the same player on another device.
+    /// </param>
     /// <param name="afterSeconds">How long after the tap the rewards appear.</param>
     /// <returns>
     /// False if the player doesn't get it, and has to be told: nobody is signed in, the same claim is under way, or the
@@ -57,8 +60,8 @@ public static class RewardClaim
     }
 
     /// <summary>
-    /// Claims a reward that the player sees once the server has paid it. If the answer is lost, the server is asked once
-    /// more: it may have paid, and then the reward looks taken, so that the player couldn't ask again to see it.
+    /// Claims a reward that the player sees once the server has paid it. If the answer is lost, the server is asked
+    /// once more: it may have paid, and then the reward looks taken, so that the player couldn't ask again to see it.
     /// </summary>
     /// <param name="call">Called twice at most, and sends the same key both times.</param>
     public static async Task<ServerAnswer<T>> WhenPaid<T>(Func<Task<T>> call)
