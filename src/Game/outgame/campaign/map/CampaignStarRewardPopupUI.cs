@@ -72,14 +72,9 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         async Task Send()
         {
             string uid = AuthRuntimeContext.Uid;
-            Task<bool> isTaken = ClaimPendingOverlay.Claims.Take(StarGiftMessage.Of(uid, rewardIds));
-            // Nobody is signed in, or the queue has the same claim already.
-            if (isTaken.IsCompleted && !await isTaken)
-                return;
-            if (await isTaken)
+            if (await ClaimPendingOverlay.Claims.Take(StarGiftMessage.Of(uid, rewardIds)))
                 await DurableOutboundQueue.TryFlushAsync(uid);
             else
-                // The disk is full and the server away, so the gifts can be taken again.
                 PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", SystemMessages.UsualSeconds);
         }
     }
