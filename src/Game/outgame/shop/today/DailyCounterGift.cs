@@ -36,7 +36,7 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
     QueueItem Claim => MakeClaim(Rules.dailyStarGems, Rules.dailyAccelerationTickets);
     static long NextResetMs => DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour);
 
-    Task IShopPart.ReadAtStart() => Read();
+    Task IShopPart.ReadForCamp(bool isForced) => Read();
 
     public Task Read() => Status.ReadAnew();
 
