@@ -40,7 +40,7 @@ public sealed class HeroClaims
         if (IsWaiting(entry) || !CodexNews.CanClaim(entry))
             return;
         string uid = AuthRuntimeContext.Uid,
-            key = "hero_dictionary_reward_" + entry.id;
+            key = HeroStoryMessage.KeyOf(entry.id);
         if (uid.Length == 0)
         {
             SystemMessages.Refuse("dq_network_error");
@@ -66,15 +66,8 @@ public sealed class HeroClaims
     {
         if (IsQueued())
             DurableOutboundQueue.RetryPendingHeroDictionaryClaimNow(uid, key);
-        else
-        {
-            var claim = new DurableOutboundQueue.HeroDictionaryClaimPayload { achievementId = story };
-            bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(
-                QueueItem.Of(uid, QueueItemType.HeroDictionaryClaim, key, claim)
-            );
-            if (!isKept)
-                return "dq_network_error";
-        }
+        else if (!await ClaimPendingOverlay.Claims.Take(HeroStoryMessage.Of(uid, story)))
+            return "dq_network_error";
         await DurableOutboundQueue.TryFlushAsync(uid);
         // If another call is sending the queue already, TryFlushAsync returns at once. Then this waits for that call.
         Clock clock = Game.Current.Clock;

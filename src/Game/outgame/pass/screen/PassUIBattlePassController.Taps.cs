@@ -19,7 +19,7 @@ public sealed partial class PassUIBattlePassController
     async Task ClaimAll()
     {
         // The button may be pressed before the pass has come.
-        if (ClaimUiGate.IsBusy || Pass is not { } pass || !HasClaimablePassReward(pass))
+        if (Pass is not { } pass || !HasClaimablePassReward(pass))
             return;
         int request = _openRequestVersion;
         if (await PassPromises.TryTakeAll(pass, taken: Present))
@@ -28,7 +28,7 @@ public sealed partial class PassUIBattlePassController
         if (request == _openRequestVersion)
         {
             if (paid is not null)
-                PassRewardClaims.Show(paid);
+                PopupCanvasManager.Instance.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(paid));
             else
                 Refusals.Tell();
         }
