@@ -23,9 +23,6 @@ abstract record ClickMeaning(Grid Goal, Vector2 Aim)
     /// <summary>The foe whom it means, as long as he lives; null for none.</summary>
     public virtual Enemy? Foe => null;
 
-    /// <summary>Whether it means only the floor: nothing was seen there that can be struck, used or broken.</summary>
-    public bool IsGround { get; protected init; }
-
     /// <summary>Whether a wall stood on the goal when the player clicked.</summary>
     public bool IsAtWall => _wall is not null;
 
@@ -41,6 +38,5 @@ abstract record ClickMeaning(Grid Goal, Vector2 Aim)
     public abstract void Follow(PlayerController steering, Glance glance);
 
     /// <summary>The way in which the hero charges if the press is held.</summary>
-    /// <param name="from">The cell to which he still steps before that.</param>
-    public virtual Direction ChargeWay(Grid? from) => DirUtil.ConvertInputToDirection(Aim);
+    public virtual Direction ChargeWay(PlayerController steering) => DirUtil.ConvertInputToDirection(Aim);
 }

@@ -61,7 +61,7 @@ sealed class ClickReader
         ClickMeaning? meaning = ClickMeaning.Of(click);
         _last = meaning is { } found ? (found, Clock.RealTime) : null;
         // Scenery gives its dull knock right away, since the hero may be too far off to hit it.
-        if (meaning is null or { IsGround: true })
+        if (meaning is not { IsBlow: true } && SeenThings.At(click.Seen) is null)
             SeenThings.SceneryAt(click.Seen)?.Knock();
         return meaning;
     }

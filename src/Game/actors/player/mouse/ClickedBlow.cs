@@ -59,8 +59,11 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
             Foe is { } foe ? new HuntErrand(steering, Goal, foe, glance) : new AirErrand(steering, Goal, glance)
         );
 
-    public override Direction ChargeWay(Grid? from) =>
-        from is { IsFree: true } && Foe?.ThisGrid is { } foe ? DirUtil.WayTo(from, foe) : base.ChargeWay(from);
+    /// <summary>At the foe, also from the cell to which the hero still steps before he charges.</summary>
+    public override Direction ChargeWay(PlayerController steering) =>
+        steering.Intents.Goal is { IsFree: true } from && Foe?.ThisGrid is { } foe
+            ? DirUtil.WayTo(from, foe)
+            : base.ChargeWay(steering);
 
     static ClickedBlow? At(Enemy foe, RoomClick click) =>
         (HuntErrand.SideOf(foe, click.Own) ?? foe.ThisGrid) is { } struck

@@ -6,14 +6,16 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
 {
     public override bool IsBlow => false;
 
-    /// <summary>The wall that is struck again, the thing that is seen there, or the floor.</summary>
+    /// <summary>The wall that is struck again, the thing that is seen there, or the floor, maybe below the hero.</summary>
     public static ClickMeaning? Find(RoomClick click)
     {
         if (WallInReach(click) is { } wall)
             return new ClickedCell(wall, click.AimAt(wall));
         if (SeenThings.At(click.Seen) is { } thing && !IsFloorBehind(thing, click))
             return new ClickedCell(thing, click.AimAtMouse);
-        return GroundAt(click) is { } ground ? new ClickedCell(ground, click.AimAtMouse) { IsGround = true } : null;
+        return GroundAt(click) is not { } ground ? null
+            : ground == click.Own ? new ClickedHero(ground)
+            : new ClickedCell(ground, click.AimAtMouse);
     }
 
     public override void Follow(PlayerController steering, Glance glance)
