@@ -89,10 +89,10 @@ sealed class Errands(PlayerController steering)
     }
 
     /// <summary>Strikes that way, whoever is there, unless a lesson forbids it.</summary>
-    public void Strike(Direction way)
+    public void Swing(Direction way)
     {
         if (TryTellLesson(way))
-            steering.Taps.Strike(way);
+            steering.Taps.Swing(way);
     }
 
     /// <summary>Shows that the hero doesn't go on that way, unless a lesson forbids it.</summary>

@@ -17,8 +17,8 @@ using Engine;
 /// waits.
 /// </item>
 /// <item>
-/// <see cref="Taps"/>: <see cref="StepIntoRed"/> leads nobody who is safe into the red. And what else would hold him up
-/// makes way for whoever isn't: <see cref="SparedFood"/>, and blows at a foe or a wall that has gone.
+/// <see cref="Taps"/> and <see cref="Errand"/>: for whoever is in danger, all rules make way that would only spare him a
+/// mistake.
 /// </item>
 /// </list>
 /// Which cells save him, <see cref="Refuge"/> says.
