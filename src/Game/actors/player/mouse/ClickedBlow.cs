@@ -21,7 +21,6 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
     /// A foe has just gone from there: that foe if the hero still gets at him, and else nobody. But where the player
     /// may mean a step into the gap, it is no blow.
     /// </item>
-    /// <item>It goes on with the blows at a wall that has just fallen: nobody.</item>
     /// <item>A foe is seen there: that foe.</item>
     /// </list>
     /// </summary>
@@ -38,8 +37,6 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
                 return At(foe, click);
             return MayBeStep(gone.Cell, click) ? null : AtNobody(gone.Cell, click);
         }
-        if (click.Last is { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
-            return AtNobody(gap, click);
         return seen is null ? null : At(seen, click);
     }
 

@@ -10,6 +10,12 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
 {
     public Grid? Cell => GridRepository.Instance.CellAt(Seen);
 
+    /// <summary>
+    /// The cell beside the hero that the last click was to strike; null for none. A mouse at rest still means it, though
+    /// it may be on the face of who stood there.
+    /// </summary>
+    public Grid? StruckCell => Last is { IsBlow: true, Goal: var struck } && IsBeside(struck) ? struck : null;
+
     /// <inheritdoc cref="ClickMeaning.Aim"/>
     public Vector2 AimAtMouse => ChargeAim.ToMouse(Seen, Hero);
 

@@ -18,6 +18,5 @@ static class StepIntoRed
     /// <summary>
     /// Whether a hero who goes by himself may go on. He steps into no danger, unless he would be hit first where he is.
     /// </summary>
-    public static bool IsAllowedAlone(Grid cell, Grid next) =>
-        !Red.Endangers(next) || Red.LandsFirstOn(cell, next);
+    public static bool IsAllowedAlone(Grid cell, Grid next) => !Red.Endangers(next) || Red.LandsFirstOn(cell, next);
 }
