@@ -18,8 +18,8 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
     /// <list type="number">
     /// <item>It goes on with the blows at a foe beside the hero: that foe.</item>
     /// <item>
-    /// A foe has just gone from there: that foe if the hero still gets at him, and else nobody. But where the player
-    /// may mean a step into the gap, it is no blow.
+    /// A foe has just gone from there: that foe if the hero still gets at him, and else nobody. But out of the red
+    /// it is no blow.
     /// </item>
     /// <item>A foe is seen there: that foe.</item>
     /// </list>
@@ -27,7 +27,7 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
     /// <returns>Null if the click is no blow.</returns>
     public static ClickMeaning? Find(RoomClick click)
     {
-        if (StruckAgain(click) is { } same)
+        if (click.StruckFoe is { } same)
             return At(same, click);
         // The mouse may also have followed a foe until now, or rest where he is just setting out from.
         Enemy? seen = SeenFoes.At(click.Seen) ?? SeenFoes.At(click.Now) ?? click.Cell?.GridEntity as Enemy;
@@ -35,21 +35,11 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
         {
             if (FindAgain(gone, click) is { } foe)
                 return At(foe, click);
-            return MayBeStep(gone.Cell, click) ? null : AtNobody(gone.Cell, click);
+            // Out of the red it may be a step into the gap.
+            return click.Glance.MayFlee(click.Own) ? null : new ClickedBlow(gone.Cell, click.AimAtMouse, Struck: null);
         }
         return seen is null ? null : At(seen, click);
     }
-
-    /// <summary>
-    /// The foe beside the hero whom the last click meant, if this one is one more blow at him. Once another foe has
-    /// taken his place, that one is meant.
-    /// </summary>
-    public static Enemy? StruckAgain(RoomClick click) =>
-        click.Last is { Foe: { } foe, Goal.GridEntity: var stands }
-        && (stands == foe || stands is not Enemy)
-        && HuntErrand.SideOf(foe, click.Own) is not null
-            ? foe
-            : null;
 
     public override void Follow(PlayerController steering, Glance glance) =>
         steering.Errands.Send(
@@ -67,19 +57,10 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
             ? new(struck, click.AimAt(struck), foe)
             : null;
 
-    static ClickedBlow AtNobody(Grid gap, RoomClick click) => new(gap, click.AimAtMouse, Struck: null);
-
     /// <summary>That foe, if he is still beside the hero, or was further away from the start; else null.</summary>
     static Enemy? FindAgain(GoneFoe gone, RoomClick click) =>
         gone.Foe.Now is { IsDie: false } foe
         && (!click.IsBeside(gone.Cell) || HuntErrand.SideOf(foe, click.Own) is not null)
             ? foe
             : null;
-
-    /// <summary>
-    /// Whether a click on the gap may be a step: out of the red, and where no foe is left, unless the mouse still rests
-    /// on one who stood beside the hero.
-    /// </summary>
-    static bool MayBeStep(Grid gap, RoomClick click) =>
-        click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && (click.Last is null || !click.IsBeside(gap));
 }

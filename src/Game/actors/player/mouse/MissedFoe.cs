@@ -11,7 +11,7 @@ static class MissedFoe
         Grid? cell = click.StruckCell ?? click.Cell;
         return click.Glance.FindClickedFoe(
             gone => !HasSuccessor(gone) && (gone.Cell == cell || FellThere(gone, click) || LeftHero(gone, click, seen)),
-            isMouseResting: click.Last is not null
+            click.IsOneMore
         );
     }
 

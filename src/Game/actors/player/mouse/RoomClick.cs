@@ -1,6 +1,10 @@
 using System.Numerics;
+using Engine;
 
-/// <summary>A click into the room.</summary>
+/// <summary>
+/// A click into the room. With a mouse that has rested it may go on with the last one: how, stands here, and the kinds of
+/// clicks ask for it.
+/// </summary>
 /// <param name="Seen">The place in the world that the player saw under the mouse when deciding to click.</param>
 /// <param name="Now">The place that lies under the mouse by now, since the view may have moved.</param>
 /// <param name="Own">The cell on which the hero stands.</param>
@@ -11,8 +15,24 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     public Grid? Cell => GridRepository.Instance.CellAt(Seen);
 
     /// <summary>
-    /// The cell beside the hero that the last click was to strike; null for none. A mouse at rest still means it, though
-    /// it may be on the face of who stood there.
+    /// Whether the hand clicks on and on at one place, without a pause: it can't have seen yet what the last click did.
+    /// </summary>
+    public bool IsOneMore => Last is not null && !Game.Own<RestingHands>().HavePaused;
+
+    /// <summary>
+    /// The foe beside the hero whom the last click meant: this one is one more blow at him. Null for none, also once
+    /// another foe has taken his place, who is meant then.
+    /// </summary>
+    public Enemy? StruckFoe =>
+        Last is { Foe: { } foe, Goal.GridEntity: var stands }
+        && (stands == foe || stands is not Enemy)
+        && HuntErrand.SideOf(foe, Own) is not null
+            ? foe
+            : null;
+
+    /// <summary>
+    /// The cell beside the hero that the last click was to strike; null for none. This one means it, too, though the
+    /// mouse may be on the face of who stood there.
     /// </summary>
     public Grid? StruckCell => Last is { IsBlow: true, Goal: var struck } && IsBeside(struck) ? struck : null;
 

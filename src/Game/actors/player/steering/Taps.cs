@@ -16,9 +16,6 @@ sealed class Taps(PlayerController steering)
     /// <summary>False when the tap has to wait.</summary>
     public bool TryDo(BufferedIntent tap)
     {
-        // A click on the very middle of the hero leads nowhere.
-        if (tap.Dir == Direction.Common)
-            return true;
         // He may have begun to charge while the tap had to wait.
         steering.Skill.BreakOff();
         if (Hero.ThisGrid is not { } cell)
