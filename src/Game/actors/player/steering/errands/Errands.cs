@@ -37,7 +37,7 @@ sealed class Errands(PlayerController steering)
             return;
         steering.TakeBack();
         Barrier.ForgetUnlessBefore(errand.Goal);
-        steering.Flight.NoteClick(errand.Goal, errand.Glance);
+        steering.Flight.Note(errand.Goal, errand.Glance);
         Current = errand;
     }
 

@@ -56,15 +56,10 @@ sealed class Flight(PlayerController steering)
         steering.Errands.Use(refuge, press.Glance);
     }
 
-    /// <summary>Call it when taps lead the hero to that cell. A blow takes no flight back.</summary>
-    public void NoteTap(Grid goal, Glance glance)
-    {
-        if (glance.MayHaveSeenFree(goal))
-            _sentTo = (goal, glance.PressedAt);
-    }
-
-    /// <summary>Call it when the player has clicked on that cell, however far away it is.</summary>
-    public void NoteClick(Grid goal, Glance glance)
+    /// <summary>
+    /// Call it when the player has sent the hero to that cell, however far away it is. A blow takes no flight back.
+    /// </summary>
+    public void Note(Grid goal, Glance glance)
     {
         if (Hero.ThisGrid is { } cell && Refuge.Towards(goal, cell, glance) is { } refuge)
             _sentTo = (refuge, glance.PressedAt);
