@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 /// <remarks>
 /// For a new kind write such a class, and give it its place in <see cref="Of"/>. The next click with a mouse that
-/// hasn't moved may go on with this one: see <see cref="RoomClick.Last"/>.
+/// hasn't moved may go on with this one, and <see cref="RoomClick"/> says how.
 /// </remarks>
 /// <param name="Goal">The cell that it means.</param>
 /// <param name="Aim">The way from the hero in which he charges if the press is held.</param>
@@ -21,7 +21,11 @@ abstract record ClickMeaning(Grid Goal, Vector2 Aim)
 
     /// <summary>The first kind that fits: a step out of danger comes first. Null where there is no floor.</summary>
     public static ClickMeaning? Of(RoomClick click) =>
-        ClickedRefuge.Find(click) ?? ClickedBlow.Find(click) ?? ClickedWall.Find(click) ?? ClickedCell.Find(click);
+        click.SameStep
+        ?? ClickedRefuge.Find(click)
+        ?? ClickedBlow.Find(click)
+        ?? ClickedWall.Find(click)
+        ?? ClickedCell.Find(click);
 
     /// <summary>Sends the hero. Called when the press has ended as a click.</summary>
     /// <param name="glance">What the player had seen when he pressed.</param>

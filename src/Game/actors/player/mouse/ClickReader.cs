@@ -50,13 +50,6 @@ sealed class ClickReader
         }
         _place = place;
         RoomClick click = AsSeen(place, view);
-        // An impatient hand clicks twice, and means one step.
-        if (
-            click is { IsOneMore: true, Last: { IsBlow: false } step }
-            && view.Hero.MoveSystem.IsMoving
-            && PlayerController.MayFight
-        )
-            return step;
         ClickMeaning? meaning = _last = ClickMeaning.Of(click);
         // Scenery gives its dull knock right away, since the hero may be too far off to hit it.
         if (meaning is not { IsBlow: true } && SeenThings.At(click.Seen) is null)

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A click into the room. With a mouse that has rested it may go on with the last one: how, stands here, and the kinds of
-/// clicks ask for it.
+/// A click into the room. With a mouse that has rested since the last one it may go on with that. All that follows from this
+/// stands here, and the kinds of clicks ask for it.
 /// </summary>
 /// <param name="Seen">The place in the world that the player saw under the mouse when deciding to click.</param>
 /// <param name="Now">The place that lies under the mouse by now, since the view may have moved.</param>
@@ -18,6 +18,13 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     /// Whether the hand clicks on and on at one place, without a pause: it can't have seen yet what the last click did.
     /// </summary>
     public bool IsOneMore => Last is not null && !Game.Own<RestingHands>().HavePaused;
+
+    /// <summary>
+    /// The step that the last click has begun, if this one means the same: in a fight an impatient hand clicks twice.
+    /// Else null.
+    /// </summary>
+    public ClickMeaning? SameStep =>
+        IsOneMore && Last is { IsBlow: false } && Hero.MoveSystem.IsMoving && PlayerController.MayFight ? Last : null;
 
     /// <summary>
     /// The foe beside the hero whom the last click meant: this one is one more blow at him. Null for none, also once
