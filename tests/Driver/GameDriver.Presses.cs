@@ -23,8 +23,8 @@ public sealed partial class GameDriver
 
     public void KeyUp(Key key) => Feed(new InputEvent { Kind = InputKind.KeyUp, Key = key });
 
-    /// <summary>Lifts all keys and fingers at once, as when another window comes to the front.</summary>
-    public void LiftAll() => Feed(new InputEvent { Kind = InputKind.AllUp });
+    /// <summary>Takes all keys and fingers from the game, as when another window comes to the front.</summary>
+    public void LiftAll() => Feed(new InputEvent { Kind = InputKind.AllLost });
 
     /// <summary>After it the player can press because of what has just come, such as red.</summary>
     public void LetPlayerSee() => Run((float)HandSeconds);

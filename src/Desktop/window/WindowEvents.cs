@@ -13,6 +13,14 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
     /// <summary>Where the system was last told that the caret is, in its own units.</summary>
     (int Left, int Top, int Wide, int High) _caret;
 
+    /// <summary>
+    /// When the window loses the focus or a gamepad goes, SDL first lets go of all that is held, and only then says
+    /// why. The player has released nothing, and a charged skill would go off.
+    /// </summary>
+    static bool IsLosingKeys =>
+        SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST)
+        || SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED);
+
     public void Poll(in CanvasFit fit)
     {
         SDL_Event happened;
@@ -40,7 +48,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 // From now on, key releases go to another window.
-                input.Feed(new(time, InputKind.AllUp));
+                input.Feed(new(time, InputKind.AllLost));
                 application.SetFocus(false);
                 break;
 
@@ -117,7 +125,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
                 SDL_OpenGamepad(happened.gdevice.which);
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
-                input.Feed(new(time, InputKind.AllUp));
+                input.Feed(new(time, InputKind.AllLost));
                 SDL_CloseGamepad(SDL_GetGamepadFromID(happened.gdevice.which));
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN:
@@ -133,14 +141,15 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
                     _stick.Y = -happened.gaxis.value / 32767f;
                 else
                     break;
-                input.Feed(new(time, InputKind.Stick, Place: _stick));
+                if (!IsLosingKeys)
+                    input.Feed(new(time, InputKind.Stick, Place: _stick));
                 break;
         }
     }
 
     void Press(double time, InputKind kind, Key key)
     {
-        if (key != Key.None)
+        if (key != Key.None && !(kind == InputKind.KeyUp && IsLosingKeys))
             input.Feed(new(time, kind, key));
     }
 

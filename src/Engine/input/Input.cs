@@ -81,13 +81,13 @@ public sealed class Input
                 _field?.Compose("");
             (_field, _isComposing) = (value, false);
             if (value is not null)
-                ReleaseAll();
+                LoseKeys();
         }
     }
 
     /// <summary>
     /// Gets all keys to itself, for a screen that lies in front of the whole game. Whatever is held down when it comes
-    /// or goes counts as released, so that no press begins on one side and ends on the other.
+    /// or goes is lost, so that no press begins on one side and ends on the other.
     /// </summary>
     public Action<Key>? KeyListener
     {
@@ -97,7 +97,7 @@ public sealed class Input
             if (_keyListener == value)
                 return;
             _keyListener = value;
-            LetGoOfAll();
+            LoseAll();
         }
     }
 
@@ -159,10 +159,10 @@ public sealed class Input
                 _down.Remove(happened.Key);
                 Release(happened.Key);
                 break;
-            case InputKind.AllUp:
+            case InputKind.AllLost:
                 _down.Clear();
                 _stick = Key.None;
-                LetGoOfAll();
+                LoseAll();
                 break;
             case InputKind.Stick:
                 Push(happened.Place);
@@ -280,17 +280,17 @@ public sealed class Input
             _actions[i].Release(key);
     }
 
-    void LetGoOfAll()
+    void LoseAll()
     {
         foreach (int pointer in _pressed.Keys.ToArray())
             Lose(pointer);
-        ReleaseAll();
+        LoseKeys();
     }
 
-    void ReleaseAll()
+    void LoseKeys()
     {
         for (int i = 0; i < _actions.Count; i++)
-            _actions[i].ReleaseAll();
+            _actions[i].Lose();
         _inWorld.Clear();
     }
 }

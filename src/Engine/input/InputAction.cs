@@ -11,6 +11,12 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
     public event Action? Pressed,
         Released;
 
+    /// <summary>
+    /// Told in place of <see cref="Released"/> when it was not the player who let go: another window has come to the
+    /// front, or a field or a screen gets all keys now.
+    /// </summary>
+    public event Action? Lost;
+
     /// <summary>May be replaced at any time by what the player prefers.</summary>
     public Key[] Keys { get; set; } = keys;
 
@@ -40,24 +46,19 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
         Pressed.Tell("input", name);
     }
 
-    internal void ReleaseAll()
+    internal void Release(Key key)
+    {
+        if (_held.Remove(key) && _held.Count == 0 && IsHeard)
+            Released.Tell("input", name);
+    }
+
+    internal void Lose()
     {
         _isNew = false;
         if (_held.Count == 0)
             return;
         _held.Clear();
-        TellRelease();
-    }
-
-    internal void Release(Key key)
-    {
-        if (_held.Remove(key) && _held.Count == 0)
-            TellRelease();
-    }
-
-    void TellRelease()
-    {
         if (IsHeard)
-            Released.Tell("input", name);
+            Lost.Tell("input", name);
     }
 }

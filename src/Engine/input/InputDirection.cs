@@ -29,6 +29,9 @@ public sealed class InputDirection
     /// <summary>A press that a later one had replaced was released before that.</summary>
     public event Action<Vector2>? Passed;
 
+    /// <inheritdoc cref="InputAction.Lost"/>
+    public event Action<Vector2>? Lost;
+
     /// <summary>Zero when none is held.</summary>
     public Vector2 Way => _held.Count > 0 ? _held[^1].Way : Vector2.Zero;
 
@@ -52,6 +55,11 @@ public sealed class InputDirection
             Ended.Tell(way, "input");
             if (_held.Count > 0)
                 Resumed.Tell(Way, "input");
+        };
+        action.Lost += () =>
+        {
+            _held.RemoveAll(held => held.Action == action);
+            Lost.Tell(way, "input");
         };
     }
 }

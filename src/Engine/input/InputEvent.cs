@@ -7,7 +7,7 @@ public enum InputKind : byte
     KeyDown,
     KeyRepeat,
     KeyUp,
-    AllUp,
+    AllLost,
     Stick,
     PointerDown,
     PointerMove,

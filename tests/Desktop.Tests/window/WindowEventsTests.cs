@@ -46,13 +46,43 @@ public sealed unsafe class WindowEventsTests : IDisposable
         Assert.Equal([Key.ControllerSouth, Key.ControllerSouth], pressed);
     }
 
+    /// <summary>As if he had let go, a charged skill would go off when he looks at another window.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_the_system_lets_go_the_player_has_not_released(bool isPadGone)
+    {
+        List<string> told = [];
+        InputAction charge = _input.Add("charge", Key.W, Key.ControllerSouth);
+        charge.Released += () => told.Add("released");
+        charge.Lost += () => told.Add("lost");
+        if (isPadGone)
+        {
+            SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"u8);
+            Window.FindGamepads();
+            SDL_JoystickID pad = PlugIn();
+            Poll();
+            SDL_SetJoystickVirtualButton(SDL_GetJoystickFromID(pad), 0, true);
+            Poll();
+            SDL_DetachVirtualJoystick(pad);
+        }
+        else
+        {
+            PushKey(SDL_EventType.SDL_EVENT_KEY_DOWN);
+            Poll();
+            // SDL tells them in this order.
+            PushKey(SDL_EventType.SDL_EVENT_KEY_UP);
+            Push(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST);
+        }
+        Poll();
+        Assert.Equal(("lost", false), (string.Join(' ', told), charge.IsHeld));
+    }
+
     [Fact]
     public void No_new_game_begins_for_a_player_who_closes_the_window()
     {
         _game.Application.Restart("title");
-        SDL_Event quit = default;
-        quit.type = (uint)SDL_EventType.SDL_EVENT_QUIT;
-        SDL_PushEvent(&quit);
+        Push(SDL_EventType.SDL_EVENT_QUIT);
         Poll();
         Assert.Equal((true, null), (_game.Application.IsLeft, _game.Application.RestartScene));
     }
@@ -66,6 +96,21 @@ public sealed unsafe class WindowEventsTests : IDisposable
             nbuttons = 1,
         };
         return SDL_AttachVirtualJoystick(&pad);
+    }
+
+    static void PushKey(SDL_EventType type)
+    {
+        SDL_Event key = default;
+        key.type = (uint)type;
+        key.key.scancode = SDL_Scancode.SDL_SCANCODE_W;
+        SDL_PushEvent(&key);
+    }
+
+    static void Push(SDL_EventType type)
+    {
+        SDL_Event happened = default;
+        happened.type = (uint)type;
+        SDL_PushEvent(&happened);
     }
 
     void Poll()

@@ -139,9 +139,9 @@ public sealed class InputTests
         Assert.Equal(Vector2.UnitX, move.Way);
         Feed(InputKind.KeyUp, Key.D);
         Begin();
-        Feed(InputKind.AllUp, Key.None);
+        Feed(InputKind.AllLost, Key.None);
         Begin();
-        Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "resumed 0 1", "ended 0 1"], _told);
+        Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "resumed 0 1", "lost 0 1"], _told);
     }
 
     [Fact]
@@ -153,10 +153,10 @@ public sealed class InputTests
         PushStick(new(0.4f, 0.1f));
         Begin();
         Assert.Equal(["began 1 0"], _told);
-        Feed(InputKind.AllUp, Key.None);
+        Feed(InputKind.AllLost, Key.None);
         PushStick(new(0.9f, 0.2f));
         Begin();
-        Assert.Equal(["began 1 0", "ended 1 0", "began 1 0"], _told);
+        Assert.Equal(["began 1 0", "lost 1 0", "began 1 0"], _told);
 
         void PushStick(Vector2 to) => _input.Feed(new(_now, InputKind.Stick, Place: to));
     }
@@ -205,7 +205,7 @@ public sealed class InputTests
         _input.Feed(new(_now, InputKind.PointerDown, Place: new(10, 10)));
         _input.Feed(new(_now, InputKind.PointerMove, Place: end));
         Begin();
-        Feed(InputKind.AllUp, Key.None);
+        Feed(InputKind.AllLost, Key.None);
         Begin();
         Assert.Equal(end, _input.MousePlace);
         Assert.Equal([$"{end}"], _told);
@@ -252,6 +252,7 @@ public sealed class InputTests
         move.Began += way => _told.Add($"began {way.X} {way.Y}");
         move.Resumed += way => _told.Add($"resumed {way.X} {way.Y}");
         move.Ended += way => _told.Add($"ended {way.X} {way.Y}");
+        move.Lost += way => _told.Add($"lost {way.X} {way.Y}");
         return move;
     }
 

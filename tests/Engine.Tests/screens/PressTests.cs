@@ -167,7 +167,7 @@ public sealed class PressTests : ScreenGame
         input.Feed(new(0, InputKind.PointerDown, Place: new(540, 960)));
         input.Begin(1);
         Assert.True(button.IsHeldDown && attack.IsHeld);
-        input.Feed(new(1, InputKind.AllUp));
+        input.Feed(new(1, InputKind.AllLost));
         input.Feed(new(1, InputKind.PointerLost, Pointer: 3));
         input.Begin(2);
         input.Begin(3);

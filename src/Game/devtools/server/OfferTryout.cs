@@ -39,7 +39,7 @@ public sealed class OfferTryout : Tryout
         string account = LimitedPackageCampService.ResolveAccountScopeUid();
         LimitedPackageCampService.NotifyStepUpUsageDetailClosed(account);
         SaveLoadDataManager.Instance.Local.limitedPackageStepUpUsageRunCompleted = true;
-        await ShopManager.Instance.Banners.Read(force: false);
+        await ShopManager.Instance.Boards.Read(force: false);
         await GoHome();
     }
 }

@@ -71,8 +71,8 @@ public sealed class SummonTryout : Component
         if (Game.Current.Application.IsDeveloper)
             Give(ItemIDType.PickupCatalystStone, Stones);
         ShopManager shop = ShopManager.Instance;
-        await shop.Banners.Read(force: false);
-        if (shop.Banners.First is { } board)
+        await shop.Boards.Read(force: false);
+        if (shop.Boards.First is { } board)
             PopupCanvasManager.Instance.OpenDimensionSummonPopup(board);
     }
 

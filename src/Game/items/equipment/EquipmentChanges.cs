@@ -96,7 +96,6 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
             Tell("equip_slot_upgrade_failed");
             return false;
         }
-        UserCurrencyManager.Instance.Currencies.TakeExact(new() { ["Grindstone"] = raised.Grindstone });
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         if (powerBefore is { } before)
             PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);

@@ -18,6 +18,12 @@ public static partial class EquipmentService
             return null;
         InvalidateEquipmentStateReads();
         EquipmentManager.Instance.TakeSlotLevels(told);
+        await UserCurrencyManager.Instance.Currencies.Take(
+            ItemIDType.Grindstone,
+            left,
+            answer.Asked,
+            answer.Granted.idempotent
+        );
         return new()
         {
             Earring = told.Earring,

@@ -11,10 +11,8 @@ namespace OutGame.Backend;
 /// only once.
 /// </summary>
 /// <remarks>
-/// Three subjects remember their keys themselves, because something else than ten minutes ends them. Points of a pass:
-/// the pass is seen to have grown (<see cref="PassPointPurchases"/>). Summons: the player has seen what came
-/// (<see cref="GachaManager.GachaPendingOpStore"/>). Chocolates: the server has answered, and until then no other is
-/// eaten (<see cref="TimedChocolates"/>).
+/// Where something else than ten minutes ends a payment, its subject remembers the key itself, and says there what ends
+/// it.
 /// </remarks>
 public sealed class Payments
 {

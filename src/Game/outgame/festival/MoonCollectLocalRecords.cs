@@ -1,13 +1,23 @@
 using Engine;
+using OutGame.Auth;
 
-/// <summary>The player's best result for each song and difficulty, as far as it was played on this device.</summary>
+/// <summary>The account's best result for each song and difficulty, as far as it was played on this device.</summary>
 public static class MoonCollectLocalRecords
 {
     const string KeyStart = "MoonCollect.LocalRecords.v1.";
 
     public static Record Load(string songId, int difficulty)
     {
-        string text = Game.Of<KeyValueStore>().GetText(KeyOf(songId, difficulty));
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        string key = KeyOf(songId, difficulty),
+            own = OwnKey(key),
+            text = store.GetText(own);
+        // Older versions had one record for all accounts. Whoever looks at it first takes it over.
+        if (text == "" && store.GetText(key) is { Length: > 0 } old)
+        {
+            store.Delete(key);
+            store.SetText(own, text = old);
+        }
         if (text == "")
             return new();
         try
@@ -34,10 +44,12 @@ public static class MoonCollectLocalRecords
         record.bestScore = Math.Max(record.bestScore, run.Score);
         record.fullComboAchieved |= run.FullCombo;
         KeyValueStore store = Game.Of<KeyValueStore>();
-        store.SetText(KeyOf(songId, difficulty), Game.Own<WireJson>().Write(record));
+        store.SetText(OwnKey(KeyOf(songId, difficulty)), Game.Own<WireJson>().Write(record));
         store.Flush();
         return true;
     }
+
+    static string OwnKey(string key) => AuthRuntimeContext.Uid is { Length: > 0 } uid ? $"{key}.{uid}" : key;
 
     static string KeyOf(string songId, int difficulty)
     {

@@ -43,6 +43,12 @@ static class PassPointPurchases
         if (answer.Granted is not { } granted)
             return null;
         ApplyPassExpToAllCaches(points);
+        await UserCurrencyManager.Instance.Currencies.Take(
+            ItemIDType.StarGem,
+            granted.newStarGem,
+            answer.Asked,
+            granted.idempotent
+        );
         return granted.newStarGem;
     }
 

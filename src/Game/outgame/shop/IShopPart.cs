@@ -6,9 +6,11 @@ namespace OutGame.Backend;
 public interface IShopPart
 {
     /// <summary>
-    /// Asks the server when the player comes into the game. Without it, the part is read when a screen needs it.
+    /// Reads what the camp shows by itself, such as the dots on its doors: when the player comes into the game, and
+    /// when he may have played on another device. Without it, the part is read when a screen needs it.
     /// </summary>
-    Task ReadAtStart() => Task.CompletedTask;
+    /// <param name="isForced">True when only a new answer will do.</param>
+    Task ReadForCamp(bool isForced) => Task.CompletedTask;
 
     /// <summary>Called in each step.</summary>
     void Look(Clock clock) { }

@@ -100,7 +100,7 @@ public sealed class MembershipTimes : IShopPart
             Read(force: true).Watch("reading the memberships");
     }
 
-    Task IShopPart.ReadAtStart() => Read();
+    Task IShopPart.ReadForCamp(bool isForced) => Read(isForced);
 
     public void Forget()
     {

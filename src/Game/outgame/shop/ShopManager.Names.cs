@@ -153,31 +153,31 @@ public partial class ShopManager
 
     public event Action? OnDimensionSummonConfigChanged
     {
-        add => Banners.Changed += value;
-        remove => Banners.Changed -= value;
+        add => Boards.Changed += value;
+        remove => Boards.Changed -= value;
     }
 
     public event Action? OnDimensionSummonProgressChanged
     {
-        add => Banners.ProgressChanged += value;
-        remove => Banners.ProgressChanged -= value;
+        add => Boards.ProgressChanged += value;
+        remove => Boards.ProgressChanged -= value;
     }
 
-    public IReadOnlyList<DimensionBannerData> DimensionBanners => Banners.All;
-    public bool DimensionSummonFetched => Banners.IsFetched;
-    public bool DimensionSummonProgressFetched => Banners.IsProgressFetched;
+    public IReadOnlyList<DimensionBannerData> DimensionBanners => Boards.All;
+    public bool DimensionSummonFetched => Boards.IsFetched;
+    public bool DimensionSummonProgressFetched => Boards.IsProgressFetched;
 
-    public Task RefreshDimensionSummonConfigAsync(bool forceRefresh) => Banners.Read(forceRefresh);
+    public Task RefreshDimensionSummonConfigAsync(bool forceRefresh) => Boards.Read(forceRefresh);
 
-    public Task RefreshDimensionSummonProgressAsync() => Banners.ReadProgress();
+    public Task RefreshDimensionSummonProgressAsync() => Boards.ReadProgress();
 
     /// <param name="drawnIndices">All places that are empty now.</param>
     public void ApplyDimensionSummonProgress(string bannerId, List<int> drawnIndices) =>
-        Banners.TakeProgress(bannerId, drawnIndices);
+        Boards.TakeProgress(bannerId, drawnIndices);
 
-    public int GetDrawnCount(string? bannerId) => Banners.DrawnFrom(bannerId).Count;
+    public int GetDrawnCount(string? bannerId) => Boards.DrawnFrom(bannerId).Count;
 
-    public DimensionBannerData? GetActiveDimensionBanner() => Banners.First;
+    public DimensionBannerData? GetActiveDimensionBanner() => Boards.First;
 
     // The exchange.
 

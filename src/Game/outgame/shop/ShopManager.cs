@@ -17,7 +17,7 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
         Gems = Add(new DailyGemGift());
         Box = Add(new DailyFreeBoxes());
         Tickets = Add(new DailyTickets());
-        Banners = Add(new OutGame.Backend.DimensionBanners());
+        Boards = Add(new PrizeBoards());
         Packages = Add(new PackagesLeft());
         Orders = new(Exchange);
     }
@@ -27,7 +27,7 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
     public DailyGemGift Gems { get; }
     public DailyFreeBoxes Box { get; }
     public DailyTickets Tickets { get; }
-    public OutGame.Backend.DimensionBanners Banners { get; }
+    public PrizeBoards Boards { get; }
     public PackagesLeft Packages { get; }
     public ExchangeOrders Orders { get; }
 
@@ -42,8 +42,10 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
     /// <summary>Ends when the server has told what the shop begins with, or can't be reached.</summary>
     public Task? InitialShopSyncTask { get; private set; }
 
-    public Task Initialize() =>
-        InitialShopSyncTask = Task.WhenAll(_parts.Select(static part => part.ReadAtStart()).ToList());
+    public Task Initialize() => InitialShopSyncTask = ReadForCamp(isForced: false);
+
+    /// <inheritdoc cref="IShopPart.ReadForCamp"/>
+    public Task ReadForCamp(bool isForced) => Task.WhenAll(_parts.Select(part => part.ReadForCamp(isForced)).ToList());
 
     public void ForgetAccount()
     {

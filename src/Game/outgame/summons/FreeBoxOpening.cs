@@ -53,10 +53,11 @@ sealed class FreeBoxOpening(SummonCalls calls)
     /// Reads when the box opens next, and brings the counts towards guaranteed pieces into the save. Null without an
     /// answer.
     /// </summary>
-    public static async Task<FreeGachaStatusDto?> ReadStatus()
+    /// <param name="isForced">False takes an answer of the last minute.</param>
+    public static async Task<FreeGachaStatusDto?> ReadStatus(bool isForced)
     {
         ServerAnswer<GachaFreeStatusResponse> answer = await BackendClient.Ask(
-            BackendClients.Gacha.GetFreeStatusAsync(forceRefresh: false, CancellationToken.None)
+            BackendClients.Gacha.GetFreeStatusAsync(isForced, CancellationToken.None)
         );
         if (answer.Said is not { } told)
             return null;

@@ -51,7 +51,7 @@ public sealed partial class GachaManager : Singleton<GachaManager>
 
     public Task<List<EquipmentItem>?> RequestFreeGachaTutorial() => _freeBox.OpenForEquipment();
 
-    public Task<FreeGachaStatusDto?> GetFreeGachaStatusAsync() => FreeBoxOpening.ReadStatus();
+    public Task<FreeGachaStatusDto?> GetFreeGachaStatusAsync() => FreeBoxOpening.ReadStatus(isForced: false);
 
     // Boxes and tickets in the account's bag. A caller who opens the same twice at once gets the same answer.
 

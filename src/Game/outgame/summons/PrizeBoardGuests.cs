@@ -8,7 +8,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
 {
-    static DimensionBanners Boards => ShopManager.Instance.Banners;
+    static PrizeBoards Boards => ShopManager.Instance.Boards;
 
     public static void Show(IReadOnlyList<DimensionBannerData> boards) =>
         Game.Own<CampGuestList>()

@@ -57,7 +57,7 @@ sealed class PrizeDraws(SummonCalls calls)
 
     /// <summary>Null for a board that is no longer there.</summary>
     static DimensionBannerData? Find(string board) =>
-        ShopManager.Instance.Banners.All.FirstOrDefault(one => one.Id == board);
+        ShopManager.Instance.Boards.All.FirstOrDefault(one => one.Id == board);
 
     static DimensionSummonDrawResultDto ResultOf(GachaDimensionSummonDrawResponse answer, string board) =>
         new()
@@ -91,13 +91,13 @@ sealed class PrizeDraws(SummonCalls calls)
             return;
         ShopManager shop = ShopManager.Instance;
         bool isWhole = Find(board)?.SpecialPoolIndex == result.Items[0].PoolIndex;
-        shop.Banners.TakeProgress(
+        shop.Boards.TakeProgress(
             board,
-            isWhole ? [] : [.. shop.Banners.DrawnFrom(board).Union(result.Items.Select(static item => item.PoolIndex))]
+            isWhole ? [] : [.. shop.Boards.DrawnFrom(board).Union(result.Items.Select(static item => item.PoolIndex))]
         );
         // A repeated answer may be old, and other prizes may be gone since.
         if (result.Idempotent)
-            shop.Banners.ReadProgress().Watch("reading the boards of prizes after a repeated draw");
+            shop.Boards.ReadProgress().Watch("reading the boards of prizes after a repeated draw");
     }
 
     /// <summary>

@@ -105,7 +105,7 @@ sealed class SummonCalls(GachaManager manager)
     }
 
     static void TakeCurrency(ItemIDType currency, int left, RewardSettlement.ReadTicket asked, bool isRepeated) =>
-        UserCurrencyManager.Instance.Currencies.Take(currency, left, asked, isRepeated);
+        UserCurrencyManager.Instance.Currencies.Take(currency, left, asked, isRepeated).Watch("reading the purse");
 
     static IEnumerator Co_Forget(string kind, string answered, Action? seen)
     {

@@ -88,15 +88,11 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         Change(price.Thing, -price.Amount, reason, key: null, showLoading: true);
 
     /// <summary>Takes over a balance that came in an answer about something else.</summary>
-    public void Take(ItemIDType currency, int balance, RewardSettlement.ReadTicket asked, bool isRepeated)
-    {
-        var told = new WalletMutateCurrencyResponse
-        {
-            idempotent = isRepeated,
-            entries = [new() { currency = $"{currency}", amount = balance }],
-        };
-        Take(told, asked).Watch("reading the purse");
-    }
+    public Task Take(ItemIDType currency, int balance, RewardSettlement.ReadTicket asked, bool isRepeated) =>
+        Take(
+            new() { idempotent = isRepeated, entries = [new() { currency = $"{currency}", amount = balance }] },
+            asked
+        );
 
     /// <summary>
     /// Takes over the balances in an answer, unless they may be old: the server has repeated an earlier answer, or a
@@ -134,7 +130,10 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     public void ShowStarSeeds(int coming) =>
         Write(new() { [UntoldChanges.Seeds] = (long)Save.Server.starSeed + coming });
 
-    /// <summary>Takes over balances that are newer than any others.</summary>
+    /// <summary>
+    /// Takes over balances that are certainly newer than any others. Those in an answer may not be: `Take` looks after
+    /// that.
+    /// </summary>
     public void TakeExact(Dictionary<string, long> told)
     {
         // Marks even the currencies that WriteTold leaves out, since older answers must not be used for them either.

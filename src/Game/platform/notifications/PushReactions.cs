@@ -112,7 +112,7 @@ public sealed class PushReactions
             case GachaConfigChanged:
                 BackendClients.Gacha.InvalidateDimensionConfigCache();
                 PreloadSessionCache.Instance.GachaDimensionConfig = null;
-                ShopManager.Instance.Banners.Read(force: true).Watch("asking for the boards of prizes");
+                ShopManager.Instance.Boards.Read(force: true).Watch("asking for the boards of prizes");
                 break;
             case GenericEventChanged:
                 BackendClients.GenericEvent.InvalidateActiveEventsCache();

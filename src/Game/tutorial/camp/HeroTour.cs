@@ -45,8 +45,8 @@ sealed class HeroTour : CampLesson
         yield return Co_Say(2);
         Lessons.EndTutorialSequence();
         ShopManager shop = ShopManager.Instance;
-        if (!shop.Banners.IsFetched)
-            shop.Banners.Read(force: false).Watch("asking for the boards of prizes");
+        if (!shop.Boards.IsFetched)
+            shop.Boards.Read(force: false).Watch("asking for the boards of prizes");
         Hud.RefreshCampPanelVisibility();
         CampArrivalFlowManager.Instance.Enqueue(
             Step.LimitedPackageAutoPopup,

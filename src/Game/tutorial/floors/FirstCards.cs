@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Auth;
 
 /// <summary>
 /// Begins the two lessons on karma cards at the right moment: one just before a player sees his first cards, and one
@@ -11,8 +12,9 @@ static class FirstCards
     public const RoomType Room = RoomType.Tutorial5;
 
     /// <summary>
-    /// Key of a setting on this device, which is on between the two lessons. The save keeps only the first, so whoever
-    /// quits in between would never hear the second.
+    /// Key of a setting on this device, followed by the account, which is on between the two lessons. The save keeps
+    /// only the first, so whoever quits in between would never hear the second. Without an account it counts for
+    /// whoever plays: he was new and had none yet, or an older version has written it.
     /// </summary>
     const string PriceAhead = "karma_price_ahead";
 
@@ -23,17 +25,23 @@ static class FirstCards
     /// <summary>Whether the player has still to hear what his first card costs.</summary>
     public static bool IsPriceAhead
     {
-        get => Game.Of<KeyValueStore>().Has(PriceAhead);
+        get => Store.Has(OwnPriceAhead) || Store.Has(PriceAhead);
         private set
         {
-            KeyValueStore store = Game.Of<KeyValueStore>();
             if (value)
-                store.SetInt(PriceAhead, 1);
+                Store.SetInt(OwnPriceAhead, 1);
             else
-                store.Delete(PriceAhead);
-            store.FlushSoon();
+            {
+                Store.Delete(OwnPriceAhead);
+                Store.Delete(PriceAhead);
+            }
+            Store.FlushSoon();
         }
     }
+
+    static string OwnPriceAhead => PriceAhead + AuthRuntimeContext.Uid;
+
+    static KeyValueStore Store => Game.Of<KeyValueStore>();
 
     static bool AreKnown => SaveLoadDataManager.Instance.IsKarmaTutorialDone;
 

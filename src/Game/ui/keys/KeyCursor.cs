@@ -95,6 +95,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (!IsAlive)
             return;
         _keys = new(this, Game.Of<Input>());
+        _keys.Confirm.Lost += _finger.LetGo;
         _place = new(frame, _steps);
     }
 

@@ -419,6 +419,26 @@ public sealed class EquipmentManagerTests
         Assert.DoesNotContain(game.Driver.Server.Calls, static call => call.Function == "equipmentUpgrade");
     }
 
+    [Fact]
+    public void A_late_answer_to_a_raise_brings_back_no_grindstones_that_were_spent_meanwhile()
+    {
+        using var game = new EquipmentGame();
+        game.GiveGrindstones(20);
+        game.Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["walletGetBalances"] = """{"ok":true,"data":{"entries":[{"currency":"Grindstone","amount":3}]}}""",
+        };
+        game.Driver.Server.DelaySeconds = 1;
+        Task<bool> raise = game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1);
+        game.Driver.Run(0.5f);
+        UserCurrencyManager purse = game.Driver.Find<UserCurrencyManager>();
+        purse.ApplyBalancesSnapshotFromServer(new() { ["Grindstone"] = 3 });
+        List<int> shown = [];
+        purse.OnGrindstoneChanged += shown.Add;
+        Assert.True(game.Driver.Ask(_ => raise));
+        Assert.All(shown, static stones => Assert.Equal(3, stones));
+    }
+
     /// <summary>The server learns of them later than the player sees them.</summary>
     [Fact]
     public void Grindstones_that_were_just_found_can_be_spent()

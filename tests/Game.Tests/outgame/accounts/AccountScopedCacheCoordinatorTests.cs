@@ -1,4 +1,5 @@
 using OutGame.Auth;
+using OutGame.Backend;
 using OutGame.Boot;
 using Xunit;
 
@@ -47,6 +48,9 @@ public sealed class AccountScopedCacheCoordinatorTests
                 popup.Open();
             driver.Run(1);
         }
+        TimedChocolateService.ApplyInventoryResponse(
+            new() { serverNowMs = long.MaxValue, timedChocolateBatches = [new() { count = 1 }] }
+        );
         Assert.NotEmpty(Remembered.Find());
         AccountScopedCacheCoordinator.ClearAll();
         Assert.Empty(Remembered.Find());

@@ -11,14 +11,18 @@ sealed class Remembered
 
     Remembered()
     {
-        foreach (PropertyInfo client in typeof(BackendClients).GetProperties(BindingFlags.Static | BindingFlags.Public))
-        foreach (MethodInfo function in client.PropertyType.GetMethods())
+        foreach (Type client in typeof(BackendClients).Assembly.GetTypes().Where(IsClient))
+        foreach (MethodInfo function in client.GetMethods())
             if (function.ReturnType is { IsGenericType: true } task)
                 AddRecords(task, _answers);
         HashSet<Type> kept = [];
         AddRecords(typeof(GameSaveData), kept);
         _answers.ExceptWith(kept);
+        // The store sells the same to everybody.
+        _answers.Remove(typeof(StoreProductFb));
     }
+
+    static bool IsClient(Type type) => type.Name.EndsWith("BackendClient", StringComparison.Ordinal);
 
     static void AddRecords(Type type, HashSet<Type> into)
     {

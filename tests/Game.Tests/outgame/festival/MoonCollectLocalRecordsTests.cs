@@ -44,6 +44,22 @@ public sealed class MoonCollectLocalRecordsTests
         Assert.Throws<ArgumentOutOfRangeException>("difficulty", () => MoonCollectLocalRecords.Load(Song, 6));
     }
 
+    [Fact]
+    public void Each_account_has_records_of_its_own_and_the_first_takes_over_those_of_the_device()
+    {
+        using var driver = GameDriver.Start();
+        Game.Of<KeyValueStore>().SetText(Key, """{"hasRecord":true,"bestScore":150,"fullComboAchieved":false}""");
+        Assert.Equal((150, 0), (BestOf("ann"), BestOf("bob")));
+        Assert.True(MoonCollectLocalRecords.SaveCompletedRun(Song, 3, Played(0, 0, 0.3)));
+        Assert.Equal((150, 200), (BestOf("ann"), BestOf("bob")));
+
+        int BestOf(string uid)
+        {
+            driver.SignIn(uid);
+            return MoonCollectLocalRecords.Load(Song, 3).bestScore;
+        }
+    }
+
     /// <summary>A song of three foes, each struck so late.</summary>
     static MoonCollectRhythmRun Played(params double[] lateSeconds)
     {

@@ -273,6 +273,26 @@ public sealed class PassScreenTests : IDisposable
         AssertBoughtOnce(pass);
     }
 
+    /// <summary>Another purchase was answered first, so these gems are older than what the player sees.</summary>
+    [Fact]
+    public void A_late_answer_to_points_brings_back_no_gems_that_were_spent_meanwhile()
+    {
+        PurchaseConfirmPopupPassPointController question = Ask(Open(Season));
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["walletGetBalances"] = """{"ok":true,"data":{"entries":[{"currency":"StarGem","amount":7}]}}""",
+        };
+        _driver.Server.DelaySeconds = 1;
+        _driver.Click(question.confirmButton);
+        _driver.Run(0.5f);
+        UserCurrencyManager purse = _driver.Find<UserCurrencyManager>();
+        purse.ApplyBalancesSnapshotFromServer(new() { ["StarGem"] = 7 });
+        List<int> shown = [];
+        purse.OnStarGemChanged += shown.Add;
+        _driver.Run(5);
+        Assert.All(shown, static gems => Assert.Equal(7, gems));
+    }
+
     /// <summary>After a restart, nobody could ask for the purchase again without paying twice.</summary>
     [Fact]
     public void Points_that_the_disk_cannot_note_are_not_bought()

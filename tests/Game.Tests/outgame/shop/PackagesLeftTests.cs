@@ -34,15 +34,21 @@ public sealed class PackagesLeftTests
     }
 
     [Fact]
-    public void Only_the_newest_question_counts()
+    public void Only_the_newest_question_counts_for_all_who_wait()
     {
         using var driver = GameDriver.Start("dim", server: new OwnServer(store: StoreMode.Trial));
         driver.SignIn();
         ShopManager shop = driver.Find<ShopManager>();
-        Task<bool> first = shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false);
-        Assert.Same(first, shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false));
-        Task<bool> second = shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
-        driver.Run(0.5f);
-        Assert.Equal((false, true), (driver.Ask(_ => first), driver.Ask(_ => second)));
+        int news = 0;
+        shop.OnPackagePurchaseAvailabilityChanged += () => news++;
+        List<Task<bool>> waiting =
+        [
+            shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false),
+            shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false),
+        ];
+        Assert.Equal(1, shop.PackagePurchaseAvailabilityRequestGeneration);
+        waiting.Add(shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
+        Assert.Equal([true, true, true], driver.Ask(_ => Task.WhenAll(waiting)));
+        Assert.Equal((2, 1), (shop.PackagePurchaseAvailabilityRequestGeneration, news));
     }
 }

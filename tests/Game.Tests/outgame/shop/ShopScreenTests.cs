@@ -492,7 +492,7 @@ public sealed class ShopScreenTests : IDisposable
                         Shop.Gems,
                         Shop.Box,
                         Shop.Tickets,
-                        Shop.Banners,
+                        Shop.Boards,
                         _driver.Find<UserCurrencyManager>(),
                         _driver.Find<ItemManager>(),
                     ]

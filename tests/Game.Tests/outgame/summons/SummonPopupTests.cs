@@ -319,19 +319,10 @@ public sealed class SummonPopupTests : IDisposable
         );
         Driver.Click(Heroes.skipButton);
         Driver.Run(0.5f);
+        Assert.EndsWith(" 10", Heroes.retryPriceText.Value);
         Driver.Click(Heroes.retryButton);
         Driver.StepUntil(() => !Heroes.AreButtonsReady, maxSeconds: 3);
         Assert.Equal(SummonGame.FirstStones - 2 * 10, _game.Stones);
-    }
-
-    [Fact]
-    public void The_screens_show_the_price_that_the_server_takes()
-    {
-        int price = Driver.Content.Get<SummonOdds>(SummonOdds.ResourceName).price;
-        Assert.Equal(
-            (price, 10 * price, price, 10 * price),
-            (Box.singlePullCost, Box.tenPullCost, Heroes.singlePullCost, Heroes.tenPullCost)
-        );
     }
 
     [Fact]

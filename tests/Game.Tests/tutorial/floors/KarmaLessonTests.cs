@@ -142,6 +142,32 @@ public sealed class KarmaLessonTests : OnFirstFloor
         }
     }
 
+    /// <summary>Two players share the device, and one has quit before his first card.</summary>
+    [Fact]
+    public void Each_account_knows_for_itself_whether_it_has_heard_what_a_card_costs()
+    {
+        KarmaManager karma = Driver.Find<KarmaManager>();
+        Ways.KnowCards();
+        Driver.SignIn("ann");
+        karma.Choices.Owe(1);
+        karma.Choices.Resume();
+        NewPlayer.Listen(Driver, TutorialStepType.Karma);
+        Driver.StepUntil(() => karma.Choices.IsAsking, 10);
+        Assert.False(KnowsPrice("ann"));
+        Assert.True(KnowsPrice("bob"));
+        // Versions before this one have kept it for the whole device.
+        Game.Of<KeyValueStore>().SetInt("karma_price_ahead", 1);
+        Assert.False(KnowsPrice("bob"));
+
+        bool KnowsPrice(string uid)
+        {
+            Driver.SignIn(uid);
+            var lessons = new LessonState();
+            lessons.Read([]);
+            return lessons.IsDone(TutorialStepType.AfterKarma);
+        }
+    }
+
     /// <summary>The hero goes on to whatever he has seen, which may open a screen.</summary>
     [Fact]
     public void The_lesson_about_cards_waits_for_an_open_screen()

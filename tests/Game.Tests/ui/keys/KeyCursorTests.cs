@@ -133,6 +133,26 @@ public sealed class KeyCursorTests
         Assert.False(toast.IsShowing);
     }
 
+    /// <summary>He holds the key, thinks better of it and looks at another window.</summary>
+    [Fact]
+    public void A_confirming_key_that_is_lost_presses_nothing()
+    {
+        using var driver = GameDriver.Start("playground");
+        SettingsPopupUI settings = driver.OpenPopup<SettingsPopupUI>();
+        driver.Press(Key.Up);
+        driver.Press(Key.Down);
+        var led = (Button)KeyCursor.Instance.At!; // The arrows have just led the frame there.
+        int clicks = 0;
+        led.Clicked += () => clicks++;
+        driver.KeyDown(Key.Enter);
+        driver.Run(0.1f);
+        driver.LiftAll();
+        driver.Run(0.1f);
+        Assert.Equal((0, true), (clicks, settings.IsOpen));
+        driver.Press(Key.Enter);
+        Assert.Equal(1, clicks);
+    }
+
     [Fact]
     public void Arrows_scroll_a_list_to_its_end_and_back()
     {

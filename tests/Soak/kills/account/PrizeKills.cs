@@ -86,7 +86,7 @@ sealed class PrizeKills(int kills, int seed) : PowerCuts(kills, seed)
             gone.SequenceEqual(drawn),
             $"he has seen {string.Join(' ', drawn)} go, and the server {string.Join(' ', gone)}"
         );
-        string shown = string.Join(' ', shop.Banners.DrawnFrom(board).Order()),
+        string shown = string.Join(' ', shop.Boards.DrawnFrom(board).Order()),
             there = string.Join(' ', gone.Order());
         Wrong.Expect(shown == there, $"his board shows {shown} as gone, and the server {there}");
         int left = driver.Find<SaveLoadDataManager>().Server.crystalStones;

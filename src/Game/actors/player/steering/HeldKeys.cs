@@ -14,6 +14,7 @@ sealed class HeldKeys(PlayerController steering)
         keys.Resumed += Resume;
         keys.Ended += End;
         keys.Passed += End;
+        keys.Lost += Lose;
     }
 
     public void StopListening()
@@ -23,6 +24,7 @@ sealed class HeldKeys(PlayerController steering)
         keys.Resumed -= Resume;
         keys.Ended -= End;
         keys.Passed -= End;
+        keys.Lost -= Lose;
     }
 
     public void Forget() => _down.Clear();
@@ -62,5 +64,11 @@ sealed class HeldKeys(PlayerController steering)
     {
         if (_down.Remove(way, out Press? press))
             steering.HeldPress.End(press);
+    }
+
+    void Lose(Vector2 way)
+    {
+        if (_down.Remove(way, out Press? press))
+            steering.HeldPress.Abort(press);
     }
 }

@@ -13,6 +13,7 @@ sealed class SteeredWays
         keys.Ended += way => Ended?.Invoke(DirUtil.ConvertInputToDirection(way));
         // Another key may have gone down meanwhile.
         keys.Passed += way => Ended?.Invoke(DirUtil.ConvertInputToDirection(way));
+        keys.Lost += way => Ended?.Invoke(DirUtil.ConvertInputToDirection(way));
         ScreenPresses screen = Game.Own<ScreenPresses>();
         screen.Begun += way => Begun?.Invoke(way);
         screen.Ended += way => Ended?.Invoke(way);

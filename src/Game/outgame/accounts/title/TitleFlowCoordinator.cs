@@ -57,6 +57,15 @@ public sealed class TitleFlowCoordinator(AuthManager authManager)
         };
     }
 
+    /// <summary>Waits for a sign-in that took too long. False if there is none, or if it fails after all.</summary>
+    internal async Task<bool> SucceedsLate()
+    {
+        if (_pending is not { } late)
+            return false;
+        await Task.WhenAny(late);
+        return late is { IsCompletedSuccessfully: true, Result: AutoSignInResult.Success };
+    }
+
     TitleFlowCheckpoint Reach(TitleEntryPhase phase, AutoSignInResult result)
     {
         OnPhaseChanged?.Invoke(phase);

@@ -108,6 +108,7 @@ sealed class TitleSignIn(AuthUiController title)
                 break;
             case TitleEntryPhase.AuthRecoveryPending:
                 TellConnection("automatic_auth_recovery_exhausted");
+                FollowLateSignIn().Watch("a late sign-in");
                 break;
             case TitleEntryPhase.ManualReauthRequired
                 when Auth.CanReauthenticateKnownAccount && Game.Find<IAccountLogins>() is not null:
@@ -178,6 +179,13 @@ sealed class TitleSignIn(AuthUiController title)
     {
         if (!title.TellOffline(reason))
             title.TellConnection(reason, Begin);
+    }
+
+    /// <summary>If the server was only slow, nobody has to press. Whoever has done so is on his way.</summary>
+    async Task FollowLateSignIn()
+    {
+        if (await _flow.SucceedsLate() && title is { IsAlive: true, notice.Object.IsOn: true })
+            title.LetIn();
     }
 
     /// <summary>Says that the account is lost, since no other try would bring it back.</summary>

@@ -42,8 +42,8 @@ sealed class SongCourse
         _break = new(visit, session, screen);
         _optionsKey = Game.Of<Input>().Add(visit, "song-options", Key.Escape, Key.ControllerStart);
         screen.options.Clicked += OpenOptions;
-        screen.skip.Clicked += () => _pressed = screen.skip;
-        screen.retry.Clicked += () => _pressed = screen.retry;
+        screen.skip.Clicked += () => Press(screen.skip);
+        screen.retry.Clicked += () => Press(screen.retry);
     }
 
     /// <summary>What the player can do now, besides leaving by the options.</summary>
@@ -302,9 +302,16 @@ sealed class SongCourse
         return isShown;
     }
 
+    /// <summary>Of two presses in one step the first counts, or the song would begin behind the options.</summary>
+    void Press(Button button)
+    {
+        if (!_break.IsOn)
+            _pressed = button;
+    }
+
+    /// <inheritdoc cref="Press"/>
     void OpenOptions()
     {
-        // Of two presses in one step the first counts, or the song would begin behind the options.
         if (_turn != Turn.None && _pressed is null)
             _break.OpenOptions(Leave);
     }

@@ -43,9 +43,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             )
         )
             return;
-        (bool isBought, int? gems) = await PurchasePassPointsAsync(pass.passId, amount);
-        if (gems is { } left)
-            UserCurrencyManager.Instance.Currencies.TakeExact(new() { [nameof(ItemIDType.StarGem)] = left });
+        (bool isBought, _) = await PurchasePassPointsAsync(pass.passId, amount);
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);
         // If only the answer was lost, the pass has grown all the same.
         if (isBought || HasGrown(pass))

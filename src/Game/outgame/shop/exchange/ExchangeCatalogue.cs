@@ -6,12 +6,6 @@ namespace OutGame.Backend;
 public sealed class ExchangeCatalogue : IShopPart
 {
     /// <summary>
-    /// How many exchanges the server has answered. Pages that were asked for before the last answer don't include that
-    /// exchange, so they are asked for again.
-    /// </summary>
-    int _answers;
-
-    /// <summary>
     /// Each refresh replaces the objects of all pages and offers. To keep an offer, remember its id and look it up with
     /// <see cref="Find"/>.
     /// </summary>
@@ -39,22 +33,13 @@ public sealed class ExchangeCatalogue : IShopPart
     /// </summary>
     public async Task<ShopExchangeShopConfigResponse> Read(bool force)
     {
-        while (true)
-        {
-            int answers = _answers;
-            ShopExchangeShopConfigResponse told = await Server.GetExchangeShopConfigAsync(
-                force,
-                CancellationToken.None
-            );
-            if (answers != _answers)
-                continue;
-            if (told is { ok: true, pages: { } pages })
-                Take(pages);
-            else
-                Log.Warning("[exchange] the server has told no pages");
-            Changed.Tell("exchange");
-            return told;
-        }
+        ShopExchangeShopConfigResponse told = await Server.GetExchangeShopConfigAsync(force, CancellationToken.None);
+        if (told is { ok: true, pages: { } pages })
+            Take(pages);
+        else
+            Log.Warning("[exchange] the server has told no pages");
+        Changed.Tell("exchange");
+        return told;
     }
 
     /// <summary>Finds an offer by its id. Null when it isn't there any more.</summary>
@@ -72,7 +57,7 @@ public sealed class ExchangeCatalogue : IShopPart
     /// <summary>Takes the answer to an exchange, which says what is left.</summary>
     public void Take(ShopExecuteExchangeResponseFb told, string exchangeId)
     {
-        _answers++;
+        // Also pages that are on their way lack this exchange. They are asked for again.
         Server.InvalidateExchangeShopConfigCache();
         // A refusal may tell no counts at all.
         if (

@@ -101,12 +101,12 @@ sealed class StepUpOffer(CampOffers offers)
         if (!isOpen || !IsReady(steps))
             return null;
         ShopManager shop = ShopManager.Instance;
-        if (!shop.Banners.IsFetched)
+        if (!shop.Boards.IsFetched)
         {
-            shop.Banners.Read(force: false).Watch("asking for the boards of prizes");
+            shop.Boards.Read(force: false).Watch("asking for the boards of prizes");
             return null;
         }
-        return shop.Banners.All.Any(IsForStones)
+        return shop.Boards.All.Any(IsForStones)
             ? Candidate.ForBundle(Key, LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, steps)
             : null;
     }

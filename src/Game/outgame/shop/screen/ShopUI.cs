@@ -91,9 +91,9 @@ public sealed class ShopUI : PopupUI
         foreach (IFreeGift gift in shop.Gifts)
             gift.Read().Watch("asking for a gift in the shop");
         // After the last day of one board there is another.
-        bool isOver = shop.Banners.First?.IsExpired() == true;
-        if (isOver || !shop.Banners.IsFetched)
-            shop.Banners.Read(force: isOver).Watch("asking for the boards of prizes");
+        bool isOver = shop.Boards.First?.IsExpired() == true;
+        if (isOver || !shop.Boards.IsFetched)
+            shop.Boards.Read(force: isOver).Watch("asking for the boards of prizes");
     }
 
     protected override void Shown() => Here.Page?.GetInChildren<ShopSectionReveal>()?.Play();

@@ -37,13 +37,13 @@ public sealed class SummonPage : Component
 
     protected override void Enabled()
     {
-        ShopManager.Instance.Banners.Changed += RefreshSections;
+        ShopManager.Instance.Boards.Changed += RefreshSections;
         RefreshSections();
         if (!_isWhole)
             Run(Co_AddRest());
     }
 
-    protected override void Disabled() => ShopManager.Instance.Banners.Changed -= RefreshSections;
+    protected override void Disabled() => ShopManager.Instance.Boards.Changed -= RefreshSections;
 
     IEnumerator Co_AddRest()
     {
@@ -62,7 +62,7 @@ public sealed class SummonPage : Component
     void ShowBanners(bool areOpen)
     {
         int shown = 0;
-        foreach (DimensionBannerData offered in areOpen ? ShopManager.Instance.Banners.All : [])
+        foreach (DimensionBannerData offered in areOpen ? ShopManager.Instance.Boards.All : [])
         {
             if (!offered.IsOpen)
                 continue;

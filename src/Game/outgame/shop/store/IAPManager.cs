@@ -8,7 +8,7 @@ namespace OutGame.IAP;
 /// Everything that is sold for money. <see cref="Flow"/> leads from the player's tap to the store, <see cref="Desk"/>
 /// hears from the store which orders are paid, <see cref="Check"/> has our server give what was paid for, and
 /// <see cref="Grant"/> takes that over. Only then is an order confirmed to the store, so that a purchase survives a
-/// killed game, a lost connection and a change of account.
+/// killed game, a lost connection and a change of account. <see cref="Orders"/> says where each order stands.
 /// </summary>
 public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
 {
@@ -16,7 +16,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
     {
         Catalog = new();
         Shelf = new(this);
-        Orders = new(this);
+        Orders = new();
         Passes = new(this);
         Flow = new(this);
         Desk = new(this);
@@ -61,7 +61,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
 
     internal PackageCatalog Catalog { get; }
     internal StoreShelf Shelf { get; }
-    internal PendingOrders Orders { get; }
+    internal OrderBook Orders { get; }
     internal PassPurchases Passes { get; }
     internal PurchaseFlow Flow { get; }
     internal OrderDesk Desk { get; }
@@ -142,7 +142,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
 
     // Buying. What comes of it is told by messages, events and the reward popup.
 
-    public void Purchase(string? productId) => Flow.Buy(productId, null).Watch("a purchase");
+    public void Purchase(string? productId) => Flow.Buy(productId).Watch("a purchase");
 
     public void PurchasePickupPackage(string? productId, string? periodId) =>
         Flow.Buy(productId, periodId).Watch("a purchase");
@@ -158,7 +158,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
         Instance.HasPendingFetchedOrderForProduct(internalProductId);
 
     /// <summary>Notes that the shop knows what is left of all packages.</summary>
-    public static void NotifyPackagePurchaseStateRefreshed() => Instance.Orders.Released();
+    public static void NotifyPackagePurchaseStateRefreshed() => Instance.Orders.PackagesCounted();
 
     /// <summary>The same for supplies, which wait for nothing else.</summary>
     /// <param name="requestGeneration">Changes nothing.</param>

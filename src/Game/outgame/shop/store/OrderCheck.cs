@@ -27,7 +27,7 @@ sealed class OrderCheck(IAPManager iap)
         {
             Log.Error($"[store] an order of {product} could not be given", problem);
         }
-        iap.Orders.End(order);
+        iap.Orders.EndCheck(order);
         iap.Flow.End(product);
         if (failure is not null)
             PurchaseFlow.ShowFailure(failure);
@@ -57,7 +57,7 @@ sealed class OrderCheck(IAPManager iap)
         switch (answer.status)
         {
             case "granted" or "already_granted":
-                return await iap.Grant.Take(answer, order, kind, asked);
+                return await iap.Grant.Take(new(order, kind, asked, answer), said.Asked);
             case "rejected_other_uid":
                 return StoreMessages.OfOther;
             default:

@@ -28,8 +28,8 @@ sealed class OrderDesk(IAPManager iap)
         if (open is null)
             return;
         foreach (StoreOrder order in open.Deferred)
-            iap.Orders.Mark(IdOf(order), PendingOrders.KeyOf(order));
-        iap.Orders.Prune(open.Pending.Concat(open.Deferred).ToLookup(IdOf, PendingOrders.KeyOf));
+            iap.Orders.Note(order, IdOf(order));
+        iap.Orders.Prune([.. open.Pending, .. open.Deferred], IdOf);
         foreach (StoreOrder order in open.Pending.Where(static order => order.StoreProductId is not null))
             Paid(order);
     }
@@ -45,9 +45,9 @@ sealed class OrderDesk(IAPManager iap)
             return;
         }
         string product = IdOf(order);
-        iap.Orders.Mark(product, PendingOrders.KeyOf(order));
+        iap.Orders.Note(order, product);
         // The store may speak of a fresh order twice.
-        if (!iap.Orders.TryBegin(order))
+        if (!iap.Orders.TryBeginCheck(order))
             return;
         FirebaseIapVerifyKind kind =
             IAPManager.IsMembershipProduct(product) ? FirebaseIapVerifyKind.Membership
@@ -63,12 +63,23 @@ sealed class OrderDesk(IAPManager iap)
         {
             // The goods are given by now. The store will name this order again, and then it is confirmed again.
             Log.Warning($"[store] an order of {product} could not be confirmed: {problem}");
-            iap.Orders.Mark(product, PendingOrders.KeyOf(order));
-            iap.Orders.End(order);
+            iap.Orders.Note(order, product);
             return;
         }
-        iap.Orders.Confirmed(order, product);
+        bool isPackage = iap.Catalog.Find(product) is not null;
+        iap.Orders.Settle(order, product, isPackage);
+        if (isPackage)
+            CountPackages().Watch("reading the packages after a purchase");
         iap.Store.FetchPurchases();
+    }
+
+    /// <summary>Reads how many are left of each package, and which are still offered.</summary>
+    async Task CountPackages()
+    {
+        await ShopManager.Instance.Packages.Read(isForced: true);
+        await iap.ReloadPackageCatalogAsync(forceRefresh: true);
+        // Also without an answer, or the package could not be bought again.
+        iap.Orders.PackagesCounted();
     }
 
     void Failed(StoreOrder order, StoreFailure why)
@@ -89,7 +100,7 @@ sealed class OrderDesk(IAPManager iap)
     void Deferred(StoreOrder order)
     {
         string product = IdOf(order);
-        iap.Orders.Mark(product, PendingOrders.KeyOf(order));
+        iap.Orders.Note(order, product);
         iap.Flow.End(product);
         ReadMemberships(product);
         PurchaseFlow.ShowFailure(StoreMessages.StillOpen);

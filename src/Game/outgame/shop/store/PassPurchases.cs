@@ -52,7 +52,6 @@ sealed class PassPurchases(IAPManager iap)
         string product = told.Trim();
         string? refusal =
             pass.Length == 0 ? StoreMessages.NoPass
-            : iap.Flow.IsBusy ? StoreMessages.StillOpen
             : !IsSoldAsPass(product) ? StoreMessages.NoProduct
             : !iap.IsProductPubliclyAvailable(product) ? StoreMessages.NotForSale
             : null;
@@ -61,8 +60,7 @@ sealed class PassPurchases(IAPManager iap)
             PurchaseFlow.ShowFailure(refusal);
             return;
         }
-        Keep(pass, product);
-        iap.Purchase(product);
+        iap.Flow.Buy(product, pass: pass).Watch("a purchase");
     }
 
     /// <summary>
@@ -95,7 +93,8 @@ sealed class PassPurchases(IAPManager iap)
         Kept.Flush();
     }
 
-    void Keep(string pass, string product)
+    /// <summary>Called just before the store is asked, since the game may be killed while the player pays.</summary>
+    public void Keep(string pass, string product)
     {
         _pass = pass;
         _product = product;

@@ -5,8 +5,8 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// Leads a purchase from the player's tap to the store, which then asks for the money. There is one purchase at a time.
-/// The loading wheel turns until it ends, in whatever way.
+/// Leads a purchase from the player's tap to the store, which then asks for the money. There is one purchase at a time,
+/// and a loading wheel turns until it ends: when the goods are there, nothing was bought, or nobody knows yet.
 /// </summary>
 sealed class PurchaseFlow(IAPManager iap)
 {
@@ -16,10 +16,9 @@ sealed class PurchaseFlow(IAPManager iap)
     /// <summary>Whether the store sends the account of an earlier purchase with its orders.</summary>
     bool _isBound;
 
-    public bool IsBusy => _current is not null;
-
     /// <param name="period">The weeks to which the package is bound, if it is.</param>
-    public async Task Buy(string? product, string? period)
+    /// <param name="pass">The pass that the product opens, if it does.</param>
+    public async Task Buy(string? product, string? period = null, string? pass = null)
     {
         string channel = ReleaseChannelContext.Channel;
         string id = product ?? "";
@@ -35,7 +34,11 @@ sealed class PurchaseFlow(IAPManager iap)
             if (obstacle is not null)
                 Stop(purchase, obstacle);
             else if (_current == purchase)
+            {
+                if (pass is not null)
+                    iap.Passes.Keep(pass, id);
                 iap.Store.Buy(iap.Shelf.StoreIdOf(id));
+            }
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -84,10 +87,7 @@ sealed class PurchaseFlow(IAPManager iap)
         if (iap.Catalog.IsRefreshing && !IAPManager.IsAlwaysThere(product))
             return StoreMessages.NotForSale;
         if (!ShopManager.Instance.Packages.CanBuy(product))
-        {
-            iap.Passes.Forget(product);
             return StoreMessages.NotForSale;
-        }
         if (iap.Orders.IsWaiting(product))
         {
             // The store is asked once more for the order that was paid.
@@ -95,12 +95,7 @@ sealed class PurchaseFlow(IAPManager iap)
                 iap.Store.FetchPurchases();
             return StoreMessages.StillOpen;
         }
-        if (_current is null)
-            return null;
-        // A second tap must not make the first one forget which pass it buys.
-        if (_current.Product != product)
-            iap.Passes.Forget(product);
-        return StoreMessages.StillOpen;
+        return _current is null ? null : StoreMessages.StillOpen;
     }
 
     /// <summary>Gets everything ready for the store. Null when it can be asked for the product.</summary>
@@ -155,7 +150,6 @@ sealed class PurchaseFlow(IAPManager iap)
     {
         if (_current != purchase)
             return;
-        iap.Passes.Forget(purchase.Product);
         End(purchase);
         if (obstacle.Message is { } message)
             ShowFailure(message);

@@ -15,20 +15,16 @@ sealed class PurchaseGrant(IAPManager iap)
     /// <summary>
     /// Takes over what was paid. Null when the order is settled, otherwise the message that says why not.
     /// </summary>
-    public async Task<string?> Take(
-        IapVerifyPurchaseResponse answer,
-        StoreOrder order,
-        FirebaseIapVerifyKind kind,
-        IapVerifyPurchaseRequest request
-    )
+    /// <param name="asked">When the server was asked.</param>
+    public async Task<string?> Take(GivenOrder bought, RewardSettlement.ReadTicket asked)
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        var bought = new Purchase(answer, kind, request.internalProductId);
+        IapVerifyPurchaseResponse answer = bought.Answer;
         if (bought.IsByMail)
             MailService.OnMailWriteSignal(answer.rewardMailIds, mailboxChanged: true);
         else
-            await TakeBalances(answer);
-        bool isFirst = IAPManager.IsShineCrystalFixedTierInternalProductId(bought.Asked) && TakeFirst(bought.Asked);
+            await TakeBalances(answer, asked);
+        bool isFirst = TakeFirst(bought.Request.internalProductId);
         List<RewardPopup.RewardItemData> goods = bought.IsByMail
             ? []
             : PurchaseRewards.List(bought.Product, isFirst, answer.appliedEquipmentRewards);
@@ -38,7 +34,7 @@ sealed class PurchaseGrant(IAPManager iap)
 
         string pass = "";
         if (
-            kind == FirebaseIapVerifyKind.BattlePass
+            bought.Kind == FirebaseIapVerifyKind.BattlePass
             && !PassPurchases.TryResolveGrantedBattlePassId(answer.appliedEntitlements, out pass)
         )
         {
@@ -47,11 +43,11 @@ sealed class PurchaseGrant(IAPManager iap)
             );
             return StoreMessages.NoSinglePass;
         }
-        iap.Store.Confirm(order);
+        iap.Store.Confirm(bought.Order);
         if (bought.IsNew)
             Sfx.Play(SfxId.UI_Shop_InAppPurchase);
-        PurchaseReports.Tell(answer, kind, request, pass, iap.Shelf.Find(bought.Product));
-        if (kind == FirebaseIapVerifyKind.BattlePass)
+        PurchaseReports.Tell(bought, pass, iap.Shelf.Find(bought.Product));
+        if (bought.Kind == FirebaseIapVerifyKind.BattlePass)
         {
             iap.Passes.Forget();
             StoreNews.Now.TellPass(pass);
@@ -66,7 +62,7 @@ sealed class PurchaseGrant(IAPManager iap)
 
     /// <summary>
     /// Reads all that a purchase can change, whatever was bought: a package may hold anything. What is left of it is
-    /// read by <see cref="PendingOrders.Confirmed"/>.
+    /// read once the order is confirmed, by <see cref="OrderDesk"/>.
     /// </summary>
     static Task ReadAnew() =>
         Task.WhenAll(
@@ -78,7 +74,10 @@ sealed class PurchaseGrant(IAPManager iap)
             ShopManager.Instance.Members.Read(force: true)
         );
 
-    /// <summary>Whether a pack of gems is bought for the first time, and notes that it was bought.</summary>
+    /// <summary>
+    /// Whether a pack of gems is bought for the first time, and notes that it was bought. Without meaning for other
+    /// goods.
+    /// </summary>
     static bool TakeFirst(string gems)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -87,21 +86,24 @@ sealed class PurchaseGrant(IAPManager iap)
         return isFirst;
     }
 
-    static async Task TakeBalances(IapVerifyPurchaseResponse answer)
+    static Task TakeBalances(IapVerifyPurchaseResponse answer, RewardSettlement.ReadTicket asked)
     {
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        if (answer.balances.Count > 0)
-            purse.Currencies.TakeExact(
-                answer
-                    .balances.Where(static entry => entry.currency.Length > 0)
-                    .GroupBy(static entry => entry.currency)
-                    .ToDictionary(static entries => entries.Key, static entries => entries.Last().amount)
-            );
-        else
-            await purse.Currencies.Read(showLoading: true);
+        CurrencyPurse purse = UserCurrencyManager.Instance.Currencies;
+        if (answer.balances.Count == 0)
+            return purse.Read(showLoading: true);
+        var told = new WalletMutateCurrencyResponse
+        {
+            idempotent = answer.idempotent,
+            entries = answer.balances.ConvertAll(static entry => new WalletBalanceEntry
+            {
+                currency = entry.currency,
+                amount = entry.amount,
+            }),
+        };
+        return purse.Take(told, asked);
     }
 
-    static void TellNew(Purchase bought, List<RewardPopup.RewardItemData> goods)
+    static void TellNew(GivenOrder bought, List<RewardPopup.RewardItemData> goods)
     {
         if (bought.Kind == FirebaseIapVerifyKind.Membership)
         {
@@ -111,16 +113,22 @@ sealed class PurchaseGrant(IAPManager iap)
         if (bought.Kind != FirebaseIapVerifyKind.BattlePass && !bought.IsByMail)
             PurchaseRewards.Show(goods).Watch("showing what was bought");
     }
+}
 
-    /// <param name="Asked">The product that the game has asked for.</param>
-    sealed record Purchase(IapVerifyPurchaseResponse Answer, FirebaseIapVerifyKind Kind, string Asked)
-    {
-        /// <summary>The product that the server has given. Some answers leave it out.</summary>
-        public string Product => Answer.internalProductId.Length > 0 ? Answer.internalProductId : Asked;
+/// <summary>An order whose goods the server has given, just now or before.</summary>
+sealed record GivenOrder(
+    StoreOrder Order,
+    FirebaseIapVerifyKind Kind,
+    IapVerifyPurchaseRequest Request,
+    IapVerifyPurchaseResponse Answer
+)
+{
+    /// <summary>The product that the server has given. Some answers leave it out.</summary>
+    public string Product => Answer.internalProductId.Length > 0 ? Answer.internalProductId : Request.internalProductId;
 
-        /// <summary>False for an order that was given before, and is only told again.</summary>
-        public bool IsNew => Answer.status == "granted";
-        public bool IsByMail =>
-            Answer.rewardMailIds.Count > 0 || Answer.rewardDelivery.Equals("mail", StringComparison.OrdinalIgnoreCase);
-    }
+    /// <summary>False for an order that was given before, and is only told again.</summary>
+    public bool IsNew => Answer.status == "granted";
+
+    public bool IsByMail =>
+        Answer.rewardMailIds.Count > 0 || Answer.rewardDelivery.Equals("mail", StringComparison.OrdinalIgnoreCase);
 }

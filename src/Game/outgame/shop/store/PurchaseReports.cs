@@ -14,21 +14,15 @@ static class PurchaseReports
 
     /// <param name="pass">The pass that was bought; empty for anything else.</param>
     /// <param name="sold">The product in the store; null when it is no longer there.</param>
-    public static void Tell(
-        IapVerifyPurchaseResponse answer,
-        FirebaseIapVerifyKind kind,
-        IapVerifyPurchaseRequest asked,
-        string pass,
-        StoreProduct? sold
-    )
+    public static void Tell(GivenOrder order, string pass, StoreProduct? sold)
     {
-        if (answer is not { status: "granted", verifyStub: false })
+        if (!order.IsNew || order.Answer.verifyStub)
             return;
         var bought = new Purchase(
-            First(answer.internalProductId, asked.internalProductId),
-            First(answer.storeProductId, asked.storeProductId),
-            $"{kind}",
-            First(answer.ledgerId, asked.idempotencyKey)
+            order.Product.Trim(),
+            First(order.Answer.storeProductId, order.Request.storeProductId),
+            $"{order.Kind}",
+            First(order.Answer.ledgerId, order.Request.idempotencyKey)
         );
         AnalyticsEventManager journal = AnalyticsEventManager.Instance;
         if (AnalyticsPurchaseMilestoneCatalog.TryResolve(bought.Product, out string milestone))

@@ -33,7 +33,7 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
 
     static long NextResetMs => DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour);
 
-    Task IShopPart.ReadAtStart() => Read();
+    Task IShopPart.ReadForCamp(bool isForced) => Read();
 
     public Task Read() => Status.ReadAnew();
 

@@ -11,7 +11,8 @@ public sealed class DailyFreeBoxes : IShopPart, IFreeGift
     long _openedMs;
     int _restSeconds;
 
-    public DailyFreeBoxes() => _status = new(GameDays.ShopHour, Ask, Take);
+    public DailyFreeBoxes() =>
+        _status = new(GameDays.ShopHour, static () => FreeBoxOpening.ReadStatus(isForced: true), Take);
 
     public ShopTab Page => ShopTab.Summon;
 
@@ -29,7 +30,7 @@ public sealed class DailyFreeBoxes : IShopPart, IFreeGift
 
     public Task Read() => _status.Read();
 
-    Task IShopPart.ReadAtStart() => Read();
+    Task IShopPart.ReadForCamp(bool isForced) => Read();
 
     public void Look(Clock clock) => _status.Look(clock);
 
@@ -47,13 +48,6 @@ public sealed class DailyFreeBoxes : IShopPart, IFreeGift
         OpenedToday = 0;
         _status.Forget();
         Doubt();
-    }
-
-    static Task<GachaManager.FreeGachaStatusDto?> Ask()
-    {
-        // The cached answer may be from yesterday, or from before a box was opened.
-        BackendClients.Gacha.InvalidateFreeStatusCache();
-        return FreeBoxOpening.ReadStatus();
     }
 
     void Take(GachaManager.FreeGachaStatusDto told)

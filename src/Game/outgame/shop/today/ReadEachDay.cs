@@ -15,10 +15,9 @@ sealed class ReadEachDay<T>(int firstHour, Func<Task<T?>> ask, Action<T> take)
 {
     static readonly IReadOnlyList<float> _pausesSeconds = [5, 15, 60];
 
+    /// <summary>Keeps nothing for later, but asks again when something changes while an answer is on its way.</summary>
+    readonly ReadCache<T?> _answers = new(TimeSpan.Zero);
     Task? _reading;
-
-    /// <summary>Grows whenever an answer that is on its way has become too old.</summary>
-    int _changes;
     int _failures;
     long _dayEndsMs;
     double _nextLook;
@@ -33,7 +32,7 @@ sealed class ReadEachDay<T>(int firstHour, Func<Task<T?>> ask, Action<T> take)
     }
 
     /// <summary>Something has changed, so an answer that is on its way doesn't count: it is asked again.</summary>
-    public void Expire() => _changes++;
+    public void Expire() => _answers.Expire();
 
     /// <summary>Asks anew with the next look, since what is known belongs to another account.</summary>
     public void Forget()
@@ -79,15 +78,9 @@ sealed class ReadEachDay<T>(int firstHour, Func<Task<T?>> ask, Action<T> take)
     /// <returns>False when there was no answer.</returns>
     async Task<bool> TryTake()
     {
-        while (true)
-        {
-            int changes = _changes;
-            if (await ask() is not { } told)
-                return false;
-            if (changes != _changes)
-                continue;
-            take(told);
-            return true;
-        }
+        if (await _answers.GetAsync(ask, forceRefresh: false, CancellationToken.None) is not { } told)
+            return false;
+        take(told);
+        return true;
     }
 }

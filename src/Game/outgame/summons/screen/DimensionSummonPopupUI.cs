@@ -56,8 +56,8 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     /// <summary>The banner as the shop knows it now. Its prices may have changed since the popup was opened.</summary>
     DimensionBannerData? Told =>
-        Shop.Banners.All.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
-    Price Price => PriceAfter(Shop.Banners.DrawnFrom(CurrentBanner?.Id).Count);
+        Shop.Boards.All.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
+    Price Price => PriceAfter(Shop.Boards.DrawnFrom(CurrentBanner?.Id).Count);
 
     public void Prepare(DimensionBannerData banner) => CurrentBanner = banner;
 
@@ -88,7 +88,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     {
         if (CurrentBanner is not { } banner)
             return;
-        IReadOnlyList<int> drawn = Shop.Banners.DrawnFrom(banner.Id);
+        IReadOnlyList<int> drawn = Shop.Boards.DrawnFrom(banner.Id);
         PlayerData? hero = banner.GetHeroData();
         for (int i = 0; i < Slots.Length; i++)
         {
@@ -149,16 +149,16 @@ public sealed class DimensionSummonPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        Shop.Banners.ProgressChanged += BoardChanged;
-        Shop.Banners.Changed += BoardChanged;
+        Shop.Boards.ProgressChanged += BoardChanged;
+        Shop.Boards.Changed += BoardChanged;
         UserCurrencyManager.Instance.OnStarGemChanged += ShowPurse;
         ItemManager.Instance.OnItemCountChanged += ShowPurse;
     }
 
     protected override void Disabled()
     {
-        Shop.Banners.ProgressChanged -= BoardChanged;
-        Shop.Banners.Changed -= BoardChanged;
+        Shop.Boards.ProgressChanged -= BoardChanged;
+        Shop.Boards.Changed -= BoardChanged;
         UserCurrencyManager.Instance.OnStarGemChanged -= ShowPurse;
         ItemManager.Instance.OnItemCountChanged -= ShowPurse;
         base.Disabled();
@@ -228,12 +228,12 @@ public sealed class DimensionSummonPopupUI : PopupUI
     /// <summary>Reads which prizes are gone, since the price of the next one depends on it.</summary>
     IEnumerator Co_ReadBoards()
     {
-        if (Shop.Banners.IsProgressFetched)
+        if (Shop.Boards.IsProgressFetched)
             yield break;
         summonButton.isPressable = false;
-        yield return Shop.Banners.ReadProgress();
+        yield return Shop.Boards.ReadProgress();
         BoardChanged();
-        if (!Shop.Banners.IsProgressFetched)
+        if (!Shop.Boards.IsProgressFetched)
             Hub.ShowSystemMessage(SystemMessages.Unreachable, SystemMessages.UsualSeconds);
     }
 
@@ -251,7 +251,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.Busy);
             return;
         }
-        if (!Shop.Banners.IsProgressFetched)
+        if (!Shop.Boards.IsProgressFetched)
         {
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.NotReady);
             // The boards could not be read when the popup was opened, but the connection may be back.

@@ -32,7 +32,7 @@ sealed class PrizeShow(DimensionSummonPopupUI screen)
     public void Begin(DimensionBannerData banner, RtOp? op)
     {
         // The light moves from the press on, so that even a quick answer is exciting.
-        screen.light.Begin(ShopManager.Instance.Banners.DrawnFrom(banner.Id).Contains);
+        screen.light.Begin(ShopManager.Instance.Boards.DrawnFrom(banner.Id).Contains);
         HidesGems = true;
         _draw = new(
             banner.Id,

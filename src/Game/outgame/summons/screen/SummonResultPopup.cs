@@ -16,13 +16,13 @@ public abstract class SummonResultPopup : PopupUI
     public required Box skipButtonRoot;
     public required Text retryLabelText;
 
-    /// <summary>
-    /// The prices in crystal stones. The server takes those in odds/summons.json, and a test compares the two.
-    /// </summary>
-    public int singlePullCost = 100,
-        tenPullCost = 900;
-
     bool _isDrawing;
+
+    /// <summary>What another draw costs, in crystal stones.</summary>
+    public int singlePullCost => SummonCalls.PriceOf(1).Amount;
+
+    /// <inheritdoc cref="singlePullCost"/>
+    public int tenPullCost => SummonCalls.PriceOf(10).Amount;
 
     /// <summary>Whether everything was seen, and the screen can be closed.</summary>
     public bool AreButtonsReady { get; private set; }
@@ -35,7 +35,8 @@ public abstract class SummonResultPopup : PopupUI
     protected abstract Button LeaveButton { get; }
     protected abstract Text Price { get; }
 
-    Price Cost => new(ItemIDType.CrystalStone, IsSingle ? singlePullCost : tenPullCost);
+    int Count => IsSingle ? 1 : 10;
+    Price Cost => SummonCalls.PriceOf(Count);
 
     public override void InitializeIfNeeded()
     {
@@ -140,7 +141,7 @@ public abstract class SummonResultPopup : PopupUI
             if (!await Cost.CanBePaid(leave: LeaveToBuy))
                 return;
             _isDrawing = true;
-            show = await Draw(IsSingle ? 1 : 10);
+            show = await Draw(Count);
         }
         finally
         {

@@ -7,7 +7,7 @@ namespace OutGame.Backend;
 /// The account's chocolates as the server last told them, and the request to eat some. There is only one such request
 /// at a time. It stays on the disk until the server has answered, and until then it is sent instead of any new one.
 /// </summary>
-public sealed class TimedChocolates
+public sealed class TimedChocolates : IForgetsAccount
 {
     const string Endpoint = "walletUseChocolate",
         WaitingKey = "TimedChocolate.Pending.";
@@ -73,6 +73,12 @@ public sealed class TimedChocolates
             IsBusy = false;
             Changed.Tell("wallet");
         }
+    }
+
+    void IForgetsAccount.ForgetAccount()
+    {
+        (_batches, _toldMs) = ([], 0);
+        Changed.Tell("wallet");
     }
 
     async Task<bool> Send(ChocolateUseRequest? wish)

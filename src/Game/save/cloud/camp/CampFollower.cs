@@ -53,10 +53,7 @@ sealed class CampFollower
                 static () => UserProfileService.Instance.TryGetMineAsync(forceRefresh: true),
                 static () => UserProfileService.Instance.Current?.displayName
             ),
-            new(static () => ShopManager.Instance.Box.Read()),
-            new(static () => ShopManager.Instance.Gems.Read()),
-            new(static () => ShopManager.Instance.Members.Read(force: true)),
-            new(static () => ShopManager.Instance.Packages.Read(isForced: true)),
+            new(static () => ShopManager.Instance.ReadForCamp(isForced: true)),
         ];
     }
 

@@ -113,6 +113,22 @@ public sealed class HeldPressTests : HeroGround
         Assert.Equal((from + new Vector2Int(steps, 0), CharacterState.Idle), (Cell, Hero.CurrentState));
     }
 
+    /// <summary>He looks at another window, and has let go of nothing.</summary>
+    [Theory]
+    [InlineData(0.05f)]
+    [InlineData(1.2f)]
+    public void A_key_that_is_lost_neither_steps_nor_uses_the_skill(float seconds)
+    {
+        Vector2Int from = Cell;
+        Driver.KeyDown(Key.D);
+        Driver.Run(seconds);
+        Driver.LiftAll();
+        Driver.Run(0.05f);
+        Assert.Equal((CharacterState.Idle, false), (Hero.CurrentState, Hero.thisController.isCharging));
+        Driver.Run(0.5f);
+        Assert.Equal(from, Cell);
+    }
+
     [Fact]
     public void Two_fingers_that_leave_together_step_once()
     {

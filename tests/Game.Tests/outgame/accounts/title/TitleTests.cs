@@ -141,6 +141,30 @@ public sealed class TitleTests : IDisposable
         driver.StepUntil(() => Whereabouts.IsInCamp, 10);
     }
 
+    /// <summary>He has read that the server doesn't answer, and it was only slow.</summary>
+    [Fact]
+    public void A_very_slow_sign_in_lets_him_in_without_a_press()
+    {
+        _starts.Join();
+        using GameDriver driver = _starts.Start("dim");
+        var cloud = new SlowCloud();
+        driver.Game.Add<ICloudSave>(cloud);
+        driver.Game.Scenes.Load("0.Title");
+        driver.StepUntil(() => TitleGame.ButtonInSight(driver) is not null, 120);
+        cloud.Answer.SetResult();
+        driver.StepUntil(() => Whereabouts.IsInCamp, 10);
+    }
+
+    sealed class SlowCloud : ICloudSave
+    {
+        public TaskCompletionSource Answer { get; } = new();
+
+        public Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
+            Answer.Task;
+
+        public PullAtBootResult BuildLastPullResult() => new();
+    }
+
     sealed class BrokenCloud : ICloudSave
     {
         public bool IsBroken { get; set; } = true;

@@ -218,6 +218,21 @@ public sealed class MoonFestivalPlayTests
         Assert.Equal(["begin"], night.Server.Asked);
     }
 
+    /// <summary>Two fingers, or a finger and a key. Else the song would begin behind the options.</summary>
+    [Fact]
+    public void Of_two_presses_in_one_step_the_options_count_if_they_came_first()
+    {
+        using var night = new FestivalNight();
+        night.Enter();
+        night.Screen.options.Press();
+        night.Screen.skip.Press();
+        night.Driver.Run(2);
+        Assert.Equal(
+            (true, true, 0),
+            (Popups.Get<SettingsPopupUI>().IsOpen, night.Session.IsCalibration, night.Server.Asked.Count)
+        );
+    }
+
     static void ReadDefeat(FestivalNight night)
     {
         ResultPanel result = night.Covers.resultPanel;

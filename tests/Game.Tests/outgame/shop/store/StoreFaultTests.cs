@@ -152,6 +152,24 @@ public sealed class StoreFaultTests : IDisposable
         Assert.False(Store.HasPendingFetchedOrderForProduct(Gems));
     }
 
+    /// <summary>The player has spent gems while the order was checked.</summary>
+    [Fact]
+    public void A_late_answer_to_an_order_brings_back_no_gems_that_were_spent_meanwhile()
+    {
+        Open();
+        _instead["gameIapVerifyPurchase"] = Granted;
+        _instead["walletGetBalances"] = Ok("""{"entries":[{"currency":"StarGem","amount":490}]}""");
+        _driver.Server.DelaySeconds = 1;
+        _store.Tell(new StoreOrder(Gems, "t1"));
+        // What the first pack of a size brings is asked before.
+        _driver.Run(1.5f);
+        UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(new() { ["StarGem"] = 490 });
+        List<int> shown = [];
+        UserCurrencyManager.Instance.OnStarGemChanged += shown.Add;
+        _driver.StepUntil(() => _store.Calls.Contains("confirm t1"), 5);
+        Assert.DoesNotContain(500, shown);
+    }
+
     /// <summary>The server would take it for a question of the next account.</summary>
     [Fact]
     public void Nobody_is_asked_for_the_order_of_an_account_that_has_left()

@@ -133,6 +133,22 @@ public sealed class OpenCampTests : TwoDevices
         Devices.Stop(onLaptop);
     }
 
+    /// <summary>The next prize costs more than the last, so an old board promises a price that nobody takes.</summary>
+    [Fact]
+    public void Prizes_that_were_drawn_elsewhere_are_gone_from_the_boards_of_an_open_camp()
+    {
+        ShopManager shop = ShopManager.Instance;
+        Driver.Ask(_ => shop.Initialize());
+        string? board = shop.GetActiveDimensionBanner()?.Id;
+        Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["gachaGetDimensionSummonProgress"] =
+                $$$"""{"ok":true,"data":{"ok":true,"entries":[{"bannerId":"{{{board}}}","drawnIndices":[0,1]}]}}""",
+        };
+        ComeBack();
+        Driver.StepUntil(() => shop.GetDrawnCount(board) == 2, 5);
+    }
+
     [Fact]
     public void Without_news_there_is_no_message_and_during_a_run_the_server_is_not_asked()
     {

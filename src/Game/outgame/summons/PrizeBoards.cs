@@ -5,11 +5,15 @@ using OutGame.Boot;
 namespace OutGame.Backend;
 
 /// <summary>The boards of prizes that are open, and what this player has drawn from each.</summary>
-public sealed class DimensionBanners : IShopPart
+public sealed class PrizeBoards : IShopPart
 {
     const int Tries = 3;
     const float PauseSeconds = 0.5f;
 
+    /// <summary>
+    /// What the player sees, which may be older than the server's answer: a prize leaves the board only once its light
+    /// has stopped there.
+    /// </summary>
     Dictionary<string, List<int>> _drawn = [];
     Task? _reading;
     bool _isForced;
@@ -34,12 +38,13 @@ public sealed class DimensionBanners : IShopPart
         return _reading is { IsCompleted: false } ? _reading : _reading = ReadWhileForced();
     }
 
-    Task IShopPart.ReadAtStart() => Task.WhenAll(Read(force: false), ReadProgress());
+    Task IShopPart.ReadForCamp(bool isForced) => Task.WhenAll(Read(force: false), ReadProgress(isForced));
 
-    public async Task ReadProgress()
+    /// <param name="isForced">True when the player may have drawn on another device.</param>
+    public async Task ReadProgress(bool isForced = false)
     {
         ServerAnswer<GachaDimensionSummonProgressResponse> answer = await BackendClient.Ask(
-            BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None)
+            BackendClients.Gacha.GetDimensionSummonProgressAsync(isForced, CancellationToken.None)
         );
         if (answer.Granted is not { } told)
             return;
