@@ -27,9 +27,9 @@ sealed record ClickedWall(Grid Goal, Vector2 Aim) : ClickMeaning(Goal, Aim)
     }
 
     /// <summary>
-    /// With a mouse at rest, the wall that he has struck or what bars his way; null if it isn't beside him. The view has
-    /// moved since, so the click might miss it. That goes for a wall that has fallen, too, or the click might lead into
-    /// an elevator behind it.
+    /// With a mouse at rest, the wall that he has struck or what bars his way; null if it isn't beside him. The view
+    /// has moved since, so the click might miss it. That goes for a wall that has fallen, too, or the click might lead
+    /// into an elevator behind it.
     /// </summary>
     static Grid? FindAgain(RoomClick click)
     {

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A click into the room. With a mouse that has rested since the last one it may go on with that. All that follows from this
-/// stands here, and the kinds of clicks ask for it.
+/// A click into the room. If the mouse has rested since the last one, it may go on with that. All that follows from
+/// this stands here, and the kinds of clicks ask for it.
 /// </summary>
 /// <param name="Seen">The place in the world that the player saw under the mouse when deciding to click.</param>
 /// <param name="Now">The place that lies under the mouse by now, since the view may have moved.</param>

@@ -124,9 +124,7 @@ sealed class Taps(PlayerController steering)
         Hero.Refuse(tap.Dir);
     }
 
-    /// <summary>
-    /// Whether the tap was to strike a foe who has gone by now. A click says itself whom it means.
-    /// </summary>
+    /// <summary>Whether the tap was to strike a foe who has gone by now. A click says itself whom it means.</summary>
     static bool IsBlowTooLate(BufferedIntent tap, Grid target) =>
         !tap.IsChosen && target.IsFree && tap.Glance.MayHaveSeenFoe(target);
 

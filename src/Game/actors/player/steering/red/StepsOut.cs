@@ -17,8 +17,8 @@ using Engine;
 /// waits.
 /// </item>
 /// <item>
-/// <see cref="Taps"/> and <see cref="Errand"/>: for whoever is in danger, all rules make way that would only spare him a
-/// mistake.
+/// <see cref="Taps"/> and <see cref="Errand"/>: for whoever is in danger, all rules make way that would only spare
+/// him a mistake.
 /// </item>
 /// </list>
 /// Which cells save him, <see cref="Refuge"/> says.

@@ -27,8 +27,8 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     const float QuickHandSeconds = 0.2f;
 
     /// <summary>
-    /// A hand that is about to strike notices so much later that its foe has gone. With a mouse that rests it goes on for
-    /// two or three clicks.
+    /// A hand that is about to strike notices so much later that its foe has gone. With a mouse that rests it goes on
+    /// for two or three clicks.
     /// </summary>
     const float BlowSeconds = 0.08f,
         RestingMouseSeconds = 0.53f;
