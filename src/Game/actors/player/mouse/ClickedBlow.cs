@@ -18,8 +18,8 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
     /// <list type="number">
     /// <item>It goes on with the blows at a foe beside the hero: that foe.</item>
     /// <item>
-    /// A foe has just gone from there: that foe if the hero still gets at him, and else nobody. But out of the red
-    /// it is no blow.
+    /// A foe has just gone from there: that foe if the hero still gets at him, and else nobody. But where the
+    /// player may mean a step, it is no blow.
     /// </item>
     /// <item>A foe is seen there: that foe.</item>
     /// </list>
@@ -35,8 +35,7 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
         {
             if (FindAgain(gone, click) is { } foe)
                 return At(foe, click);
-            // Out of the red it may be a step into the gap.
-            return click.Glance.MayFlee(click.Own) ? null : new ClickedBlow(gone.Cell, click.AimAtMouse, Struck: null);
+            return MayBeStep(gone.Cell, click) ? null : new ClickedBlow(gone.Cell, click.AimAtMouse, Struck: null);
         }
         return seen is null ? null : At(seen, click);
     }
@@ -63,4 +62,8 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
         && (!click.IsBeside(gone.Cell) || HuntErrand.SideOf(foe, click.Own) is not null)
             ? foe
             : null;
+
+    /// <summary>Whether a click on the gap may be a step: out of the red, and far away once no foe is left.</summary>
+    static bool MayBeStep(Grid gap, RoomClick click) =>
+        click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !click.IsBeside(gap);
 }
