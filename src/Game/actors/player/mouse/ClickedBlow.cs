@@ -63,7 +63,10 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
             ? foe
             : null;
 
-    /// <summary>Whether a click on the gap may be a step: out of the red, and far away once no foe is left.</summary>
+    /// <summary>
+    /// Whether a click on the gap may be a step: out of the red, and where no foe is left, unless the mouse still rests
+    /// on one who stood beside the hero.
+    /// </summary>
     static bool MayBeStep(Grid gap, RoomClick click) =>
-        click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !click.IsBeside(gap);
+        click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && (click.Last is null || !click.IsBeside(gap));
 }
