@@ -14,8 +14,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
         Rests = "ERR_FREE_GACHA_COOLDOWN",
         NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT",
         Currency = "Currency";
-    const float WheelAfterSeconds = 0.35f,
-        PatienceSeconds = 40;
+    const float PatienceSeconds = 40;
 
     /// <summary>
     /// Opens the box. Null when it stays shut, or the answer takes too long; rewards that come later are shown by
@@ -23,7 +22,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
     /// </summary>
     public async Task<List<RewardPopup.RewardItemData>?> Open(bool viaAd)
     {
-        using var wait = new SlowWait(WheelAfterSeconds);
+        using var wait = new SlowWait(SlowWait.UsualSeconds);
         Task<Contents> opened = OpenNow(viaAd);
         using var end = new CancellationTokenSource();
         Task first = await Task.WhenAny(
@@ -35,12 +34,12 @@ sealed class FreeBoxOpening(SummonCalls calls)
         {
             Log.Warning($"[summons] the free box took longer than {PatienceSeconds} s; it still comes");
             ShowLate(opened).Watch("opening the free box");
-            SummonCalls.TellFailure(reason: null);
+            Refusals.Tell();
             return null;
         }
         Contents contents = await opened;
         if (contents.Rewards is null)
-            SummonCalls.TellFailure(contents.Refusal);
+            Refusals.Tell(contents.Refusal);
         return contents.Rewards;
     }
 

@@ -153,7 +153,7 @@ public sealed class FreeBoxOffer : Component
             Hub.OpenRewardPopup(rewards);
         // Replaces the message that any failed draw shows.
         else
-            Hub.ShowSystemMessageType2(Why(FailureOf(isForAd)), SystemMessages.ShortSeconds);
+            Say(Why(FailureOf(isForAd)));
     }
 
     /// <summary>Why the box stayed shut, as far as its new status tells.</summary>
@@ -170,7 +170,7 @@ public sealed class FreeBoxOffer : Component
     static string Why(string failure) =>
         NetConnectivity.IsInternetLikelyReachable ? failure : SystemMessages.Unreachable;
 
-    static void Say(string message) => Hub.ShowSystemMessage(message, SystemMessages.ShortSeconds);
+    static void Say(string message) => SystemMessages.Refuse(message, SystemMessages.ShortSeconds);
 
     /// <param name="IsOpen">It can be opened without an advertisement.</param>
     /// <param name="CanDraw">Nothing else is under way.</param>

@@ -46,7 +46,7 @@ static class RefillWays
     /// <returns>Always false, so that a failed refill can end with it.</returns>
     static bool Tell(string message)
     {
-        PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
+        SystemMessages.Refuse(message, SystemMessages.ShortSeconds);
         return false;
     }
 }
