@@ -121,13 +121,13 @@ sealed class FreeBoxOpening(SummonCalls calls)
             return new(Rewards: null, answer.error == NoneLeft ? Rests : answer.error);
         }
         SummonCalls.TakeEquipment(answer.equipment, told.Asked, answer.idempotent);
-        if (answer.results.Exists(IsCurrency))
-            RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+        List<RewardPopup.RewardItemData> rewards = [.. answer.results.Select(RewardOf)];
+        SummonCalls.ReadCounts(rewards);
         SaveLoadDataManager.Instance.SaveAccountSoon();
         ShopManager shop = ShopManager.Instance;
         shop.Box.Doubt();
         shop.Box.Read().Watch("asking when the free box opens next");
-        return new([.. answer.results.Select(RewardOf)], Refusal: null);
+        return new(rewards, Refusal: null);
     }
 
     static RewardPopup.RewardItemData RewardOf(GachaResultEntryFb line)
