@@ -168,6 +168,25 @@ public sealed class RefillTests : IDisposable
         );
     }
 
+    /// <summary>The server has taken the gems, and the player sees that he has fewer once he gets the food.</summary>
+    [Fact]
+    public void Gems_that_were_taken_without_an_answer_are_gone_when_the_next_press_fills()
+    {
+        Open();
+        _driver.Server.Troubled = ["gameWalletMutateCurrency"];
+        _driver.Server.LostAnswers = 1;
+        _driver.Click(View.GemChargeButton);
+        _driver.StepUntil(() => View.GemChargeButton.isPressable, maxSeconds: 60);
+        Assert.Equal((Left, 0), (_save.satiety, _eaten));
+        _driver.Click(View.GemChargeButton);
+        _driver.StepUntil(() => _eaten > 0, maxSeconds: 10);
+        Settle();
+        Assert.Equal(
+            (Left + SatietyRefills.ForGems.gives, _gems - SatietyRefills.ForGems.price),
+            (_save.satiety, _save.starGem)
+        );
+    }
+
     /// <summary>The server may have counted the chocolate as eaten before its answer was lost.</summary>
     [Fact]
     public void A_chocolate_without_an_answer_goes_before_everything_else()
