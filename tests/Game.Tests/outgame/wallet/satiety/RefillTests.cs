@@ -38,28 +38,37 @@ public sealed class RefillTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
+    /// <summary>Members watch no advertisement.</summary>
+    public static TheoryData<string, bool> Foods =>
+        [
+            .. from type in typeof(RefillFood).Assembly.GetTypes()
+            where !type.IsAbstract && type.IsAssignableTo(typeof(RefillFood))
+            from isMember in new[] { false, true }
+            select (type.Name, isMember),
+        ];
+
     [Theory]
-    [InlineData(Food.ForNothing)]
-    [InlineData(Food.ForAd)]
-    [InlineData(Food.ForGems)]
-    [InlineData(Food.Chocolate)]
-    [InlineData(Food.Preserved)]
-    public void Each_food_fills_and_whoever_waited_hears_of_it_once(Food food)
+    [MemberData(nameof(Foods))]
+    public void Each_food_fills_and_whoever_waited_hears_of_it_once(string name, bool isMember)
     {
         SlowAds ads = SlowAds.For(_driver);
-        if (food != Food.ForAd)
+        if (isMember)
             ShopManager.Instance.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null);
-        int satiety = Left + WorthOf(food),
-            gems = food == Food.ForGems ? _gems - SatietyRefills.ForGems.price : _gems;
         Open();
-        _driver.Click(ButtonOf(food));
+        List<RefillFood> foods = [];
+        View.Object.GetAllInChildren(foods);
+        RefillFood food = foods.Single(food => food.GetType().Name == name);
+        int satiety = Left + food.Gives,
+            gems = food is GemFood ? _gems - SatietyRefills.ForGems.price : _gems,
+            stock = food.Left;
+        _driver.Click(food.Buttons.Single(static button => button.IsActive));
         ads.Reward?.Invoke();
         ads.Closed?.Invoke();
         Assert.False(View.CloseButton.isPressable);
         _driver.StepUntil(() => _eaten > 0, maxSeconds: 5);
         Assert.False(View.Object.IsActive);
         Settle();
-        Assert.Equal((1, satiety, gems), (_eaten, _save.satiety, _save.starGem));
+        Assert.Equal((1, satiety, gems, stock - 1), (_eaten, _save.satiety, _save.starGem, food.Left));
         WalletSatietyResponse told = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
         Assert.Equal((satiety, gems), (told.satiety, _driver.Balance("StarGem")));
     }
@@ -198,7 +207,10 @@ public sealed class RefillTests : IDisposable
         _driver.StepUntil(() => View.CloseButton.isPressable, maxSeconds: 60);
         _driver.Run(0.5f);
         // The game has sent the same request again, and the chocolate is eaten by now.
-        Assert.Equal((Left + WorthOf(Food.Chocolate), false), (_save.satiety, TimedChocolateService.HasPendingRequest));
+        Assert.Equal(
+            (Left + UserCurrencyManager.Rules.stamina.ofChocolate, false),
+            (_save.satiety, TimedChocolateService.HasPendingRequest)
+        );
     }
 
     void Open()
@@ -216,39 +228,10 @@ public sealed class RefillTests : IDisposable
         Assert.Equal((false, 0), (View.Object.IsActive, _eaten));
     }
 
-    static Button ButtonOf(Food food) =>
-        food switch
-        {
-            Food.ForNothing => View.AdFreeChargeButton,
-            Food.ForAd => View.AdChargeButton,
-            Food.ForGems => View.GemChargeButton,
-            Food.Chocolate => View.ChocolateUseButton,
-            _ => View.PreservedFoodUseButton,
-        };
-
-    static int WorthOf(Food food) =>
-        food switch
-        {
-            Food.ForNothing or Food.ForAd => SatietyRefills.ForAd.gives,
-            Food.ForGems => SatietyRefills.ForGems.gives,
-            Food.Chocolate => UserCurrencyManager.Rules.stamina.ofChocolate,
-            _ => SatietyRefills.ForPreservedFood.gives,
-        };
-
     void Settle()
     {
         _driver.FinishSaving();
         _driver.TellAll();
         _driver.Run(0.5f);
-    }
-
-    public enum Food
-    {
-        /// <summary>Members watch no advertisement.</summary>
-        ForNothing,
-        ForAd,
-        ForGems,
-        Chocolate,
-        Preserved,
     }
 }
