@@ -12,16 +12,19 @@ sealed class FreeBoxOpening(SummonCalls calls)
     const string Kind = "freeBox";
     const string IsReady = "ERR_FREE_GACHA_FREE_READY",
         Rests = "ERR_FREE_GACHA_COOLDOWN",
-        NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT",
         Currency = "Currency";
+
+    /// <summary>The refusal that means that all boxes of the day are open.</summary>
+    public const string NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT";
+
     const float WheelAfterSeconds = 0.35f,
         PatienceSeconds = 40;
 
     /// <summary>
-    /// Opens the box. Null when it stays shut, or the answer takes too long; rewards that come later are shown by
-    /// themselves.
+    /// Opens the box. The caller tells the player why it stays shut. That also holds when the answer takes too long;
+    /// rewards that come later are shown by themselves.
     /// </summary>
-    public async Task<List<RewardPopup.RewardItemData>?> Open(bool viaAd)
+    public async Task<Contents> Open(bool viaAd)
     {
         using var wait = new SlowWait(WheelAfterSeconds);
         Task<Contents> opened = OpenNow(viaAd);
@@ -35,17 +38,23 @@ sealed class FreeBoxOpening(SummonCalls calls)
         {
             Log.Warning($"[summons] the free box took longer than {PatienceSeconds} s; it still comes");
             ShowLate(opened).Watch("opening the free box");
-            SummonCalls.TellFailure(reason: null);
-            return null;
+            return new(Rewards: null, Refusal: null);
         }
-        Contents contents = await opened;
+        return await opened;
+    }
+
+    /// <summary>Opens the box, or tells the player why it stays shut. Null then.</summary>
+    public async Task<List<RewardPopup.RewardItemData>?> OpenOrTell(bool viaAd)
+    {
+        Contents contents = await Open(viaAd);
+        // Two refusals mean the same to him: he has opened it elsewhere.
         if (contents.Rewards is null)
-            SummonCalls.TellFailure(contents.Refusal);
+            SummonCalls.TellFailure(contents.Refusal == NoneLeft ? Rests : contents.Refusal);
         return contents.Rewards;
     }
 
     public async Task<List<EquipmentItem>?> OpenForEquipment() =>
-        await Open(viaAd: false) is { } rewards
+        await OpenOrTell(viaAd: false) is { } rewards
             ? [.. rewards.Select(static reward => SummonCalls.PieceOf((int)reward.itemType)).OfType<EquipmentItem>()]
             : null;
 
@@ -117,8 +126,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
         {
             // The player may have opened the box on another device, so its contents may lie in his bag already.
             await Task.WhenAll(ShopManager.Instance.Box.Read(), SummonCalls.ReadEquipment());
-            // Both refusals then mean the same to the player: the box was opened elsewhere.
-            return new(Rewards: null, answer.error == NoneLeft ? Rests : answer.error);
+            return new(Rewards: null, answer.error);
         }
         SummonCalls.TakeEquipment(answer.equipment, told.Asked, answer.idempotent);
         List<RewardPopup.RewardItemData> rewards = [.. answer.results.Select(RewardOf)];
@@ -171,5 +179,5 @@ sealed class FreeBoxOpening(SummonCalls calls)
 
     /// <param name="Rewards">Null when the box stayed shut.</param>
     /// <param name="Refusal">The server's reason for that; null without an answer.</param>
-    sealed record Contents(List<RewardPopup.RewardItemData>? Rewards, string? Refusal);
+    public sealed record Contents(List<RewardPopup.RewardItemData>? Rewards, string? Refusal);
 }
