@@ -40,10 +40,7 @@ public sealed class UnconfirmedChanges<TList>(Func<Task<TList?>> read, Action<TL
             await Task.Yield();
             bool isDone = await Settle(name, ask);
             if (!isDone)
-                PopupCanvasManager.Instance.ShowSystemMessageType2(
-                    SystemMessages.Unreachable,
-                    SystemMessages.UsualSeconds
-                );
+                SystemMessages.Refuse(SystemMessages.Unreachable);
             return isDone;
         });
         _newest = sent;

@@ -2,15 +2,20 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Asks the server for a stone that was found. It is in the bag only once the server has added it.</summary>
-sealed class StoneMessage : ClaimMessage<StoneAddPayload>
+sealed class StoneMessage : MessageWith<StoneAddPayload>
 {
     const string Full = "ERR_INVENTORY_FULL";
+
+    public override bool IsClaim => true;
 
     /// <summary>It waits until there is room.</summary>
     public override bool IsNeverGivenUp => true;
 
     /// <summary>Whether a stone waits until the player has made room for it.</summary>
     public static bool IsWaitingForRoom(QueueItem item) => item is { type: QueueItemType.StoneAdd, lastError: Full };
+
+    /// <summary>Nobody has shown the stone as owned.</summary>
+    public override Task Undo(QueueItem item) => Task.CompletedTask;
 
     protected override async Task<ExecuteResult> Send(QueueItem item, StoneAddPayload said, CancellationToken ct)
     {
@@ -38,7 +43,4 @@ sealed class StoneMessage : ClaimMessage<StoneAddPayload>
         item.NoteRefusal(answer.error);
         return answer.ok || answer.error == Full ? ExecuteResult.Retry : ExecuteResult.DeadLetter;
     }
-
-    /// <summary>Nobody has shown the stone as owned.</summary>
-    protected override void Reread(QueueItem item) { }
 }

@@ -24,4 +24,10 @@ public sealed class ModeEntry
         rewardMultiplier < HighestMultiplier ? Math.Max(1, rewardMultiplier)
         : isAdvertisementSpent ? KeysAfterAdvertisement
         : KeysBeforeAdvertisement;
+
+    /// <summary>All that a player needs to be paid so many times the reward.</summary>
+    public static IReadOnlyList<string> MembershipsFor(int rewardMultiplier) =>
+        rewardMultiplier < 2 ? []
+        : rewardMultiplier < HighestMultiplier ? [Membership.GoldenGoblin]
+        : [Membership.GoldenGoblin, Membership.AdRemoval];
 }

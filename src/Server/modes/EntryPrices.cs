@@ -41,16 +41,8 @@ static class EntryPrices
     public static int KeysFor(Account account, ModeEntry price, int multiplier) =>
         price.keys * ModeEntry.TimesThePrice(multiplier, AdvertisementCounts.EntriesOf(account, price.key) > 0);
 
-    /// <summary>
-    /// Whether the player may use this reward multiplier. Anything above 1 is for members, and the highest one also
-    /// needs the membership that removes advertisements.
-    /// </summary>
-    public static bool IsAllowed(Account account, int multiplier)
-    {
-        if (multiplier == 1 || account.IsDeveloper)
-            return true;
-        bool isHighest = multiplier == ModeEntry.HighestMultiplier;
-        return Memberships.IsActive(account, Membership.GoldenGoblin)
-            && (!isHighest || Memberships.IsActive(account, Membership.AdRemoval));
-    }
+    /// <summary>Whether the player may use this reward multiplier.</summary>
+    public static bool IsAllowed(Account account, int multiplier) =>
+        account.IsDeveloper
+        || ModeEntry.MembershipsFor(multiplier).All(needed => Memberships.IsActive(account, needed));
 }

@@ -54,12 +54,8 @@ static class ModeProgress
         SpecialModes modes = account.Get<SpecialModes>();
         if (Won(modes, mode) >= level)
             return;
-        if (mode == GameModeType.Classic)
-            modes.highestClassic = level;
-        else if (mode == GameModeType.GoldenGhoul)
-            modes.highestGoldenGhoul = level;
-        else if (mode == GameModeType.Stardust)
-            modes.highestStardust = level;
+        if (WonLevels.Of(mode) is { } own)
+            own.Stored(modes) = level;
         Journey.Of(account).version++;
     }
 
@@ -88,19 +84,8 @@ static class ModeProgress
     public static void Tell(Account account, SaveSnapshotServerFields fields)
     {
         SpecialModes modes = account.Get<SpecialModes>();
-        fields.highestGoldenGhoulCleared = modes.highestGoldenGhoul;
-        fields.goldenGhoulRewardLevel = HighestOpen(account, GameModeType.GoldenGhoul);
-        fields.highestClassicChallengeCleared = modes.highestClassic;
-        fields.classicChallengeLevel = HighestOpen(account, GameModeType.Classic);
-        fields.highestStardustCleared = modes.highestStardust;
-        fields.stardustLevel = HighestOpen(account, GameModeType.Stardust);
-        fields.hasHighestGoldenGhoulCleared =
-            fields.hasGoldenGhoulRewardLevel =
-            fields.hasHighestClassicChallengeCleared =
-            fields.hasClassicChallengeLevel =
-            fields.hasHighestStardustCleared =
-            fields.hasStardustLevel =
-                true;
+        foreach (WonLevels own in WonLevels.All)
+            own.TellAtStart(fields, own.Stored(modes), HighestOpen(account, own.Mode));
         fields.classicCheckpointClaimedThrough = modes.classicCheckpoints;
         fields.hasClassicCheckpointClaimedThrough = true;
         fields.challengeBestFloors = modes.challengeBestFloors;
@@ -113,28 +98,14 @@ static class ModeProgress
         if (Requests.Named<GameModeType>(answer.mode) is not { } mode)
             return;
         SpecialModes modes = account.Get<SpecialModes>();
-        int won = Won(modes, mode),
-            open = HighestOpen(account, mode);
-        switch (mode)
-        {
-            case GameModeType.Classic:
-                answer.progressHighestClassicAfter = won;
-                answer.progressClassicChallengeLevelAfter = open;
-                answer.progressClassicCheckpointClaimedThroughAfter = modes.PaidFloor(answer.level);
-                answer.progressChallengeBestFloorAfter = modes
-                    .challengeBestFloors.Find(one => one.challengeLevel == answer.level)
-                    ?.bestFloor1Based
-                    ?? 0;
-                break;
-            case GameModeType.GoldenGhoul:
-                answer.progressHighestGoldenGhoulAfter = won;
-                answer.progressGoldenGhoulRewardLevelAfter = open;
-                break;
-            case GameModeType.Stardust:
-                answer.progressHighestStardustAfter = won;
-                answer.progressStardustLevelAfter = open;
-                break;
-        }
+        WonLevels.Of(mode)?.TellWithReward(answer, Won(modes, mode), HighestOpen(account, mode));
+        if (mode != GameModeType.Classic)
+            return;
+        answer.progressClassicCheckpointClaimedThroughAfter = modes.PaidFloor(answer.level);
+        answer.progressChallengeBestFloorAfter = modes
+            .challengeBestFloors.Find(one => one.challengeLevel == answer.level)
+            ?.bestFloor1Based
+            ?? 0;
     }
 
     public static List<StageReward> Rewards(Account account, GameModeType mode, int level) =>
@@ -148,12 +119,5 @@ static class ModeProgress
     static ModeLevels? TableOf(Account account, GameModeType mode) =>
         account.Content.All<ModeLevels>().FirstOrDefault(table => table.mode == mode);
 
-    static int Won(SpecialModes modes, GameModeType mode) =>
-        mode switch
-        {
-            GameModeType.Classic => modes.highestClassic,
-            GameModeType.GoldenGhoul => modes.highestGoldenGhoul,
-            GameModeType.Stardust => modes.highestStardust,
-            _ => 0,
-        };
+    static int Won(SpecialModes modes, GameModeType mode) => WonLevels.Of(mode)?.Stored(modes) ?? 0;
 }

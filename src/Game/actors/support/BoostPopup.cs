@@ -38,8 +38,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
         base.Disabled();
     }
 
-    static void Tell(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
+    static void Tell(string message) => SystemMessages.Refuse(message, SystemMessages.ShortSeconds);
 
     void Prepare()
     {

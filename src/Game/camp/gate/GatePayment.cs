@@ -80,12 +80,11 @@ sealed class GatePayment(StairGate gate)
 
     static void TellRefusal(string? error, Action again, int price)
     {
-        PopupCanvasManager popups = PopupCanvasManager.Instance;
         StairGate.ShowHud();
         if (error == "ERR_NOT_ENOUGH_SATIETY")
-            popups.OpenSatietyChargePopup(again, price);
+            PopupCanvasManager.Instance.OpenSatietyChargePopup(again, price);
         else
-            popups.ShowSystemMessage("run.entry_refused", SystemMessages.ShortSeconds);
+            SystemMessages.Refuse("run.entry_refused", SystemMessages.ShortSeconds);
     }
 
     /// <summary>The server couldn't be reached, or has failed. When it refuses the run, that is an answer.</summary>

@@ -56,8 +56,9 @@ public class SpecialMode
     /// </summary>
     public virtual string? Title => null;
 
-    /// <summary>How far the hero has come, if a level doesn't say it.</summary>
-    public virtual string? LevelLine => null;
+    /// <summary>How far the hero has come in this run.</summary>
+    public virtual string LevelLine =>
+        Game.Of<Texts>().Format("UI_ChallengeStage_Name", EventModeData.GetModeLevel(Type));
 
     /// <summary>How far the player has come in all his runs. Its window in the list of modes says it.</summary>
     public virtual string BestLine => Game.Of<Texts>().Format("modes.level", OpenLevel);

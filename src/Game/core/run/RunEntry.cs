@@ -102,11 +102,10 @@ public sealed class RunEntry(GameManager game)
     /// <param name="price">What that run costs; null for the usual price.</param>
     internal static void TellRefusal(Action? again = null, int? price = null)
     {
-        PopupCanvasManager popups = PopupCanvasManager.Instance;
         if (UserCurrencyManager.Instance.Stamina.LastError == SatietyPurse.TooLittle)
-            popups.OpenSatietyChargePopup(again, price ?? Price);
+            PopupCanvasManager.Instance.OpenSatietyChargePopup(again, price ?? Price);
         else
-            popups.ShowSystemMessage("run.entry_refused", SystemMessages.ShortSeconds);
+            SystemMessages.Refuse("run.entry_refused", SystemMessages.ShortSeconds);
     }
 
     static void ReportRefusal(UserCurrencyManager purse, RtOp? entry, int price)

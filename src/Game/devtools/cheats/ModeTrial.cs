@@ -8,49 +8,35 @@ public static class ModeTrial
         StageManager.Instance.specialMapRegistry.Entries.Select(map => map.gameMode).Prepend(GameModeType.Classic);
 
     /// <summary>The price in keys; 0 for modes that the server isn't paid for.</summary>
-    public static int PriceOf(GameModeType mode, int multiplier) =>
-        CostOf(mode).keyCost * SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(multiplier, mode);
+    public static int PriceOf(GameModeType mode, int multiplier) => WishFor(mode, level: 1, multiplier).Price.Keys;
 
     /// <returns>False if it failed. A message has told the player why.</returns>
-    public static Task<bool> Enter(GameModeType mode, int level, int multiplier)
-    {
-        EventModeData.ModeCost cost = CostOf(mode);
-        return Game.Own<ModeEntryFlow>()
-            .Enter(
-                new(
-                    new()
-                    {
-                        mode = mode,
-                        costType = cost.costType,
-                        keyCost = cost.keyCost,
-                    },
-                    level,
-                    multiplier,
-                    IsFree: false
-                ),
-                () =>
-                {
-                    Prepare(mode, SaveLoadDataManager.Instance, StageManager.Instance);
-                    return true;
-                }
-            );
-    }
+    public static Task<bool> Enter(GameModeType mode, int level, int multiplier) =>
+        Game.Own<ModeEntryFlow>()
+            .Enter(WishFor(mode, level, multiplier), () =>
+            {
+                Prepare(mode, SaveLoadDataManager.Instance, StageManager.Instance);
+                return true;
+            });
 
-    static EventModeData.ModeCost CostOf(GameModeType mode) =>
-        SpecialDungeonEntryMultiplier.SupportsX4AdSlotPricing(mode) ? EventModeData.GetCostForMode(mode) : default;
+    /// <summary>A raid is free here, since its own window pays for it.</summary>
+    static ModeEntryWish WishFor(GameModeType mode, int level, int multiplier) =>
+        new(
+            SpecialMode.Of(mode) is KeyMode ? EventModeData.ModeBannerEntry.Of(mode) : new() { mode = mode },
+            level,
+            multiplier,
+            IsFree: false
+        );
 
     static void Prepare(GameModeType mode, SaveLoadDataManager save, StageManager stages)
     {
         if (mode == GameModeType.Classic)
             stages.Segments.Prepare(forceReset: true);
         StageEntry.ChooseFirst(mode);
-        if (BorderBlockadeService.Instance.PendingRun is { } raid)
-            raid.party =
-            [
-                .. save
-                    .Server.characterProgress.Where(static hero => hero.isUnlocked)
-                    .Take(RaidRules.PartySize)
-                    .Select(static hero => hero.type),
-            ];
+        BorderBlockadeService.Instance.PendingRun?.party.AddRange(
+            save.Server.characterProgress.Where(static hero => hero.isUnlocked)
+                .Take(RaidRules.PartySize)
+                .Select(static hero => hero.type)
+        );
     }
 }

@@ -59,7 +59,7 @@ sealed class ServerClaims(CancellationToken ct)
             ),
             StateOf(MailClaimMessage.KeyOf(mail.mailId), mail.status == "claimed"),
             take: () =>
-                MailClaimMessage.Leave(
+                ClaimPendingOverlay.EnqueueMailSingleClaim(
                     AuthRuntimeContext.Uid,
                     mail.mailId,
                     [
@@ -85,7 +85,7 @@ sealed class ServerClaims(CancellationToken ct)
             title: Game.Of<Texts>().Format("server.day_gift", day + 1),
             about: ExchangeGoods.NameOf(ItemOf(gift.type)),
             StateOf(DailyGiftMessage.KeyOf(season.seasonId, day), !season.canClaimToday),
-            take: () => DailyGiftMessage.Leave(AuthRuntimeContext.Uid, season.seasonId, day)
+            take: () => ClaimPendingOverlay.EnqueueDailyGiftClaim(AuthRuntimeContext.Uid, season.seasonId, day)
         );
     }
 

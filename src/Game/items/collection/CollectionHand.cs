@@ -48,7 +48,7 @@ sealed class CollectionHand
                 () => way.MostOf(entry.Id)
             );
         else
-            Hub.ShowSystemMessageType2(Game.Of<Texts>().Format("bag.too_few", way.Step), SystemMessages.ShortSeconds);
+            SystemMessages.Refuse(Game.Of<Texts>().Format("bag.too_few", way.Step), SystemMessages.ShortSeconds);
     }
 
     public void AskHowManyToThrow(CollectionEntry entry)
@@ -124,7 +124,7 @@ sealed class CollectionHand
                 _changing--;
             }
         if (!isDone)
-            Hub.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
+            Refusals.TellUnpaid();
         else if (item is { } changed)
             ItemChanged?.Invoke(changed);
         return isDone;

@@ -93,7 +93,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         UpgradeEquipmentSlotResultDto? raised = await slots.Raise(slot, delta);
         if (raised is null)
         {
-            Tell("equip_slot_upgrade_failed");
+            SystemMessages.Refuse("equip_slot_upgrade_failed");
             return false;
         }
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
@@ -121,7 +121,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
             RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
             return true;
         }
-        Tell(SystemMessages.Unreachable);
+        SystemMessages.Refuse(SystemMessages.Unreachable);
         RetentionTelemetry.ReportLocalBlocked(op, RtReason.NetworkError);
         return false;
     }
@@ -152,7 +152,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
             return true;
         }
         // Without an answer it may have happened all the same.
-        Tell(IsMerging ? SystemMessages.Unreachable : "equip_merge_failed");
+        SystemMessages.Refuse(IsMerging ? SystemMessages.Unreachable : "equip_merge_failed");
         return false;
     }
 
@@ -164,10 +164,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock));
         if (!IsMerging)
             return true;
-        Tell(SystemMessages.Unreachable);
+        SystemMessages.Refuse(SystemMessages.Unreachable);
         return false;
     }
-
-    static void Tell(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

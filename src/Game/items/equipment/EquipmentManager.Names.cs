@@ -114,7 +114,7 @@ public sealed partial class EquipmentManager
         if (told is not null)
             ApplyServerList(told, markNewInventoryPin: areNew);
         else if (failure is not null)
-            PopupCanvasManager.Instance.ShowSystemMessageType2(failure, SystemMessages.UsualSeconds);
+            SystemMessages.Refuse(failure);
         return told is not null;
     }
 

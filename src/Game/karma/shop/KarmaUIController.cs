@@ -126,7 +126,7 @@ public sealed partial class KarmaUIController : Component
             if (!Counter.TryBuy(offer))
             {
                 // Another machine of the player may have taken the last one meanwhile.
-                PopupCanvasManager.Instance.ShowSystemMessage("karma_shop_error");
+                SystemMessages.Refuse("karma_shop_error");
                 Refresh();
                 return;
             }
@@ -140,7 +140,7 @@ public sealed partial class KarmaUIController : Component
         catch (Exception problem)
         {
             Log.Error("[karma] Hazel could not sell it", problem);
-            PopupCanvasManager.Instance.ShowSystemMessage("karma_shop_error");
+            SystemMessages.Refuse("karma_shop_error");
         }
     }
 

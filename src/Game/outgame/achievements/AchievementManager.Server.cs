@@ -64,8 +64,9 @@ public sealed partial class AchievementManager
     public async Task<ServerAnswer<AchievementStateResponse>> ClaimRewardAsync(string achievementId, int step)
     {
         List<AchievementProgressEntryFb> counted = CountedTotals.Report();
-        ServerAnswer<AchievementStateResponse> answer = await BackendClient.Ask(
-            ExecuteQueuedClaimAsync(achievementId, step, Catalog, Guid.NewGuid().ToString("N"), CancellationToken.None)
+        string key = Guid.NewGuid().ToString("N");
+        ServerAnswer<AchievementStateResponse> answer = await RewardClaim.WhenPaid(() =>
+            ExecuteQueuedClaimAsync(achievementId, step, Catalog, key, CancellationToken.None)
         );
         if (answer.Said is { } state)
             ReplaceState(state, counted);

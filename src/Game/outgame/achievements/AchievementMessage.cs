@@ -1,6 +1,5 @@
 using System.Globalization;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimEnds;
 using static OutGame.Backend.ClaimPendingOverlay;
 using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
@@ -9,7 +8,7 @@ using static OutGame.Backend.RewardSettlement;
 /// Claims one tier of an achievement, or all that are reached. The game asks the server directly instead, but older
 /// releases have left such claims.
 /// </summary>
-sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload>
+sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload, AchievementStateResponse>
 {
     public static string KeyOf(string catalogId, string achievementId, int tierOrder) =>
         string.Create(CultureInfo.InvariantCulture, $"claim:achTier:{catalogId}:{achievementId}:{tierOrder}");
@@ -17,25 +16,17 @@ sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload>
     public static string CatalogOf(string? catalogId) =>
         string.IsNullOrEmpty(catalogId) ? AchievementManager.Catalog : catalogId;
 
-    /// <inheritdoc cref="PendingClaims.Take"/>
-    public static Task<bool> Leave(
+    public static QueueItem Of(
         string? uid,
         string? catalogId,
         string achievementId,
         int tierOrder,
         List<QuestRewardEntryFb>? rewards
-    ) =>
-        Leave(uid, KeyOf(CatalogOf(catalogId), achievementId, tierOrder), catalogId, achievementId, tierOrder, rewards);
+    ) => Of(uid, KeyOf(CatalogOf(catalogId), achievementId, tierOrder), catalogId, achievementId, tierOrder, rewards);
 
-    /// <inheritdoc cref="PendingClaims.Take"/>
     /// <param name="signature">Identifies the set of claimed tiers.</param>
-    public static Task<bool> LeaveAll(
-        string? uid,
-        string? catalogId,
-        int signature,
-        List<QuestRewardEntryFb>? rewards
-    ) =>
-        Leave(
+    public static QueueItem OfAll(string? uid, string? catalogId, int signature, List<QuestRewardEntryFb>? rewards) =>
+        Of(
             uid,
             string.Create(CultureInfo.InvariantCulture, $"claim:achAll:{CatalogOf(catalogId)}:{signature}"),
             catalogId,
@@ -44,7 +35,7 @@ sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload>
             rewards
         );
 
-    public static ReconcileOutcome Settle(QueueItem item, AchievementStateResponse answer, ReadTicket asked)
+    public override ReconcileOutcome Settle(QueueItem item, AchievementStateResponse answer, ReadTicket asked)
     {
         ReconcileOutcome outcome =
             answer.ok ? ReconcileOutcome.Committed
@@ -62,32 +53,27 @@ sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload>
                 ApplyConfirmed(paid, freshGrant: !isOld);
             RecoverAuthority(UntoldOf(item, paid));
             if (answer.ok)
-                NotifyAchievementGranted(answer.grantedRewards);
+                Claims.TellAchievements(answer.grantedRewards);
         }
     }
 
-    protected override async Task<ExecuteResult> Send(
+    protected override Task<AchievementStateResponse> Ask(
         QueueItem item,
         AchievementClaimPayload said,
         CancellationToken ct
-    )
-    {
-        (AchievementStateResponse answer, ReadTicket asked) = await Hear(
-            AchievementManager.ExecuteQueuedClaimAsync(
-                said.achievementId,
-                said.tierOrder,
-                CatalogOf(said.catalogId),
-                item.idempotencyKey,
-                ct
-            )
+    ) =>
+        AchievementManager.ExecuteQueuedClaimAsync(
+            said.achievementId,
+            said.tierOrder,
+            CatalogOf(said.catalogId),
+            item.idempotencyKey,
+            ct
         );
-        return ResultOf(Settle(item, answer, asked));
-    }
 
     /// <summary>A tier is shown as taken only once the server has paid it.</summary>
     protected override void Reread(QueueItem item) { }
 
-    static Task<bool> Leave(
+    static QueueItem Of(
         string? uid,
         string key,
         string? catalogId,
@@ -95,11 +81,10 @@ sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload>
         int tierOrder,
         List<QuestRewardEntryFb>? rewards
     ) =>
-        Claims.Take(
+        QueueItem.Of(
             uid,
             QueueItemType.AchievementClaim,
             key,
-            rewards,
             new AchievementClaimPayload
             {
                 achievementId = achievementId,

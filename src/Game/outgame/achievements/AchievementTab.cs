@@ -173,7 +173,7 @@ public sealed class AchievementTab : Component
             if (answer.Granted is { } granted)
                 ShowRewards(granted.grantedRewards);
             else if (MessageFor(answer) is { } message)
-                PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
+                SystemMessages.Refuse(message);
         }
         finally
         {
@@ -199,14 +199,7 @@ public sealed class AchievementTab : Component
         {
             null => "dq_network_error",
             "ALREADY_CLAIMED" => null,
-            "achievement_claim_all_no_claimable"
-            or "achievement_tier_not_authorized"
-            or "achievement_not_registered"
-            or "achievement_claim_disabled"
-            or "achievement_tier_not_completed"
-            or "invalid_achievement_claim"
-            or "invalid_achievement_tier"
-            or "reward_grant_failed" => "dq_" + answer.Refused,
-            _ => "dq_claim_failed",
+            { } reason when Game.Of<Texts>().Find("dq_" + reason) is not null => "dq_" + reason,
+            { } reason => Refusals.Find(reason) ?? "dq_claim_failed",
         };
 }

@@ -93,7 +93,7 @@ public sealed class AdsManager : Singleton<AdsManager>
             () =>
             {
                 isEarned.TrySetResult(false);
-                PopupCanvasManager.Instance.ShowSystemMessage(failure, SystemMessages.ShortSeconds);
+                SystemMessages.Refuse(failure, SystemMessages.ShortSeconds);
             },
             () => isEarned.TrySetResult(false)
         );

@@ -143,7 +143,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
         ads.Free(placement);
         Tell(AnalyticsEvent.AdRewardedUnavailable, AnalyticsParam.Of("reason", reason));
         if (onFailed is null)
-            PopupCanvasManager.Instance.ShowSystemMessage(NoAd, SystemMessages.UsualSeconds);
+            SystemMessages.Refuse(NoAd);
         Call(onFailed);
     }
 

@@ -3,13 +3,33 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Tells players why the server has refused something. Each reason has a text of its own, such as
+/// Tells players why the server hasn't done what they wanted. Each reason has a text of its own, such as
 /// "refused.ERR_PURCHASE_LIMIT", which lies with the texts of the subject that it belongs to.
 /// </summary>
 public static class Refusals
 {
-    public const string Other = "refused.other",
-        Unanswered = "refused.unanswered";
+    /// <summary>What the player reads without an answer, or when its reason has no text.</summary>
+    public const string Failed = "UI_Auth_RequestFailed_Info";
+
+    /// <summary>The same for what costs something.</summary>
+    public const string Unanswered = "refused.unanswered",
+        NotPaid = "UI_PurchaseFailed_Info";
+
+    /// <summary>Tells the player in a short message that his wish wasn't granted, and why.</summary>
+    /// <param name="reason">As <see cref="ServerAnswer{T}.Refused"/> says it: null without an answer.</param>
+    public static void Tell(string? reason = null) => SystemMessages.Refuse(Find(reason) ?? Failed);
+
+    /// <summary>
+    /// The same for a wish that costs something. Whoever gets no reason reads that he has paid nothing, and whoever
+    /// gets no answer that he won't pay twice.
+    /// </summary>
+    public static void TellUnpaid(string? reason = "")
+    {
+        if ((reason is null ? Unanswered : Find(reason)) is { } sentence)
+            SystemMessages.Refuse(sentence);
+        else
+            SystemMessages.Refuse(NotPaid, SystemMessages.ShortSeconds);
+    }
 
     /// <summary>The reason in an answer that refuses; null for one that grants.</summary>
     public static string? In(object answer) =>
@@ -24,9 +44,9 @@ public static class Refusals
     /// <summary>
     /// The key of the text for that reason. Shortages share one, unless they have their own. Null if there is none.
     /// </summary>
-    public static string? Find(string reason)
+    public static string? Find(string? reason)
     {
-        if (reason.Length == 0)
+        if (string.IsNullOrEmpty(reason))
             return null;
         string key = "refused." + reason;
         if (Game.Of<Texts>().Find(key) is not null)

@@ -28,7 +28,7 @@ public sealed class ServerAnswer<T>
 
     /// <summary>
     /// The reason of a refusal, such as "ERR_SOLD_OUT"; empty when the server gives none. Null when it has granted the
-    /// request, or not answered.
+    /// request, or not answered. <see cref="Refusals"/> tell it to the player.
     /// </summary>
     public string? Refused { get; }
 
@@ -52,9 +52,6 @@ public sealed class ServerAnswer<T>
 
     /// <summary>The server would refuse the same request again.</summary>
     public bool IsForGood => Problem is BackendApiException { IsForGood: true };
-
-    /// <summary>The key of the text that tells the player why the request wasn't granted.</summary>
-    public string Sentence => Refused is { } reason ? Refusals.Find(reason) ?? Refusals.Other : Refusals.Unanswered;
 
     /// <summary>The answer itself. Throws what the client has thrown, if there is none.</summary>
     public T OrFail()

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>Members that only others call.</summary>
 public static partial class DungeonEntryUiDataProvider
 {
@@ -15,7 +17,21 @@ public static partial class DungeonEntryUiDataProvider
 
     public static int GetDisplayFloorNumber(StageType stageType) => GetDisplayRepeatCycleOneBased(stageType);
 
+    // Special modes.
+
     public static bool IsSpecialDungeonHudMode(GameModeType mode) => SpecialMode.Of(mode) is { Title: not null };
+
+    public static bool TryGetCurrentSpecialDungeonHudMode(out GameModeType mode) =>
+        IsSpecialDungeonHudMode(mode = Save.CurrentGameMode);
+
+    public static string GetLocalizedSpecialDungeonTitle(GameModeType mode) =>
+        SpecialMode.Of(mode)?.Title is { } title ? Game.Of<Texts>().Get(title) : $"{mode}";
+
+    /// <summary>Empty for the campaign, which has no levels.</summary>
+    public static string GetLocalizedSpecialDungeonLevelLine(GameModeType mode) =>
+        SpecialMode.Of(mode)?.LevelLine ?? "";
+
+    // What a run costs.
 
     public static int BaseSatietyCost => RunEntry.Price;
 

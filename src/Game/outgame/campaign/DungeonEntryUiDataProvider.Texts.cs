@@ -47,15 +47,6 @@ public static partial class DungeonEntryUiDataProvider
 
     public static string GetLocalizedPastStageReward50Line() => Game.Of<Texts>().Get("UI_Desc_PastStageReward_50");
 
-    // Special modes.
-
-    public static string GetLocalizedSpecialDungeonTitle(GameModeType mode) =>
-        SpecialMode.Of(mode)?.Title is { } title ? Game.Of<Texts>().Get(title) : $"{mode}";
-
-    public static string GetLocalizedSpecialDungeonLevelLine(GameModeType mode) =>
-        SpecialMode.Of(mode)?.LevelLine
-        ?? Game.Of<Texts>().Format("UI_ChallengeStage_Name", EventModeData.GetModeLevel(mode));
-
     // The next stage as a task.
 
     public static string ResolveCurrentStageClearQuestLocalizationKey()

@@ -123,14 +123,6 @@ public static partial class DungeonEntryUiDataProvider
     public static string GetDisplayRepeatCycleRoman(StageType stageType) =>
         stageType == StageType.Tutorial ? "" : ToRomanNumeral(GetDisplayRepeatCycleOneBased(stageType));
 
-    // Special modes show their own name in place of a stage's.
-
-    public static bool TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)
-    {
-        mode = Save.CurrentGameMode;
-        return GameManager.Instance.Mode is { Title: not null };
-    }
-
     static bool BeginsWithLesson => SettingAt(0) is { stageType: StageType.Tutorial };
 
     static StageSetting? SettingAt(int globalStageIndex) =>

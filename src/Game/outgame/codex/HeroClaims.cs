@@ -40,10 +40,10 @@ public sealed class HeroClaims
         if (IsWaiting(entry) || !CodexNews.CanClaim(entry))
             return;
         string uid = AuthRuntimeContext.Uid,
-            key = "hero_dictionary_reward_" + entry.id;
+            key = HeroStoryMessage.KeyOf(entry.id);
         if (uid.Length == 0)
         {
-            Tell("dq_network_error");
+            SystemMessages.Refuse("dq_network_error");
             return;
         }
         _waiting.Add(entry.id);
@@ -58,7 +58,7 @@ public sealed class HeroClaims
             return;
         Changed.Tell("codex");
         if (problem is not null)
-            Tell(problem);
+            SystemMessages.Refuse(problem);
     }
 
     /// <returns>The message for the player; null when all went well.</returns>
@@ -66,15 +66,8 @@ public sealed class HeroClaims
     {
         if (IsQueued())
             DurableOutboundQueue.RetryPendingHeroDictionaryClaimNow(uid, key);
-        else
-        {
-            var claim = new DurableOutboundQueue.HeroDictionaryClaimPayload { achievementId = story };
-            bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(
-                QueueItem.Of(uid, QueueItemType.HeroDictionaryClaim, key, claim)
-            );
-            if (!isKept)
-                return "dq_network_error";
-        }
+        else if (!await ClaimPendingOverlay.Claims.Take(HeroStoryMessage.Of(uid, story)))
+            return "dq_network_error";
         await DurableOutboundQueue.TryFlushAsync(uid);
         // If another call is sending the queue already, TryFlushAsync returns at once. Then this waits for that call.
         Clock clock = Game.Current.Clock;
@@ -106,7 +99,4 @@ public sealed class HeroClaims
             screens.OpenRewardPopup([new() { itemType = ItemIDType.StarGem, amount = answer.rewardAmount }])
         );
     }
-
-    static void Tell(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

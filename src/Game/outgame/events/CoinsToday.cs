@@ -15,8 +15,7 @@ sealed class CoinsToday
             if (one.resources.currencyItem is { } coin)
                 _found.Add(new(one.eventId, coin, one.count, one.cap));
         if (
-            ShellCollectEventService.Instance.CachedStatus
-                is { FromServer: true, EventActive: true, DailyDropCap: > 0 } shells
+            ShellCollectEventService.Instance.CachedStatus is { IsRunning: true, DailyDropCap: > 0 } shells
             && DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.EventCoin) is { } shell
         )
             _found.Add(new("legacy:shell", shell, shells.DailyDropCount, shells.DailyDropCap));

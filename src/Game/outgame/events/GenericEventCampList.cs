@@ -5,10 +5,12 @@ using OutGame.Backend;
 
 /// <summary>
 /// Puts an entry for each current event into the camp's list of guests (<see cref="CampGuestList"/>). Each time the
-/// player comes to the camp, the server is asked for the events, after the last runs were settled.
+/// player comes to the camp, the server is asked for the events, after the last runs were settled, until it answers.
 /// </summary>
 public sealed class GenericEventCampList : Component
 {
+    const float AgainSeconds = 5;
+
     readonly List<Entry> _entries = [];
     CancellationTokenSource _lifetime = new();
     string _account = "";
@@ -59,7 +61,9 @@ public sealed class GenericEventCampList : Component
     async Task Ask(CancellationToken ct)
     {
         RunSettlement.SettleLeft();
-        await ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true);
+        ServerAnswer<ShellCollectEventService.StatusSnapshot> shells = await BackendClient.Ask(
+            ShellCollectEventService.Instance.Read(force: true, ct)
+        );
         try
         {
             await GenericEventRuntime.FlushPendingAsync(ct);
@@ -75,10 +79,12 @@ public sealed class GenericEventCampList : Component
         if (ct.IsCancellationRequested)
             return;
         if (answer.Granted is { } told)
+        {
             Take(told);
-        else
-            _entries.Clear();
-        Show();
+            Show();
+        }
+        if (shells.IsOffline || answer.IsOffline)
+            After(AgainSeconds, Ask);
     }
 
     void Take(GenericEventResponse answer)
@@ -109,7 +115,7 @@ public sealed class GenericEventCampList : Component
     }
 
     static CampGuest? ShellGuest() =>
-        ShellCollectEventService.Instance.CachedStatus is { FromServer: true, EventActive: true } shells
+        ShellCollectEventService.Instance.CachedStatus is { IsRunning: true } shells
         && DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.EventCoin)?.itemIcon is { } icon
             ? new(CampGuest.Kind.Event, Game.Of<Texts>().Get("event.shells"), icon, shells.EndsAtMs, static () =>
                 PopupCanvasManager.Instance.OpenShellCollectEventPopup()

@@ -27,11 +27,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
 
         GenericEventResponse copy = Game.Own<WireJson>().Copy(list);
         copy.serverNowUtcMs = utcNow();
-        foreach (
-            GenericEventStatus over in copy.events.Where(one =>
-                one.endsAtUtcMs >= 1 && one.endsAtUtcMs <= copy.serverNowUtcMs
-            )
-        )
+        foreach (GenericEventStatus over in copy.events.Where(one => one.HasEnded(copy.serverNowUtcMs)))
             over.active = over.loginClaimable = over.participationClaimable = false;
         return copy;
     }
@@ -66,7 +62,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
                 ?.events.Exists(one =>
                     one is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 }
                     && one.minigameResetsAtUtcMs <= now
-                    && (one.endsAtUtcMs < 1 || now < one.endsAtUtcMs)
+                    && !one.HasEnded(now)
                 ) == true;
     }
 }

@@ -1,7 +1,6 @@
 using System.Globalization;
 using OutGame.Analytics;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimEnds;
 using static OutGame.Backend.ClaimPendingOverlay;
 using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
@@ -10,42 +9,34 @@ using static OutGame.Backend.RewardSettlement;
 /// Claims the gift of a day once more, in case that the answer to <see cref="GiftClaim"/> is lost. It has the same key,
 /// and shows the player nothing.
 /// </summary>
-sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload>
+sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload, DailyClaimResponse>
 {
     /// <summary>Contains the current day, so the same gift has another key on each day.</summary>
     public static string KeyOf(string season, int day) =>
         string.Create(CultureInfo.InvariantCulture, $"claim:dailyGift:{season}:{DailyResetPolicy.DayKey()}:{day}");
 
-    /// <inheritdoc cref="PendingClaims.Leave"/>
-    public static Task<bool> Leave(string uid, string season, int day) =>
-        season.Length == 0
-            ? Refused
-            : Claims.Leave(
-                uid,
-                QueueItemType.DailyGiftClaim,
-                KeyOf(season, day),
-                new DailyGiftClaimPayload { seasonId = season, day = day }
-            );
+    public static QueueItem Of(string? uid, string season, int day) =>
+        QueueItem.Of(
+            uid,
+            QueueItemType.DailyGiftClaim,
+            KeyOf(season, day),
+            new DailyGiftClaimPayload { seasonId = season, day = day }
+        );
 
-    /// <param name="asked">Made when the server was asked; null if that was just now.</param>
-    public static ReconcileOutcome Settle(QueueItem item, DailyClaimResponse answer, GiftSettlement? asked = null)
-    {
-        string season = SeasonOf(item) is { Length: > 0 } said ? said : answer.seasonId;
-        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), () =>
-        {
-            if (answer.ok)
-                (asked ?? new(season)).Pay(answer);
-            else
-                Read(season);
-        });
-    }
+    public override ReconcileOutcome Settle(QueueItem item, DailyClaimResponse answer, ReadTicket asked) =>
+        Settle(item, answer, settlement: null);
 
     protected override async Task<ExecuteResult> Send(QueueItem item, DailyGiftClaimPayload said, CancellationToken ct)
     {
         if (said.seasonId.Length == 0)
             return ExecuteResult.DeadLetter;
         var settlement = new GiftSettlement(said.seasonId);
-        DailyClaimResponse answer = await BackendClients.Daily.ClaimRewardAsync(
+        DailyClaimResponse answer = await Ask(item, said, ct);
+        return Conclude(item, Settle(item, answer, settlement), ReportOf(said, answer));
+    }
+
+    protected override Task<DailyClaimResponse> Ask(QueueItem item, DailyGiftClaimPayload said, CancellationToken ct) =>
+        BackendClients.Daily.ClaimRewardAsync(
             new()
             {
                 seasonId = said.seasonId,
@@ -54,17 +45,38 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload>
             },
             ct
         );
-        return Report(
-            Settle(item, answer, settlement),
-            item,
+
+    protected override ClaimReport ReportOf(DailyGiftClaimPayload said, DailyClaimResponse answer) =>
+        new(
             RtRewardSource.Attendance,
             string.Create(CultureInfo.InvariantCulture, $"{said.seasonId}:{said.day}"),
-            answer.rewards.Select(static reward => (reward.itemId, reward.count)),
-            resource: answer.deliveredToMail ? "delivered_to_mail" : null
-        );
-    }
+            [
+                .. answer.rewards.Select(static reward => new Entry(
+                    reward.itemId,
+                    reward.count,
+                    Channel: "",
+                    FinalCount: -1
+                )),
+            ]
+        )
+        {
+            Resource = answer.deliveredToMail ? "delivered_to_mail" : null,
+        };
 
     protected override void Reread(QueueItem item) => Read(SeasonOf(item));
+
+    /// <param name="settlement">Made when the server was asked; null if that was just now.</param>
+    static ReconcileOutcome Settle(QueueItem item, DailyClaimResponse answer, GiftSettlement? settlement)
+    {
+        string season = SeasonOf(item) is { Length: > 0 } said ? said : answer.seasonId;
+        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), () =>
+        {
+            if (answer.ok)
+                (settlement ?? new(season)).Pay(answer);
+            else
+                Read(season);
+        });
+    }
 
     static string SeasonOf(QueueItem item) => item.Payload<DailyGiftClaimPayload>()?.seasonId ?? "";
 

@@ -33,8 +33,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
         "503",
     ];
 
-    readonly string _uid = AuthRuntimeContext.Uid,
-        _key = DailyGiftMessage.KeyOf(season, day);
+    readonly string _uid = AuthRuntimeContext.Uid;
     readonly GiftSettlement _settlement = new(season);
 
     public enum Result
@@ -76,9 +75,10 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
 
     async Task<(Result, ClaimDailyResponse)> Claim()
     {
-        bool isQueued = await DailyGiftMessage.Leave(_uid, season, day);
+        QueueItem claim = DailyGiftMessage.Of(_uid, season, day);
+        bool isQueued = await ClaimPendingOverlay.Claims.Take(claim);
         if (!isQueued)
-            Log.Info($"[DailyGift] {DurableOutboundQueue.ShortKey(_key)} is in the queue already, or the disk is full");
+            Log.Info($"[DailyGift] the queue doesn't take {DurableOutboundQueue.ShortKey(claim.idempotencyKey)}");
         Report(RtRewardPhase.ClaimStarted, 1, RtAuthority.ClientObserved);
         ClaimDailyResponse answer = await WasTakenElsewhere(isQueued)
             ? new()
@@ -87,11 +87,11 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
                 day = day,
                 reason = GiftRefusals.AlreadyTaken,
             }
-            : await ClaimDailyRewardAsync(season, day, _key);
+            : await ClaimDailyRewardAsync(season, day, claim.idempotencyKey);
         Result result = Judge(answer);
         if (result != Result.Unanswered)
         {
-            DurableOutboundQueue.RemoveByIdempotencyKey(_uid, QueueItemType.DailyGiftClaim, _key);
+            ClaimPendingOverlay.Claims.End(claim, isPaid: result == Result.Taken);
             Settle(result, answer);
         }
         return (result, answer);

@@ -12,7 +12,7 @@ using static MailService;
 public sealed class MailClaims
 {
     /// <summary>How many letters are claimed directly at the same time.</summary>
-    const int AtOnce = 4;
+    const int MostAsked = 4;
     const float WheelAfterSeconds = 0.35f;
 
     /// <summary>Letters that are being claimed directly.</summary>
@@ -29,10 +29,10 @@ public sealed class MailClaims
     /// <summary>Whether a letter is being claimed directly.</summary>
     public bool IsAsking => _asked.Count > 0;
 
-    public void Take(MailItem letter) => Take([letter], letter.id);
+    public void Take(MailItem letter) => Take([letter], letter.id).Watch("claiming a letter");
 
     /// <summary>Claims all of these letters that aren't claimed yet.</summary>
-    public void TakeAll(IEnumerable<MailItem> letters) => Take(letters, "all");
+    public void TakeAll(IEnumerable<MailItem> letters) => Take(letters, "all").Watch("claiming letters");
 
     /// <summary>
     /// Called with a new list from the server. Marks the letters as claimed whose claim still waits in the queue, and
@@ -76,53 +76,67 @@ public sealed class MailClaims
     internal static void MarkCollection() => SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
 
     /// <param name="what">Names the claim for the telemetry: a letter's id, or "all".</param>
-    void Take(IEnumerable<MailItem> letters, string what)
+    async Task Take(IEnumerable<MailItem> letters, string what)
     {
-        List<MailItem> open = [.. letters.Where(mail => !mail.claimed && !_asked.Contains(mail.id))];
-        if (open.Count > 0 && !TryPromise(open, what))
-            Ask(open, isShown: false).Watch("claiming letters");
+        List<MailItem> open = [.. letters.Where(mail => !mail.claimed && !_asked.Contains(mail.id))],
+            sure = open.FindAll(CanBePromised);
+        if (sure.Count > 0)
+            await Promise(sure, what);
+        else if (open.Count > 0)
+            await Ask(open);
     }
+
+    /// <summary>
+    /// Only the server knows whether it still pays for an expired letter, and what became of a claim that has waited in
+    /// the queue since an earlier start of the game.
+    /// </summary>
+    static bool CanBePromised(MailItem mail) =>
+        !HasExpired(mail)
+        && !DurableOutboundQueue.HasPending(
+            AuthRuntimeContext.Uid,
+            QueueItemType.MailClaimSingle,
+            MailClaimMessage.KeyOf(mail.id)
+        );
 
     static bool HasExpired(MailItem mail) => mail.expiresAt > 0 && mail.expiresAt <= DailyResetPolicy.NowUtcMs / 1000;
 
     static void Say(string message) =>
         PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 
-    /// <summary>
-    /// Adds the claims to the queue, and shows the gifts. False, and nothing has changed, if the queue takes none.
-    /// </summary>
-    bool TryPromise(List<MailItem> letters, string what)
+    /// <summary>Shows the gifts at once.</summary>
+    async Task Promise(List<MailItem> letters, string what)
     {
-        string uid = AuthRuntimeContext.Uid;
-        List<(MailItem Mail, Task<bool> IsKept)> taken = [];
-        // Only the server knows whether it still pays for an expired letter, so its gifts can't be shown yet.
-        foreach (MailItem mail in letters.Where(static mail => !HasExpired(mail)))
-        {
-            Task<bool> isKept = MailClaimMessage.Leave(uid, mail.id, Preview(mail));
-            // Not so if the queue already had this claim from an earlier start of the game.
-            if (!ClaimPendingOverlay.HasPendingMailSingle(uid, mail.id))
-                continue;
-            taken.Add((mail, isKept));
-            _promised[mail.id] = mail;
-            mail.claimed = true;
-        }
-        if (taken.Count == 0)
-            return false;
-        ReportStart([.. taken.Select(static one => one.Mail)], what, uid);
-        if (taken.Exists(static one => HasCollected(one.Mail.attachments)))
-            MarkCollection();
-        Changed.Tell("mail");
-        List<RewardPopup.RewardItemData> shown = Show(
-            taken.SelectMany(static one => one.Mail.attachments).Select(static gift => (gift.type, gift.amount))
+        bool isTaken = await RewardClaim.AtOnce(
+            [.. letters.Select(static mail => MailClaimMessage.Of(AuthRuntimeContext.Uid, mail.id, Preview(mail)))],
+            Sum(letters.SelectMany(static mail => mail.attachments).Select(static gift => (gift.type, gift.amount))),
+            MarkTaken,
+            () => WereHad(letters)
         );
-        ClaimPendingOverlay
-            .Send(uid, shown, WereHad([.. taken.Select(static one => one.Mail.id)]))
-            .Watch("sending claims");
-        AskForLost(taken).Watch("claiming letters");
-        return true;
+        if (isTaken)
+            return;
+        foreach (MailItem mail in letters)
+        {
+            _promised.Remove(mail.id);
+            mail.claimed = false;
+        }
+        Changed.Tell("mail");
+        Say("mail_claim_failed");
+
+        void MarkTaken()
+        {
+            foreach (MailItem mail in letters)
+            {
+                _promised[mail.id] = mail;
+                mail.claimed = true;
+            }
+            ReportStart(letters, what);
+            if (letters.Exists(static mail => HasCollected(mail.attachments)))
+                MarkCollection();
+            Changed.Tell("mail");
+        }
     }
 
-    static void ReportStart(List<MailItem> letters, string what, string uid)
+    static void ReportStart(List<MailItem> letters, string what)
     {
         bool isOne = what == letters[0].id;
         RetentionTelemetry.ReportReward(
@@ -135,34 +149,20 @@ public sealed class MailClaims
             nextResetAtMs: null,
             RtAuthority.ClientObserved,
             isOne ? RtDedup.Session : RtDedup.None,
-            uid
+            AuthRuntimeContext.Uid
         );
     }
 
     /// <summary>Asks the server whether all of these letters were already claimed, on another device.</summary>
-    static async Task<bool> WereHad(List<string> ids)
+    static async Task<bool> WereHad(List<MailItem> letters)
     {
         ServerAnswer<List<MailItem>> told = await BackendClient.Ask(GetInboxAsync(forceRefresh: true));
-        return told.Granted is { } letters
-            && ids.TrueForAll(id => letters.Find(mail => mail.id == id) is null or { claimed: true });
+        return told.Granted is { } inbox
+            && letters.TrueForAll(one => inbox.Find(mail => mail.id == one.id) is null or { claimed: true });
     }
 
-    /// <summary>
-    /// Directly claims the letters whose claim could not be written to the disk: it would be lost when the game closes.
-    /// </summary>
-    async Task AskForLost(List<(MailItem Mail, Task<bool> IsKept)> taken)
-    {
-        List<MailItem> lost = [];
-        foreach ((MailItem mail, Task<bool> isKept) in taken)
-            if (!await isKept)
-                lost.Add(mail);
-        if (lost.Count > 0)
-            await Ask(lost, isShown: true);
-    }
-
-    /// <summary>Claims letters directly.</summary>
-    /// <param name="isShown">Whether the player has seen the gifts already.</param>
-    async Task Ask(List<MailItem> letters, bool isShown)
+    /// <summary>Claims letters directly, and shows the gifts that the server has paid.</summary>
+    async Task Ask(List<MailItem> letters)
     {
         _asked.UnionWith(letters.Select(static mail => mail.id));
         Changed.Tell("mail");
@@ -170,7 +170,7 @@ public sealed class MailClaims
         try
         {
             using var wait = new SlowWait(WheelAfterSeconds);
-            foreach (MailItem[] some in letters.Chunk(AtOnce))
+            foreach (MailItem[] some in letters.Chunk(MostAsked))
             {
                 ClaimResponse[] answers = await Task.WhenAll(some.Select(static mail => ClaimAsync(mail.id)));
                 foreach ((MailItem mail, ClaimResponse answer) in some.Zip(answers))
@@ -180,16 +180,12 @@ public sealed class MailClaims
         finally
         {
             foreach (MailItem mail in letters)
-            {
                 _asked.Remove(mail.id);
-                _promised.Remove(mail.id);
-            }
             Changed.Tell("mail");
         }
         if (letters.Exists(static mail => !mail.claimed))
             Say(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");
-        if (!isShown)
-            Show(given);
+        PopupCanvasManager.Instance.OpenRewardPopup(Sum(given));
     }
 
     /// <summary>Marks the letter as claimed, unless the server has refused.</summary>
@@ -212,14 +208,12 @@ public sealed class MailClaims
                 .Select(static gift => new QuestRewardEntryFb { itemId = "StarGem", count = gift.amount }),
         ];
 
-    static List<RewardPopup.RewardItemData> Show(IEnumerable<(string Type, int Amount)> gifts)
+    static List<RewardPopup.RewardItemData> Sum(IEnumerable<(string Type, int Amount)> gifts)
     {
         Dictionary<string, int> sums = [];
         foreach ((string type, int amount) in gifts)
             if (amount > 0)
                 sums[type] = sums.GetValueOrDefault(type) + amount;
-        List<RewardPopup.RewardItemData> rewards = RewardGrantDictionaryMapper.ToMergedRewardPopupList(sums);
-        PopupCanvasManager.Instance.OpenRewardPopup(rewards);
-        return rewards;
+        return RewardGrantDictionaryMapper.ToMergedRewardPopupList(sums);
     }
 }

@@ -42,17 +42,9 @@ public sealed class PostPopupUI : PopupUI
     /// <summary>The letters in the order in which they are shown.</summary>
     public IReadOnlyList<MailItem> Inbox => _inbox;
 
-    public void OnMailClaimed(MailItem mail)
-    {
-        if (!ClaimUiGate.IsBusy)
-            Claims.Take(mail);
-    }
+    public void OnMailClaimed(MailItem mail) => Claims.Take(mail);
 
-    public void OnClickClaimAll()
-    {
-        if (!ClaimUiGate.IsBusy)
-            Claims.TakeAll(_inbox);
-    }
+    public void OnClickClaimAll() => Claims.TakeAll(_inbox);
 
     /// <summary>Claimed letters disappear at once.</summary>
     public void OnClickDeleteRead()
@@ -125,10 +117,7 @@ public sealed class PostPopupUI : PopupUI
         _thrown.ExceptWith(letters);
         RefreshMailListUI();
         if (!isDone && IsAlive)
-            PopupCanvasManager.Instance.ShowSystemMessageType2(
-                "UI_Auth_RequestFailed_Info",
-                SystemMessages.UsualSeconds
-            );
+            Refusals.Tell();
     }
 
     void OnPendingOverlayChanged() => _reading.Ask().Watch("reading the mailbox");

@@ -16,5 +16,18 @@ public static partial class EventModeData
         public Picture? bannerSprite;
         public bool isRewardLevel = true;
         public bool isEnabled = true;
+
+        /// <summary>An entry at the mode's own price.</summary>
+        internal static ModeBannerEntry Of(GameModeType mode)
+        {
+            ModeCost cost = GetCostForMode(mode);
+            return new()
+            {
+                mode = mode,
+                costType = cost.costType,
+                keyCost = cost.keyCost,
+                satietyCost = cost.satietyCost,
+            };
+        }
     }
 }

@@ -1,36 +1,31 @@
 using System.Globalization;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimEnds;
 using static OutGame.Backend.ClaimPendingOverlay;
 using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Claims all rewards of a pass that the player has reached.</summary>
-sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload>
+sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload, PassClaimAllResponse>
 {
     /// <param name="signature">Identifies the set of claimed rewards.</param>
     public static string KeyOf(string passId, int reachedLevel, int signature) =>
         string.Create(CultureInfo.InvariantCulture, $"claim:passAll:{passId}:{reachedLevel}:{signature}");
 
-    /// <inheritdoc cref="PendingClaims.Take"/>
-    public static Task<bool> Leave(
+    public static QueueItem Of(
         string? uid,
         string passId,
         int reachedLevel,
         int signature,
         List<QuestRewardEntryFb>? rewards
     ) =>
-        passId.Length == 0
-            ? Refused
-            : Claims.Take(
-                uid,
-                QueueItemType.PassClaimAll,
-                KeyOf(passId, reachedLevel, signature),
-                rewards,
-                new PassClaimAllPayload { passId = passId, previewRewards = rewards ?? [] }
-            );
+        QueueItem.Of(
+            uid,
+            QueueItemType.PassClaimAll,
+            KeyOf(passId, reachedLevel, signature),
+            new PassClaimAllPayload { passId = passId, previewRewards = rewards ?? [] }
+        );
 
-    public static ReconcileOutcome Settle(QueueItem item, PassClaimAllResponse answer, ReadTicket asked)
+    public override ReconcileOutcome Settle(QueueItem item, PassClaimAllResponse answer, ReadTicket asked)
     {
         string passId = PassOf(item);
         ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
@@ -58,14 +53,21 @@ sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload>
     protected override async Task<ExecuteResult> Send(QueueItem item, PassClaimAllPayload said, CancellationToken ct)
     {
         await PassKind.Of(progressionMode: null, said.passId).SyncBeforeClaim();
-        (PassClaimAllResponse answer, ReadTicket asked) = await Hear(
-            FirebasePassBackendClient.Instance.ClaimAllAsync(
-                new() { passId = said.passId, idempotencyKey = item.idempotencyKey },
-                ct
-            )
+        return await base.Send(item, said, ct);
+    }
+
+    protected override async Task<PassClaimAllResponse> Ask(
+        QueueItem item,
+        PassClaimAllPayload said,
+        CancellationToken ct
+    )
+    {
+        PassClaimAllResponse answer = await FirebasePassBackendClient.Instance.ClaimAllAsync(
+            new() { passId = said.passId, idempotencyKey = item.idempotencyKey },
+            ct
         );
         PassService.LogCommittedPassClaimAllAnalytics(said.passId, answer);
-        return ResultOf(Settle(item, answer, asked));
+        return answer;
     }
 
     protected override void Reread(QueueItem item)

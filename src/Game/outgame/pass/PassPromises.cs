@@ -11,7 +11,7 @@ static class PassPromises
 {
     /// <param name="taken">Shows the pass, whose rewards look taken now.</param>
     /// <returns>
-    /// False when nothing was claimed: another kind of pass, or the queue doesn't take the claim.
+    /// False when nothing was claimed: another kind of pass, or <see cref="RewardClaim.AtOnce"/> has failed.
     /// </returns>
     public static async Task<bool> TryTakeAll(BattlePassDetail pass, Action<BattlePassDetail> taken)
     {
@@ -19,7 +19,6 @@ static class PassPromises
         Dictionary<string, int> rewards = RewardsOf(pass, reached);
         if (!PassKind.Of(pass).HasPoints || rewards.Count == 0)
             return false;
-        string uid = AuthRuntimeContext.Uid;
         List<QuestRewardEntryFb> preview =
         [
             .. rewards
@@ -32,27 +31,31 @@ static class PassPromises
                     count = reward.Value,
                 }),
         ];
-        Task<bool> isKept = PassClaimMessage.Leave(
-            uid,
-            pass.passId,
-            reached,
-            SignatureOf(pass, reached, preview),
-            preview
+        return await RewardClaim.AtOnce(
+            [
+                PassClaimMessage.Of(
+                    AuthRuntimeContext.Uid,
+                    pass.passId,
+                    reached,
+                    SignatureOf(pass, reached, preview),
+                    preview
+                ),
+            ],
+            RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards),
+            Take,
+            () => PassReads.WereHad(pass.passId, reached)
         );
-        // The queue refuses at once if it already has this claim.
-        if (isKept.IsCompleted && !await isKept)
-            return false;
-        MarkPendingPassClaimedLevels(pass.passId, reached, pass.premiumPurchased ? reached : pass.premiumClaimedLevel);
-        Game.Own<TakenPassLevels>().PutOn(pass);
-        taken(pass);
-        List<RewardPopup.RewardItemData> shown = PassRewardClaims.Show(rewards);
-        ClaimPendingOverlay.Send(uid, shown, PassReads.WereHad(pass.passId, reached)).Watch("sending claims");
-        if (await isKept)
-            return true;
-        // The claim couldn't be stored, so nothing was sent.
-        RollbackPendingPassClaim(uid, pass.passId);
-        PopupCanvasManager.Instance.rewards.Withdraw(shown);
-        return false;
+
+        void Take()
+        {
+            MarkPendingPassClaimedLevels(
+                pass.passId,
+                reached,
+                pass.premiumPurchased ? reached : pass.premiumClaimedLevel
+            );
+            Game.Own<TakenPassLevels>().PutOn(pass);
+            taken(pass);
+        }
     }
 
     /// <summary>

@@ -13,20 +13,17 @@ static class PassRewardClaims
     {
         if (passId.Length == 0 || level < 1)
             return (false, null);
+        var claim = new PassClaimRequest
+        {
+            passId = passId,
+            level = level,
+            track = "free",
+            idempotencyKey = $"claim_pass:{passId}:free:{level}:{Guid.NewGuid():N}",
+            appVersion = Application.Version,
+        };
         PassClaimResponse? answer = await Ask(
             passId,
-            () =>
-                FirebasePassBackendClient.Instance.ClaimRewardAsync(
-                    new()
-                    {
-                        passId = passId,
-                        level = level,
-                        track = "free",
-                        idempotencyKey = $"claim_pass:{passId}:free:{level}:{Guid.NewGuid():N}",
-                        appVersion = Application.Version,
-                    },
-                    CancellationToken.None
-                ),
+            () => FirebasePassBackendClient.Instance.ClaimRewardAsync(claim, CancellationToken.None),
             static answer => ([new() { level = answer.level, track = answer.track }], answer.rewards, answer.idempotent)
         );
         if (answer is null)
@@ -40,18 +37,15 @@ static class PassRewardClaims
     {
         if (passId.Length == 0)
             return (false, 0, null);
+        var claim = new PassClaimAllRequest
+        {
+            passId = passId,
+            idempotencyKey = $"claim_pass_all:{passId}:{Guid.NewGuid():N}",
+            appVersion = Application.Version,
+        };
         PassClaimAllResponse? answer = await Ask(
             passId,
-            () =>
-                FirebasePassBackendClient.Instance.ClaimAllAsync(
-                    new()
-                    {
-                        passId = passId,
-                        idempotencyKey = $"claim_pass_all:{passId}:{Guid.NewGuid():N}",
-                        appVersion = Application.Version,
-                    },
-                    CancellationToken.None
-                ),
+            () => FirebasePassBackendClient.Instance.ClaimAllAsync(claim, CancellationToken.None),
             static answer => (answer.claimedLevels, answer.rewards, answer.idempotent)
         );
         if (answer is not { claimedLevels.Count: > 0 })
@@ -81,14 +75,6 @@ static class PassRewardClaims
         );
     }
 
-    /// <summary>Shows the player what he gets.</summary>
-    public static List<RewardPopup.RewardItemData> Show(Dictionary<string, int> rewards)
-    {
-        List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards);
-        PopupCanvasManager.Instance.OpenRewardPopup(shown);
-        return shown;
-    }
-
     /// <param name="read">Takes out of the answer what was paid.</param>
     static async Task<T?> Ask<T>(
         string passId,
@@ -100,7 +86,7 @@ static class PassRewardClaims
         await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         await PassKind.Of(progressionMode: null, passId).SyncBeforeClaim();
         string uid = AuthRuntimeContext.Uid;
-        ServerAnswer<T> answer = await BackendClient.Ask(call());
+        ServerAnswer<T> answer = await RewardClaim.WhenPaid(call);
         if (answer.Refused is not null)
             return null;
         if (answer.Granted is { } granted)

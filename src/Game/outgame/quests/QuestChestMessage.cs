@@ -1,39 +1,35 @@
 using OutGame.Analytics;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimEnds;
 using static OutGame.Backend.ClaimPendingOverlay;
 using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Opens the chest of a day whose quests are done.</summary>
-sealed class QuestChestMessage : QuestClaim<QuestClaimMilestonePayload>
+sealed class QuestChestMessage : QuestClaim<QuestClaimMilestonePayload, QuestClaimMilestoneResponse>
 {
     public static string KeyOf(string dailyId) => "claim:questMilestone:" + dailyId;
 
-    /// <inheritdoc cref="QuestMessage.Leave"/>
-    public static Task<bool> Leave(
+    /// <inheritdoc cref="QuestMessage.Of"/>
+    public static QueueItem Of(
         string? uid,
         string dailyId,
         List<QuestRewardEntryFb>? rewards,
         List<QuestProgressSyncEntryFb>? progress
     ) =>
-        dailyId.Length == 0
-            ? Refused
-            : Claims.Take(
-                uid,
-                QueueItemType.QuestClaimMilestone,
-                KeyOf(dailyId),
-                rewards,
-                new QuestClaimMilestonePayload
-                {
-                    dailyId = dailyId,
-                    previewRewards = rewards ?? [],
-                    progressEntries = progress ?? [],
-                }
-            );
+        QueueItem.Of(
+            uid,
+            QueueItemType.QuestClaimMilestone,
+            KeyOf(dailyId),
+            new QuestClaimMilestonePayload
+            {
+                dailyId = dailyId,
+                previewRewards = rewards ?? [],
+                progressEntries = progress ?? [],
+            }
+        );
 
-    public static ReconcileOutcome Settle(QueueItem item, QuestClaimMilestoneResponse answer, ReadTicket asked) =>
-        QuestAnswers.Finish(
+    public override ReconcileOutcome Settle(QueueItem item, QuestClaimMilestoneResponse answer, ReadTicket asked) =>
+        Finish(
             item,
             answer.claimResult switch
             {
@@ -54,24 +50,20 @@ sealed class QuestChestMessage : QuestClaim<QuestClaimMilestonePayload>
         QueueItem item,
         QuestClaimMilestonePayload said,
         CancellationToken ct
-    )
-    {
-        if (WaitingQuestClaims.IsBehindAnother(item))
-            return ExecuteResult.NotSent;
-        (QuestClaimMilestoneResponse answer, ReadTicket asked) = await Hear(
-            BackendClients.Quest.ClaimMilestoneAsync(
-                new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries },
-                ct
-            )
+    ) => WaitingQuestClaims.IsBehindAnother(item) ? ExecuteResult.NotSent : await base.Send(item, said, ct);
+
+    protected override Task<QuestClaimMilestoneResponse> Ask(
+        QueueItem item,
+        QuestClaimMilestonePayload said,
+        CancellationToken ct
+    ) =>
+        BackendClients.Quest.ClaimMilestoneAsync(
+            new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries },
+            ct
         );
-        return Report(
-            Settle(item, answer, asked),
-            item,
-            RtRewardSource.DailyQuest,
-            "milestone:" + said.dailyId,
-            QuestAnswers.Pairs(answer.rewards)
-        );
-    }
+
+    protected override ClaimReport ReportOf(QuestClaimMilestonePayload said, QuestClaimMilestoneResponse answer) =>
+        new(RtRewardSource.DailyQuest, "milestone:" + said.dailyId, From(answer.rewards));
 
     protected override void PutOn(QuestDay day, QuestClaimMilestonePayload said) => day.PromiseMilestone();
 }

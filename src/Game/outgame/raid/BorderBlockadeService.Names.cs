@@ -35,6 +35,9 @@ public sealed partial class BorderBlockadeService
             Overview.Change(apart.eventId, season => season.rewardBalance = Math.Max(0, confirmedBalance));
     }
 
+    public void RecordPendingRunBossDamage(long bossMaxHp, long cumulativeDamage) =>
+        PendingRun?.Strike(bossMaxHp, cumulativeDamage);
+
     /// <summary>Hands the fight over to the caller, and forgets it here.</summary>
     public PendingRunContext? ConsumePendingRun()
     {

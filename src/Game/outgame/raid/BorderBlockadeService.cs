@@ -4,6 +4,11 @@ using OutGame.Auth;
 /// <summary>
 /// The raid at the border. The work is done by <see cref="Overview"/> (what the server says of the season),
 /// <see cref="Runs"/> (fights and their results) and <see cref="Bonuses"/>.
+/// <para>
+/// A fight begins on the wall: <see cref="RaidStart"/> pays for it and leaves the camp. <see cref="RaidMode"/> and
+/// <see cref="RaidFight"/> play it and write into <see cref="PendingRun"/> what it is worth, and a
+/// <see cref="RaidMessage"/> brings that to the server.
+/// </para>
 /// </summary>
 public sealed partial class BorderBlockadeService : IForgetsAccount
 {

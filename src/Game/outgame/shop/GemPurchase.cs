@@ -57,10 +57,7 @@ static class GemPurchase
         if (answer.Granted is null)
         {
             // Without an answer it may have been paid. Another press finds out, and doesn't pay a second time.
-            Hub.ShowSystemMessage(
-                answer.IsUnanswered ? Refusals.Unanswered : "UI_PurchaseFailed_Info",
-                SystemMessages.ShortSeconds
-            );
+            Refusals.TellUnpaid(answer.Refused);
             return false;
         }
         Hub.rewards.Show(item, quantity);

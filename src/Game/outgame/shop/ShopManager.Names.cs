@@ -117,7 +117,7 @@ public partial class ShopManager
     /// <summary>Shows the gems as taken, right after the queue has taken the claim.</summary>
     public void MarkDailyStarGemClaimedOptimistic() => Gems.MarkTaken();
 
-    /// <summary>Claims the gems when the queue doesn't take the claim. Null when the server can't be reached.</summary>
+    /// <inheritdoc cref="DailyGemGift.Claim"/>
     public Task<MembershipClaimDailyStarGemResponse?> ClaimDailyStarGemAsync() => Gems.Claim();
 
     /// <summary>The server has answered a claim of today's gems that waited in the queue.</summary>

@@ -13,12 +13,10 @@ sealed class FreeBoxOpening(SummonCalls calls)
     const string IsReady = "ERR_FREE_GACHA_FREE_READY",
         Rests = "ERR_FREE_GACHA_COOLDOWN",
         Currency = "Currency";
+    const float PatienceSeconds = 40;
 
     /// <summary>The refusal that means that all boxes of the day are open.</summary>
     public const string NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT";
-
-    const float WheelAfterSeconds = 0.35f,
-        PatienceSeconds = 40;
 
     /// <summary>
     /// Opens the box. The caller tells the player why it stays shut. That also holds when the answer takes too long;
@@ -26,7 +24,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
     /// </summary>
     public async Task<Contents> Open(bool viaAd)
     {
-        using var wait = new SlowWait(WheelAfterSeconds);
+        using var wait = new SlowWait(SlowWait.UsualSeconds);
         Task<Contents> opened = OpenNow(viaAd);
         using var end = new CancellationTokenSource();
         Task first = await Task.WhenAny(
@@ -49,7 +47,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
         Contents contents = await Open(viaAd);
         // Two refusals mean the same to him: he has opened it elsewhere.
         if (contents.Rewards is null)
-            SummonCalls.TellFailure(contents.Refusal == NoneLeft ? Rests : contents.Refusal);
+            Refusals.Tell(contents.Refusal == NoneLeft ? Rests : contents.Refusal);
         return contents.Rewards;
     }
 

@@ -62,7 +62,7 @@ sealed class HeroDraws(SummonCalls calls)
             SummonCalls.TakeStones(said.remainingGem, told.Asked, said.idempotent);
         if (told.Granted is not { } answer)
         {
-            SummonCalls.TellFailure(told.Refused);
+            Refusals.Tell(told.Refused);
             return null;
         }
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);

@@ -100,13 +100,6 @@ sealed class SummonCalls(GachaManager manager)
     public static EquipmentItem? PieceOf(int itemId) =>
         DataManager.Instance.ItemDB.GetItemByID(itemId) as EquipmentItem;
 
-    /// <param name="reason">The server's reason; null without an answer.</param>
-    public static void TellFailure(string? reason) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(
-            Refusals.Find(reason ?? "") ?? "UI_Auth_RequestFailed_Info",
-            SystemMessages.UsualSeconds
-        );
-
     public static async Task ReadEquipment() => Show(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
 
     static void Show(List<EquipmentService.EquipmentEntryDto>? all)

@@ -170,7 +170,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         foreach (string currency in UntoldChanges.Unanswered)
             told.Remove(currency);
         if (told.ContainsKey(nameof(ItemIDType.StarGem)))
-            ClaimPendingOverlay.CountStarGems();
+            ClaimPendingOverlay.Claims.CountGems();
         Write(UntoldChanges.AddTo(told));
     }
 

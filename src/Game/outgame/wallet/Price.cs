@@ -24,11 +24,11 @@ public sealed record Price(ItemIDType Thing, int Amount)
 
     /// <summary>The sentence for a player who has too few of a thing, or its key.</summary>
     public static string ShortageOf(ItemIDType thing) =>
-        DataManager.Instance.ItemDB.GetItemByID((int)thing)?.Shortage ?? "UI_PurchaseFailed_Info";
+        DataManager.Instance.ItemDB.GetItemByID((int)thing)?.Shortage ?? Refusals.NotPaid;
 
-    /// <summary>Tells the player that he has too few. Without effect at the title, which has no messages.</summary>
+    /// <summary>Tells the player that he has too few.</summary>
     public static void TellShortage(ItemIDType thing) =>
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(ShortageOf(thing), SystemMessages.ShortSeconds);
+        SystemMessages.Refuse(ShortageOf(thing), SystemMessages.ShortSeconds);
 
     /// <summary>
     /// To be asked when the player has pressed, before anything is paid. If he seems to have too few, this waits for
@@ -49,7 +49,7 @@ public sealed record Price(ItemIDType Thing, int Amount)
             OfferMissing();
         }
         else if (gate == SpendGate.RetryLater)
-            Hub.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
+            Refusals.TellUnpaid();
         return gate == SpendGate.Proceed;
     }
 

@@ -1,5 +1,6 @@
 using Audio.SFX;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// A rock of the hidden mine. One blow with a golden pickaxe breaks it, and a blast does so for nothing. Whatever the
@@ -54,7 +55,7 @@ public sealed class MineWallFeature : Wall
             return Refuse("UI_No_Pickaxe");
         // Taken before anything is paid: if the stone can't be given now, the rock must stay.
         if (!TryTakeStone())
-            return Refuse("UI_Auth_RequestFailed_Info");
+            return Refuse(Refusals.Failed);
         HiddenMineLocalState.TryConsumeGoldenPickaxe(1, HiddenMineLocalState.KeyOf("pickaxe", Cell));
         SetDurability(0);
         BreakObstacle();

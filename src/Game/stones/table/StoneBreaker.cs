@@ -49,7 +49,7 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
         {
             if (!Stones.TryBeginOptimisticDisassemble(id, out OptimisticDisassembleSnapshot? snapshot))
             {
-                Tell(Failed);
+                SystemMessages.Refuse(Failed);
                 return;
             }
             Sfx.Play(SfxId.World_Pot_Break);
@@ -61,7 +61,7 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
             {
                 Stones.TryGetByInstanceId(id, out StoneInstance? back);
                 select(back);
-                Tell(Failed);
+                SystemMessages.Refuse(Failed);
             }
         }
         finally
@@ -75,7 +75,7 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
         List<int> rarities = StoneAllDecompositionConfirmPopupUI.GetSelectedRaritiesFromPrefs();
         if (!Stones.Inventory.Any(stone => !stone.IsProtected && rarities.Contains((int)stone.CurrentRarity)))
         {
-            Tell(NothingTicked);
+            SystemMessages.Refuse(NothingTicked);
             return;
         }
         SetBusy(true);
@@ -84,7 +84,7 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
         {
             int granted = await Stones.DisassembleBatchAsync(rarities);
             if (granted < 0)
-                Tell(Failed);
+                SystemMessages.Refuse(Failed);
             else
             {
                 select(null);
@@ -108,7 +108,4 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
         if (shardCount > 0)
             PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.StoneShard, shardCount)]);
     }
-
-    static void Tell(string key) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(key, SystemMessages.UsualSeconds);
 }

@@ -165,7 +165,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             return;
         bool wasRead = visit.Journal.IsRead;
         if (!wasRead && !Restore(visit))
-            Tell(SystemMessages.Unreachable);
+            SystemMessages.Refuse(SystemMessages.Unreachable);
         else if (visit.Journal.IsUnresolved)
             await Resume(visit);
         // The player sees a paid roll that has just been found before he pays for another one.
@@ -201,7 +201,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             if (problem is null)
                 ShowStone(visit);
             else
-                Tell(problem);
+                SystemMessages.Refuse(problem);
             // A roll that is still there isn't shown again, since its lines may just be appearing.
             if (visit.Journal.Pending is null)
                 ShowCandidate(visit);
@@ -219,7 +219,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             return;
         if (!visit.Journal.TryKeep(null))
         {
-            Tell(SystemMessages.Unreachable);
+            SystemMessages.Refuse(SystemMessages.Unreachable);
             return;
         }
         ShowCandidate(visit);
@@ -238,7 +238,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             if (problem is not null)
             {
                 ShowStone(visit);
-                Tell(problem);
+                SystemMessages.Refuse(problem);
             }
             ShowCandidate(visit);
         }
@@ -275,7 +275,4 @@ public sealed class StoneRerollPopupUI : PopupUI
         ShowStone(now);
         ShowState();
     }
-
-    static void Tell(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

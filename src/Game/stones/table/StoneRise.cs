@@ -44,13 +44,13 @@ public sealed class StoneRise : Component
     public async Task Begin(StoneInstance stone, Func<bool> forgetRoll, Action close)
     {
         if (!StonePromoteProgress.IsPromoteReady(stone))
-            Tell(NotYet);
+            SystemMessages.Refuse(NotYet);
         else if (!Stones.TryBuildPromoteNewOption(stone, out StoneSubOption line))
-            Tell(NoNewLine);
+            SystemMessages.Refuse(NoNewLine);
         else if (!forgetRoll())
-            Tell(SystemMessages.Unreachable);
+            SystemMessages.Refuse(SystemMessages.Unreachable);
         else if (!Stones.TryApplyPromoteOptimistic(stone.InstanceID, line, out StonePromoteSnapshot? before))
-            Tell(NotRisen);
+            SystemMessages.Refuse(NotRisen);
         else
         {
             IsUnderWay = true;
@@ -78,15 +78,12 @@ public sealed class StoneRise : Component
         table.CloseUpgradeResultUI();
         // The server's reason may have signs in it that the text would take for markup.
         if (reason is null)
-            Tell(NotRisenThere);
+            SystemMessages.Refuse(NotRisenThere);
         else
-            Tell(Game.Of<Texts>().Format(NotRisenFor, reason.Replace('<', '‹')));
+            SystemMessages.Refuse(Game.Of<Texts>().Format(NotRisenFor, reason.Replace('<', '‹')));
         await Stones.SyncFromServerAsync(markNewInventoryPin: false);
     }
 
     static Picture PictureOf(ItemRarity rarity) =>
         StoneManager.ResolveStoneItem(StonePromoteProgress.GetItemIdForRarity(rarity))!.itemIcon; // Each has a stone.
-
-    static void Tell(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

@@ -21,8 +21,8 @@ public sealed class ChapterDisplayUI : Component
     /// <summary>The text follows the language by itself.</summary>
     void UpdateChapterText()
     {
-        if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode))
-            Text.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonTitle(mode));
+        if (GameManager.Instance.Mode?.Title is { } title)
+            Text.Show(title);
         else if (SaveLoadDataManager.Instance.CurrentStage is not StageType.None and var stage)
             Text.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(stage));
     }

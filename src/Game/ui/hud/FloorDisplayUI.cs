@@ -5,6 +5,9 @@ public sealed class FloorDisplayUI : Component
 {
     public required Text floorText;
 
+    /// <summary>The special mode that is played, if it has a name and levels to show.</summary>
+    static SpecialMode? NamedMode => GameManager.Instance.Mode is { Title: not null } mode ? mode : null;
+
     static bool IsStageDataReady =>
         SaveLoadDataManager.Instance.CurrentStage is not StageType.None
         && StageManager.Instance.ActiveStageData?.roomSequence is { Count: > 0 };
@@ -13,7 +16,7 @@ public sealed class FloorDisplayUI : Component
         !StageManager.Instance.IsInCampMode
         && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
         && GameManager.Instance.CurrentRoom?.Type is not (RoomType.Lobby or RoomType.KarmaShop)
-        && (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out _) || IsStageDataReady);
+        && (NamedMode is not null || IsStageDataReady);
 
     protected override void Enabled()
     {
@@ -39,8 +42,8 @@ public sealed class FloorDisplayUI : Component
     void UpdateFloorText()
     {
         StageManager stage = StageManager.Instance;
-        if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode))
-            floorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonLevelLine(mode));
+        if (NamedMode is { } mode)
+            floorText.WriteBy(() => mode.LevelLine);
         else if (IsStageDataReady)
             floorText.Value = $"{stage.GetDisplayedCurrentFloor()} / {stage.GetDisplayedTotalFloors()}";
     }

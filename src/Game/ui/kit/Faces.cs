@@ -84,8 +84,14 @@ public sealed class Faces : Component
     /// Writes the answer into the screen. When that has nothing to tell, it calls <see cref="Show"/> with
     /// <see cref="ListFace.Empty"/>.
     /// </param>
-    public void Ask<TAnswer>(Component content, Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show)
-        where TAnswer : class? => Begin(call, show, isSeen => content.Object.IsOn = isSeen);
+    /// <param name="isKnown">The screen shows an earlier answer, which stays until there is a new one.</param>
+    public void Ask<TAnswer>(
+        Component content,
+        Func<CancellationToken, Task<TAnswer>> call,
+        Action<TAnswer> show,
+        bool isKnown = false
+    )
+        where TAnswer : class? => Begin(call, show, isSeen => content.Object.IsOn = isSeen, isKnown);
 
     /// <summary>Asks the same again, such as after a purchase. The old content stays until the answer comes.</summary>
     public void AskAgain()
@@ -158,7 +164,12 @@ public sealed class Faces : Component
             _asking = Asking.Planned;
     }
 
-    void Begin<TAnswer>(Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show, Action<bool> reveal)
+    void Begin<TAnswer>(
+        Func<CancellationToken, Task<TAnswer>> call,
+        Action<TAnswer> show,
+        Action<bool> reveal,
+        bool isKnown = false
+    )
         where TAnswer : class?
     {
         _reveal = reveal;
@@ -175,10 +186,10 @@ public sealed class Faces : Component
                 return;
             }
             Show(answer.IsOffline ? ListFace.Offline : ListFace.Failed);
-            if (answer.Refused is { } reason && Refusals.Find(reason) is { } sentence)
+            if (Refusals.Find(answer.Refused) is { } sentence)
                 why.Show(sentence);
         };
-        Show(ListFace.Waiting);
+        Show(isKnown ? ListFace.None : ListFace.Waiting);
         AskAgain();
     }
 

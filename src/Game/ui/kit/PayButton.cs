@@ -122,12 +122,9 @@ public sealed class PayButton : Component
         if (answer.Refused is { } reason && refused?.Invoke(reason) == true)
             return;
         if (price is null || !Refusals.IsShortage(answer.Refused))
-            Tell(answer.Sentence);
+            Refusals.TellUnpaid(answer.Refused);
         // No shop opens over what the player does by now.
         else if (IsActive)
             price.OfferMissing();
     }
-
-    static void Tell(string sentence) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(sentence, SystemMessages.UsualSeconds);
 }

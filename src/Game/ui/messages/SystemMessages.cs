@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>Short messages in front of everything.</summary>
 public sealed class SystemMessages : Component
@@ -38,6 +39,14 @@ public sealed class SystemMessages : Component
     static bool IsBetweenButtons =>
         UIManager.Instance.CurrentOpenPopup is null
         && FixedCanvasManager.InstanceOrNone is { panels.IsNarrowCampShown: true };
+
+    /// <summary>
+    /// Tells the player why something can't be done. At the title, which has no messages, nobody reads it. What the
+    /// server has refused, <see cref="Refusals"/> tell.
+    /// </summary>
+    /// <param name="message">What is read, or the key of a text.</param>
+    public static void Refuse(string message, float displaySeconds = UsualSeconds) =>
+        PopupCanvasManager.InstanceOrNone?.messages.ShowType2(message, displaySeconds);
 
     /// <param name="message">What is read, or the key of a text.</param>
     public void Show(

@@ -241,8 +241,7 @@ public sealed class ResurrectPopupController : Component
     }
 
     // Shown in front of the popup, which would hide a message in the world.
-    static void Tell(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
+    static void Tell(string message) => SystemMessages.Refuse(message, SystemMessages.ShortSeconds);
 
     void UpdateUI()
     {

@@ -1,6 +1,7 @@
 using System.Collections;
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 
 /// <summary>Asks the player twice whether he wants to delete his account, and then tells the server.</summary>
 public sealed class DeletionQuestions : Component
@@ -50,9 +51,6 @@ public sealed class DeletionQuestions : Component
         if (IsAlive)
             End();
         if (!isTaken)
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
-                "UI_Auth_RequestFailed_Info",
-                SystemMessages.UsualSeconds
-            );
+            Refusals.Tell();
     }
 }

@@ -5,8 +5,7 @@ using OutGame.Backend;
 /// <summary>Lets the player have his rewards by the time zone of his device, if the server allows the change.</summary>
 public sealed class RewardTimeZoneQuestions : Component
 {
-    const string Failed = "UI_Auth_RequestFailed_Info",
-        Nothing = "—";
+    const string Nothing = "—";
 
     /// <summary>No screen shows it yet: all rewards follow the game's own days.</summary>
     public required Button rewardTimeZoneButton;
@@ -48,7 +47,7 @@ public sealed class RewardTimeZoneQuestions : Component
             return false;
         if (answer.Granted is not { } told)
         {
-            Say(Failed);
+            Refusals.Tell(answer.Refused);
             return false;
         }
         if (told.canRequestChange && told.current == device)
@@ -92,9 +91,13 @@ public sealed class RewardTimeZoneQuestions : Component
             ),
             showLoading: true
         );
-        if (answer.Granted is not null)
+        if (answer.Granted is null)
+            Refusals.Tell(answer.Refused);
+        else
+        {
             FCMManager.Instance.CleanupTrackedRewardTimeZoneTopicAfterChangeRequest();
-        Say(answer.Granted is null ? Failed : "UI_Setting_RewardTimeZone_RequestQueued_Info");
+            Say("UI_Setting_RewardTimeZone_RequestQueued_Info");
+        }
         return false;
     }
 

@@ -38,4 +38,10 @@ public sealed class ActiveRunData
 
     /// <summary>Foes whose drops were counted already: when a run is resumed, they may be met again.</summary>
     public List<string> countedDrops = [];
+
+    /// <summary>
+    /// What the karma shop had sold for the next run when this one came from another device. It lies ready when this
+    /// one is over.
+    /// </summary>
+    public RunInventory boughtForLater = new();
 }

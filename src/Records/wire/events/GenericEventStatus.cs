@@ -56,6 +56,9 @@ public sealed class GenericEventStatus
     /// </summary>
     public bool HasRecurringMinigameCap => minigameCapPeriod is not ("" or "legacy_cumulative");
 
+    /// <summary>The server's last answer may be older than the end of the event.</summary>
+    public bool HasEnded(long nowUtcMs) => endsAtUtcMs > 0 && nowUtcMs >= endsAtUtcMs;
+
     public int MinigameDisplayCap => HasRecurringMinigameCap ? minigameCap : minigameCumulativeCap;
     public int MinigameDisplayGranted => HasRecurringMinigameCap ? minigamePeriodGranted : minigameGrantedTotal;
 

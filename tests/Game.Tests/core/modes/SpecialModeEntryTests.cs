@@ -59,14 +59,19 @@ public sealed class SpecialModeEntryTests : IDisposable
     {
         _game.BeDeveloper();
         Assert.True(_game.Driver.Ask(_ => ModeTrial.Enter(GameModeType.BorderBlockade, 1, 1)));
-        BorderBlockadeService.Instance.PendingRun.config = new() { fixedKarmaEffects = [null] };
+        BorderBlockadeService raid = BorderBlockadeService.Instance;
+        raid.PendingRun = new()
+        {
+            config = new() { fixedKarmaEffects = [null] },
+            party = raid.PendingRun.party,
+        };
         _game.Driver.StepUntil(() => Whereabouts.IsHome, maxSeconds: 20);
         Assert.Contains(_game.Driver.Log.Errors, error =>
             error.Contains("could not be built", StringComparison.Ordinal)
         );
         _game.Driver.Log.Errors.Clear();
         // The heroes of the raid go with it, or the camp would dress his own as one of them.
-        Assert.Equal((false, null), (BorderBlockadePartyRuntime.IsActive, BorderBlockadeService.Instance.PendingRun));
+        Assert.Equal((false, null), (BorderBlockadePartyRuntime.IsActive, raid.PendingRun));
     }
 
     [Fact]

@@ -207,7 +207,7 @@ public sealed class KarmaShopTests : HazelsCamp
         OpenShop();
         Driver.Click(Shop.rerollButton);
         Driver.Click(Shop.rerollButton);
-        Assert.False(PopupCanvasManager.Instance.systemMessageUI.IsShowing);
+        Assert.Empty(Driver.Message);
         ads.Reward?.Invoke();
         ads.Closed?.Invoke();
         Driver.Run(0.1f);

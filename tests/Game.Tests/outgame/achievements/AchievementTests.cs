@@ -42,6 +42,7 @@ public sealed class AchievementTests : IDisposable
         Assert.True(_achievements.IsClaimed("CLEAR_ROOM", 1));
         Assert.Equal(reward, _achievements.Score);
         Assert.Equal(gems + reward, _driver.Find<UserCurrencyManager>().StarGem);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen);
         CloseGifts();
         _driver.Click(tab.claimAllAchievementsButton);
         _driver.Run(8);

@@ -54,10 +54,7 @@ public sealed class AdsManagerTests : IDisposable
         foreach (string what in events.Split(' '))
             _network.Shown.Tell(what);
         Assert.Equal(isEarned, _driver.Ask(_ => gift));
-        Assert.Equal(
-            (1, readsOfFailure),
-            (_network.All.Count(static ad => ad.IsShown), PopupCanvasManager.Instance.systemMessageUI.IsShowing)
-        );
+        Assert.Equal((1, readsOfFailure), (_network.All.Count(static ad => ad.IsShown), _driver.Message.Length > 0));
     }
 
     [Fact]

@@ -48,7 +48,6 @@ public sealed class ServerAnswerTests : IDisposable
         Assert.Null(lost.Refused);
         Assert.True(lost.IsUnanswered);
         Assert.True(lost.IsOffline);
-        Assert.Equal(Refusals.Unanswered, lost.Sentence);
     }
 
     /// <summary>What waits in the queue is told again when its account plays.</summary>

@@ -407,7 +407,7 @@ public sealed class PassScreenTests : IDisposable
     }
 
     [Fact]
-    public void Rewards_for_stages_are_there_also_when_the_answer_is_lost()
+    public void Rewards_for_stages_are_seen_also_when_the_answer_is_lost()
     {
         ClearTwoStages();
         PassUIBattlePassController pass = Open(Stages);
@@ -416,7 +416,7 @@ public sealed class PassScreenTests : IDisposable
         _driver.Click(pass.claimAllButton);
         _driver.Run(17);
         AssertStagesPaid(pass);
-        Assert.NotEmpty(_driver.Message);
+        Assert.Equal((true, ""), (Popups.Get<RewardPopup>().IsOpen, _driver.Message));
     }
 
     [Fact]

@@ -249,15 +249,22 @@ public sealed class ProfileScreenTests : IDisposable
         );
     }
 
-    [Fact]
-    public void What_could_not_be_loaded_is_forgotten_as_soon_as_it_comes()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_could_not_be_loaded_comes_with_the_next_try_or_by_itself(bool triesAgain)
     {
         _driver.Server.IsCut = true;
         UserProfilePopupUI profile = _driver.OpenPopup<UserProfilePopupUI>();
-        _driver.StepUntil(() => profile.errorText.Object.IsOn, maxSeconds: 30);
+        _driver.StepUntil(() => profile.faces.Shown == ListFace.Offline, maxSeconds: 30);
+        Assert.Equal((false, ""), (profile.card.Object.IsActive, profile.displayNameText.Value));
         _driver.Server.IsCut = false;
-        Assert.NotNull(_driver.Ask(static _ => UserProfileService.Instance.TryGetMineAsync()));
-        Assert.False(profile.errorText.Object.IsOn);
+        if (triesAgain)
+            _driver.Click(profile.faces.retry);
+        else
+            Assert.NotNull(_driver.Ask(static _ => UserProfileService.Instance.TryGetMineAsync()));
+        _driver.Run(1);
+        Assert.Equal((true, "모험가"), (profile.card.Object.IsActive, profile.displayNameText.Value));
     }
 
     [Fact]

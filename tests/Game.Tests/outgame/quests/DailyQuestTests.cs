@@ -75,21 +75,22 @@ public sealed class DailyQuestTests : QuestGame
     }
 
     [Fact]
-    public void What_a_full_disk_does_not_keep_can_be_taken_again()
+    public void What_neither_disk_nor_server_takes_can_be_taken_again()
     {
         DailyQuestUIController popup = Open();
         DoAll();
         Driver.Run(0.5f);
         Driver.FinishSaving();
         Disk.CallsLeft = 0;
+        Driver.Server.Refuse("questClaimAll");
         Driver.Click(popup.claimAllButton);
         Driver.Run(5);
         Assert.Equal(
-            (0, true, GemsAtFirst),
-            (Quests.ClaimedSelectedQuestCount, popup.claimAllButton.isPressable, Gems)
+            (0, true, GemsAtFirst, false),
+            (Quests.ClaimedSelectedQuestCount, popup.claimAllButton.isPressable, Gems, Popups.Get<RewardPopup>().IsOpen)
         );
         Disk.CallsLeft = int.MaxValue;
-        CloseGifts();
+        Driver.Server.IsRefusing = false;
         Driver.Click(popup.claimAllButton);
         Settle();
         Assert.Equal((5, GemsAtEnd), (Quests.ClaimedSelectedQuestCount, Gems));

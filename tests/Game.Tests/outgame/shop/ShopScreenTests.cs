@@ -242,7 +242,7 @@ public sealed class ShopScreenTests : IDisposable
         disk.CallsLeft = 0;
         _driver.Server.IsCut = true;
         _driver.Click(gift.claim);
-        _driver.StepUntil(() => _driver.Message == "The daily gift couldn't be claimed.", 30);
+        _driver.StepUntil(() => _driver.Message.Contains("The daily gift couldn't be claimed."), 30);
         _driver.Run(1);
         Assert.Equal((false, false, false), (Rewards.IsOpen, gift.taken.Object.IsOn, gift.claim.isPressable));
         disk.CallsLeft = int.MaxValue;

@@ -43,9 +43,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Play(onLaptop);
         FallInChallenge();
         Enter();
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         SendCopy();
         Play(atHome);
         Driver.Server.IsCut = true;
@@ -68,9 +66,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Save.ActiveRun.inventory.karmaShopPermHp = 2;
         GameDriver atHome = LeaveOn(),
             onLaptop = Driver;
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         if (isEarly)
             Buy();
         Play(atHome);
@@ -106,9 +102,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
     {
         GameDriver atHome = LeaveOn(),
             onLaptop = Driver;
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         Save.ActiveRun.inventory.karmaShopPermHp = 3;
         SendCopy();
         Play(atHome);
@@ -418,6 +412,164 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
     }
 
+    /// <summary>The run has begun without a line, and comes to the laptop after his purchase there.</summary>
+    /// <param name="goesOn">Whether he goes on with it there, or gives it up.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_he_has_bought_lies_ready_when_a_run_from_home_is_over(bool goesOn)
+    {
+        BeginWithoutLine();
+        Enter();
+        BuyWhileHomeIsOpen();
+        if (goesOn)
+        {
+            Continue();
+            Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+            EndRun();
+        }
+        else
+        {
+            AwaitQuestion();
+            Driver.GiveUpOldRun();
+        }
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Assert.Equal([(int)ItemIDType.LongSword], Save.Progress.paidCampPriorityBlessItemIds);
+    }
+
+    /// <summary>He goes on with that run at home, after he has been asked about it on the laptop.</summary>
+    [Fact]
+    public void What_he_has_bought_lies_ready_though_the_run_has_only_passed_by()
+    {
+        BeginWithoutLine();
+        Enter();
+        Climb(1);
+        BuyWhileHomeIsOpen();
+        AwaitQuestion();
+        // The power goes in the moment after the exchange.
+        Devices.Stop(Driver);
+        Driver = Start(Home);
+        Continue();
+        EndRun();
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>
+    /// The run goes on on the laptop. At home it can't, so the goods lie ready there, and he uses them up.
+    /// </summary>
+    [Fact]
+    public void What_has_waited_during_a_run_counts_once()
+    {
+        BeginWithoutLine();
+        Enter();
+        BuyWhileHomeIsOpen();
+        Continue();
+        Climb(1);
+        AwaitCopy();
+        GameDriver onLaptop = Driver;
+        Driver = Start(Home);
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Enter();
+        EndRun();
+        Devices.Close(Driver);
+        Play(onLaptop);
+        EndRun();
+        GoTo(Laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    [Fact]
+    public void What_he_has_bought_lies_ready_though_another_mode_goes_on_at_home()
+    {
+        BeginWithoutLine();
+        Driver.WaitForPlay();
+        Assert.True(Run.TryStartSpecialModeFromLobby(GameModeType.Classic, 1, 1, "", 0));
+        Driver.StepUntil(static () => Whereabouts.IsInRun, 15);
+        BuyWhileHomeIsOpen();
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>The laptop has had the same goods from home, and he has taken the temple's blessing there.</summary>
+    [Fact]
+    public void What_a_run_from_home_has_used_up_does_not_lie_ready_when_it_is_over()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        Driver.WaitForPlay();
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        Lay(0, ItemIDType.ResonanceStoneChance);
+        SendCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Lay(4, ItemIDType.LongSword);
+        GameDriver onLaptop = Driver;
+        Play(atHome);
+        Enter();
+        Climb(1);
+        Devices.Close(Driver);
+        Play(onLaptop);
+        GoTo(Laptop);
+        AwaitQuestion();
+        Driver.GiveUpOldRun();
+        Assert.Equal(
+            (0, 0),
+            (Save.ActiveRun.inventory.karmaShopPermAttack, Save.ActiveRun.inventory.karmaShopPendingResonanceStones)
+        );
+    }
+
+    /// <summary>The run at home has kept the laptop's save away, but a third device has it.</summary>
+    [Fact]
+    public void What_was_used_up_on_a_third_device_does_not_come_back()
+    {
+        BuyWhileRunWaitsAtHome();
+        GameDriver atHome = Driver;
+        ForgetfulFiles tablet = Devices.Add();
+        Driver = Start(tablet);
+        GoTo(tablet);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Devices.Close(Driver);
+        Play(atHome);
+        Continue();
+        EndRun();
+        GoTo(tablet);
+        Enter();
+        EndRun();
+        GoTo(Laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>
+    /// He has played on at home when the laptop is closed. So the server refuses its last copy, and gets both saves in
+    /// one.
+    /// </summary>
+    [Fact]
+    public void What_a_closing_game_has_sent_does_not_come_back_there_once_it_is_used_up()
+    {
+        BeginWithoutLine();
+        Driver.Server.IsCut = false;
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        GameDriver onLaptop = Driver;
+        Play(atHome);
+        Enter();
+        EndRun();
+        AwaitCopy();
+        Play(onLaptop);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        Devices.Close(Driver);
+        Play(atHome);
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Enter();
+        EndRun();
+        GoTo(Laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
     /// <summary>
     /// The camp at home stands open all the time. Holy water lifts its curse in the moment in which he buys it, when a
     /// copy is already on its way.
@@ -442,9 +594,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
         GameDriver onLaptop = Driver;
         Enter();
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         SendCopy();
         Play(atHome);
         ComeBack();
@@ -474,9 +624,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Lay(4, ItemIDType.LongSword);
         Play(onLaptop);
         Enter();
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         SendCopy();
         Assert.Equal(0, Stones);
         Play(atHome);
@@ -505,9 +653,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
         GameDriver onLaptop = Driver;
         Enter();
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         SendCopy();
         Play(atHome);
         Driver.Server.IsCut = false;
@@ -530,9 +676,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         GameDriver atHome = Driver;
         Driver = Start(Laptop);
         Assert.Equal(2, Continue().Floor);
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         Save.ActiveRun.inventory.karmaShopPermHp = 3;
         Devices.Close(Driver);
         Play(atHome);
@@ -547,11 +691,7 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
     /// </summary>
     void BuyWhileRunWaitsAtHome()
     {
-        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
-        Save.Local.initialCharacterSelected = true;
-        GoTo(Laptop);
-        GoTo(Home);
-        Driver.Server.IsCut = true;
+        BeginWithoutLine();
         Enter();
         Climb(1);
         GoTo(Laptop);
@@ -559,6 +699,32 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         GoTo(Home);
         AwaitQuestion();
         Assert.True(GameCloudSaveAdapter.Instance.BuildLastPullResult().skippedByLocalActiveRun);
+    }
+
+    /// <summary>Both devices know the game, and the line at home is dead.</summary>
+    void BeginWithoutLine()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        GoTo(Laptop);
+        GoTo(Home);
+        Driver.Server.IsCut = true;
+    }
+
+    /// <summary>Afterwards the line at home is back, and he comes to the laptop once more.</summary>
+    void BuyWhileHomeIsOpen()
+    {
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        Save.Progress.paidCampPriorityBlessItemIds = [(int)ItemIDType.LongSword];
+        Devices.Close(Driver);
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        // The server refuses the first copy.
+        AwaitCopy();
+        AwaitCopy();
+        GoTo(Laptop);
     }
 
     /// <summary>Sends a copy, and cuts the line before the server can say that it has come.</summary>
@@ -613,6 +779,14 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         var record = (Bless)DataManager.Instance.ItemDB.GetItemByID((int)blessing);
         Driver.Lay(slot, new BlessInstance(record, 1));
         Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+    }
+
+    /// <summary>Afterwards he is in Hazel's shop, with no karma for her.</summary>
+    void EndRun()
+    {
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
     }
 
     void FallIntoShop(int karma)

@@ -26,6 +26,7 @@ public abstract class TwoDevices : IDisposable
     protected static GameManager Run => GameManager.Instance;
     protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     protected static string Told => PopupCanvasManager.Instance.systemMessageUI.messageText.Value;
+    static string Refused => PopupCanvasManager.Instance.messages.systemMessageUIType2.messageText.Value;
     protected static ContinuePopup? Question => Popups.Get<ContinuePopup>() is { IsOpen: true } open ? open : null;
 
     public void Dispose()
@@ -94,8 +95,12 @@ public abstract class TwoDevices : IDisposable
         Driver.Press(Key.LeftShift);
     }
 
+    /// <summary>Also takes words that were read a moment ago.</summary>
     protected void AwaitWords(string text, float maxSeconds) =>
-        Driver.StepUntil(() => Told == Game.Of<Texts>().Get(text), maxSeconds);
+        Driver.StepUntil(
+            () => Game.Of<Texts>().Get(text) is var words && (words == Told || words == Refused),
+            maxSeconds
+        );
 
     protected void Enter()
     {

@@ -82,7 +82,7 @@ public sealed class PayButtonTests : IDisposable
         _driver.Server.IsRefusing = true;
         _driver.Click(Pay);
         _driver.Run(0.5f);
-        Assert.Equal("That isn't possible right now. You paid nothing.", _driver.Message);
+        Assert.Equal("That didn't work. You paid nothing.", _driver.Message);
     }
 
     /// <summary>A shop could open over what he does by then.</summary>

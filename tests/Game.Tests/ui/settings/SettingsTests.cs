@@ -295,8 +295,6 @@ public sealed class SettingsTests
         driver.Click(move);
         driver.Run(1);
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
-        return question.IsOpen
-            ? (true, question.descriptionText.Value)
-            : (false, driver.Find<PopupCanvasManager>().systemMessageUI.Object.GetInChildren<Text>().Value);
+        return question.IsOpen ? (true, question.descriptionText.Value) : (false, driver.Message);
     }
 }

@@ -38,7 +38,7 @@ static class RaidFight
         if (Run is not { } run)
             return;
         long damage = most - current;
-        BorderBlockadeService.Instance.RecordPendingRunBossDamage(most, damage);
+        run.Strike(most, damage);
         run.combatRecorder.RecordHpChange(previous, current, most, BorderBlockadePartyRuntime.ActiveIndex);
         PopupCanvasManager.Instance.SetBorderBlockadeRaidDamage(damage, most);
     }

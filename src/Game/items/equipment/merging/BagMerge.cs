@@ -18,7 +18,7 @@ sealed class BagMerge(MergeUI screen)
                     if (anyChanged)
                         ShowMade(before);
                     else
-                        Hub.ShowSystemMessageType2("UI_NoEquipToMerge_Text", SystemMessages.UsualSeconds);
+                        SystemMessages.Refuse("UI_NoEquipToMerge_Text");
                 },
                 // An earlier one of its requests may have made some pieces.
                 () => ShowMade(before)

@@ -15,11 +15,12 @@ public sealed class QueueItem
     public bool retrySuspended;
     public string lastError = "";
 
+    /// <param name="uid">Null or empty while nobody is signed in. Such an item goes nowhere.</param>
     /// <param name="payload">Null if the key says everything.</param>
-    public static QueueItem Of(string uid, QueueItemType type, string key, object? payload) =>
+    public static QueueItem Of(string? uid, QueueItemType type, string key, object? payload) =>
         new()
         {
-            uid = uid,
+            uid = uid ?? "",
             type = type,
             idempotencyKey = key,
             payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload),

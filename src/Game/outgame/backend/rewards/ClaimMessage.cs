@@ -1,34 +1,51 @@
+using Engine;
 using OutGame.Analytics;
+using OutGame.Auth;
 using static OutGame.Backend.ClaimPendingOverlay;
+using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
 
 /// <summary>
-/// Claims a reward that the player usually sees as paid already. Each kind has two methods: Leave puts the claim into
-/// the queue, and Settle replaces what the player was shown by the server's answer, with the help of
-/// <see cref="ClaimEnds"/>.
+/// Claims a reward that the player usually sees as paid already. Each kind has a method Of, which makes a claim for
+/// <see cref="RewardClaim"/>, and says three things: how the server is asked, what its answer changes, and how the
+/// screens learn that a refused reward can be taken again.
 /// </summary>
-public abstract class ClaimMessage<T> : MessageWith<T>
+/// <typeparam name="T">
+/// What the message carries. If it has a field `previewRewards`, screens add these to what the player owns until the
+/// server has answered.
+/// </typeparam>
+public abstract class ClaimMessage<T, TAnswer> : MessageWith<T>
     where T : class
+    where TAnswer : class
 {
     public sealed override bool IsClaim => true;
 
-    public override IEnumerable<ItemIDType> ShownOf(QueueItem item) => ClaimPendingOverlay.ShownOf(item);
+    public sealed override IEnumerable<ItemIDType> ShownOf(QueueItem item) => Claims.ShownOf(item);
 
     /// <summary>The player doesn't get the reward that he was shown.</summary>
     public sealed override Task Undo(QueueItem item)
     {
-        bool isUnanswered = End(item, isPaid: false);
-        if (ClaimEnds.IsOfWhoPlays(item))
+        bool isUnanswered = Claims.End(item, isPaid: false);
+        if (IsOfWhoPlays(item))
         {
             // The reward may have been paid all the same, and counts that the server has told meanwhile were ignored.
             if (isUnanswered)
-                RewardSettlement.RecoverAuthority(ClaimEnds.UntoldOf(item, []));
+                RecoverAuthority(UntoldOf(item, []));
             Reread(item);
         }
-        NotifyChanged();
+        Claims.Tell();
         return Task.CompletedTask;
     }
+
+    /// <summary>
+    /// Replaces what the player was shown by the server's answer, and ends the claim by <see cref="Finish"/>.
+    /// </summary>
+    /// <param name="asked">When the server was asked, so that the answer replaces nothing newer.</param>
+    public abstract ReconcileOutcome Settle(QueueItem item, TAnswer answer, ReadTicket asked);
+
+    /// <summary>Calls the server, with the key of the item.</summary>
+    protected abstract Task<TAnswer> Ask(QueueItem item, T said, CancellationToken ct);
 
     /// <summary>
     /// Finds out whether the reward can be taken again, since it is still shown as taken. Its counts are no concern
@@ -36,52 +53,118 @@ public abstract class ClaimMessage<T> : MessageWith<T>
     /// </summary>
     protected abstract void Reread(QueueItem item);
 
-    protected static ExecuteResult ResultOf(ReconcileOutcome outcome) =>
-        outcome switch
+    /// <summary>What the statistics hear of an answer that pays or refuses. Null for nothing.</summary>
+    protected virtual ClaimReport? ReportOf(T said, TAnswer answer) => null;
+
+    protected override async Task<ExecuteResult> Send(QueueItem item, T said, CancellationToken ct)
+    {
+        (TAnswer answer, ReadTicket asked) = await Hear(Ask(item, said, ct));
+        return Conclude(item, Settle(item, answer, asked), ReportOf(said, answer));
+    }
+
+    protected static ExecuteResult Conclude(QueueItem item, ReconcileOutcome outcome, ClaimReport? report)
+    {
+        if (outcome is ReconcileOutcome.Committed or ReconcileOutcome.Rejected)
+            report?.Tell(item.uid, isGranted: outcome == ReconcileOutcome.Committed);
+        return outcome switch
         {
             ReconcileOutcome.Rejected => ExecuteResult.DeadLetter,
             ReconcileOutcome.Retry => ExecuteResult.Retry,
             _ => ExecuteResult.Success,
         };
+    }
+
+    // For Settle.
+
+    protected static ReconcileOutcome OutcomeOf(bool isGranted, bool isRepeated) =>
+        !isGranted ? ReconcileOutcome.Rejected
+        : isRepeated ? ReconcileOutcome.AlreadyDone
+        : ReconcileOutcome.Committed;
 
     /// <summary>
-    /// Like <see cref="ResultOf"/>, and reports the reward to the telemetry, unless the claim is repeated.
+    /// The server has accepted the claim but paid nothing, so it doesn't know yet what the player has achieved. The
+    /// claim stays in the queue and is sent again.
     /// </summary>
-    /// <param name="claimable">How many things were claimed. By default, the number of different rewards.</param>
-    /// <param name="resource">What was gained. By default, the main reward.</param>
-    protected static ExecuteResult Report(
-        ReconcileOutcome outcome,
-        QueueItem item,
-        string source,
-        string rewardId,
-        IEnumerable<(string Id, int Count)> rewards,
-        long? claimable = null,
-        string? resource = null
-    )
+    protected static ReconcileOutcome WaitForProgress(QueueItem item)
     {
-        bool isGranted = outcome == ReconcileOutcome.Committed;
-        if (!isGranted && outcome != ReconcileOutcome.Rejected)
-            return ResultOf(outcome);
-        // A refused claim has no rewards.
-        RetentionTelemetry.TryPickPrimaryReward(
-            isGranted ? rewards.Select(static reward => ((string?)reward.Id, reward.Count)) : null,
-            out string? main,
-            out int amount,
-            out int kinds
+        Log.Warning(
+            $"[claims] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} was accepted "
+                + "and paid nothing. It is sent again."
         );
-        resource ??= main;
-        RetentionTelemetry.ReportReward(
-            source,
-            rewardId,
-            isGranted ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected,
-            claimable ?? (kinds > 0 ? kinds : null),
-            resource,
-            amount > 0 ? amount : null,
-            nextResetAtMs: null,
-            RtAuthority.ServerSnapshot,
-            RtDedup.Session,
-            item.uid
-        );
-        return ResultOf(outcome);
+        Claims.Tell();
+        return ReconcileOutcome.Retry;
     }
+
+    /// <summary>
+    /// Ends the claim. The order matters: first the claim is forgotten, so that no screen adds its reward to a balance
+    /// that already contains it; then the true counts are written; and then the screens are told, only once.
+    /// </summary>
+    /// <param name="write">Writes the answer. Not called if another account is playing by now.</param>
+    protected static ReconcileOutcome Finish(QueueItem item, ReconcileOutcome outcome, Action write)
+    {
+        Claims.End(item, isPaid: outcome != ReconcileOutcome.Rejected);
+        try
+        {
+            if (IsOfWhoPlays(item))
+                write();
+        }
+        catch
+        {
+            // Perhaps only half of it is written, and nothing else would correct the rest: the claim is gone.
+            RecoverAuthority(ReplayRecoveryDomains);
+            throw;
+        }
+        finally
+        {
+            Claims.Tell();
+        }
+        return outcome;
+    }
+
+    /// <summary>
+    /// Prepares the writing of the rewards, for <see cref="Finish"/>: the returned action writes them, or reads their
+    /// counts if they weren't paid just now. Whether a newer count is known is checked at once, because ending the
+    /// claim already marks some counts as new.
+    /// </summary>
+    protected static Action Payment(QueueItem item, ReconcileOutcome outcome, List<Entry> rewards, ReadTicket asked)
+    {
+        bool isOld = outcome != ReconcileOutcome.Committed || IsOvertaken(rewards, asked);
+        return () =>
+        {
+            ApplyConfirmed(rewards, freshGrant: !isOld);
+            RecoverAuthority(UntoldOf(item, rewards));
+        };
+    }
+
+    /// <summary>
+    /// Where the rewards are kept that the player was shown, but that the answer doesn't mention. Those counts are in
+    /// doubt.
+    /// </summary>
+    protected static Domain UntoldOf(QueueItem item, List<Entry> told) =>
+        DomainsOf([
+            .. From(PendingClaims.PromisedBy(item))
+                .Where(shown => !told.Exists(reward => reward.ItemId == shown.ItemId)),
+        ]);
+
+    /// <summary>
+    /// Reads something that nobody waits for. If that fails, the next screen that needs it reads it.
+    /// </summary>
+    protected static void Try(Func<Task> read)
+    {
+        _ = Begin();
+
+        async Task Begin()
+        {
+            try
+            {
+                await read();
+            }
+            catch (Exception problem)
+            {
+                Log.Info($"[claims] nothing could be read: {problem.GetType().Name}: {problem.Message}");
+            }
+        }
+    }
+
+    static bool IsOfWhoPlays(QueueItem item) => item.uid == AuthRuntimeContext.Uid;
 }

@@ -5,8 +5,8 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Members that nothing in the game uses, but other code may. Each leads to the <see cref="ClaimMessage{T}"/> of its
-/// kind.
+/// Members that nothing in the game uses, but other code may. Each leads to the
+/// <see cref="ClaimMessage{T, TAnswer}"/> of its kind.
 /// </summary>
 public static partial class ClaimPendingOverlay
 {
@@ -45,14 +45,14 @@ public static partial class ClaimPendingOverlay
     public static string BuildDailyGiftIdempotencyKey(string seasonId, int day) =>
         DailyGiftMessage.KeyOf(seasonId, day);
 
-    // Claiming.
+    // Claiming. False for what could never be paid.
 
     public static Task<bool> EnqueueMilestoneClaim(
         string? uid,
         string dailyId,
         List<QuestRewardEntryFb>? previewRewards,
         List<QuestProgressSyncEntryFb>? progressEntries
-    ) => QuestChestMessage.Leave(uid, dailyId, previewRewards, progressEntries);
+    ) => Claims.Take(dailyId.Length == 0 ? null : QuestChestMessage.Of(uid, dailyId, previewRewards, progressEntries));
 
     public static Task<bool> EnqueueQuestSingleClaim(
         string? uid,
@@ -60,7 +60,12 @@ public static partial class ClaimPendingOverlay
         string questId,
         List<QuestRewardEntryFb>? previewRewards,
         List<QuestProgressSyncEntryFb>? progressEntries
-    ) => QuestMessage.Leave(uid, dailyId, questId, previewRewards, progressEntries);
+    ) =>
+        Claims.Take(
+            dailyId.Length == 0 || questId.Length == 0
+                ? null
+                : QuestMessage.Of(uid, dailyId, questId, previewRewards, progressEntries)
+        );
 
     /// <param name="signature">Here and below: identifies the set of what is claimed.</param>
     public static Task<bool> EnqueueQuestAllClaim(
@@ -69,13 +74,16 @@ public static partial class ClaimPendingOverlay
         int signature,
         List<QuestRewardEntryFb>? previewRewards,
         List<QuestProgressSyncEntryFb>? progressEntries
-    ) => AllQuestsMessage.Leave(uid, dailyId, signature, previewRewards, progressEntries);
+    ) =>
+        Claims.Take(
+            dailyId.Length == 0 ? null : AllQuestsMessage.Of(uid, dailyId, signature, previewRewards, progressEntries)
+        );
 
     public static Task<bool> EnqueueMailSingleClaim(
         string? uid,
         string mailId,
         List<QuestRewardEntryFb>? previewRewards
-    ) => MailClaimMessage.Leave(uid, mailId, previewRewards);
+    ) => Claims.Take(mailId.Length == 0 ? null : MailClaimMessage.Of(uid, mailId, previewRewards));
 
     public static Task<bool> EnqueuePassAllClaim(
         string? uid,
@@ -83,7 +91,10 @@ public static partial class ClaimPendingOverlay
         int reachedLevel,
         int signature,
         List<QuestRewardEntryFb>? previewRewards
-    ) => PassClaimMessage.Leave(uid, passId, reachedLevel, signature, previewRewards);
+    ) =>
+        Claims.Take(
+            passId.Length == 0 ? null : PassClaimMessage.Of(uid, passId, reachedLevel, signature, previewRewards)
+        );
 
     /// <param name="tierOrder">Counted from 1.</param>
     public static Task<bool> EnqueueAchievementTierClaim(
@@ -93,36 +104,48 @@ public static partial class ClaimPendingOverlay
         int tierOrder,
         List<QuestRewardEntryFb>? previewRewards
     ) =>
-        achievementId.Length == 0 || tierOrder < 1
-            ? Refused
-            : AchievementMessage.Leave(uid, catalogId, achievementId, tierOrder, previewRewards);
+        Claims.Take(
+            achievementId.Length == 0 || tierOrder < 1
+                ? null
+                : AchievementMessage.Of(uid, catalogId, achievementId, tierOrder, previewRewards)
+        );
 
     public static Task<bool> EnqueueAchievementAllClaim(
         string? uid,
         string? catalogId,
         int signature,
         List<QuestRewardEntryFb>? previewRewards
-    ) => AchievementMessage.LeaveAll(uid, catalogId, signature, previewRewards);
+    ) => Claims.Take(AchievementMessage.OfAll(uid, catalogId, signature, previewRewards));
 
     public static Task<bool> EnqueueMembershipStarGemClaim(
         string? uid,
         string dateKey,
         int previewAmount,
         int previewAccelerationTicketAmount
-    ) => GemGiftMessage.Leave(uid, dateKey, previewAmount, previewAccelerationTicketAmount);
+    ) =>
+        Claims.Take(
+            dateKey.Length == 0 || previewAmount < 1
+                ? null
+                : GemGiftMessage.Of(uid, dateKey, previewAmount, previewAccelerationTicketAmount)
+        );
 
     public static Task<bool> EnqueueSweepTicketPackageDailySupplyClaim(
         string? uid,
         string dateKey,
         int previewStarGemAmount,
         int previewAccelerationTicketAmount
-    ) => TicketGiftMessage.Leave(uid, dateKey, previewStarGemAmount, previewAccelerationTicketAmount);
+    ) =>
+        Claims.Take(
+            dateKey.Length == 0 || previewStarGemAmount < 1 || previewAccelerationTicketAmount < 1
+                ? null
+                : TicketGiftMessage.Of(uid, dateKey, previewStarGemAmount, previewAccelerationTicketAmount)
+        );
 
     public static Task<bool> EnqueueCampaignStarRewardsClaim(string? uid, IEnumerable<string> rewardIds) =>
-        StarGiftMessage.Leave(uid, rewardIds);
+        Claims.Take(StarGiftMessage.Of(uid, rewardIds));
 
     public static Task<bool> EnqueueDailyGiftClaim(string uid, string seasonId, int day) =>
-        DailyGiftMessage.Leave(uid, seasonId, day);
+        Claims.Take(seasonId.Length == 0 ? null : DailyGiftMessage.Of(uid, seasonId, day));
 
     // Answers of the server.
 
@@ -130,58 +153,58 @@ public static partial class ClaimPendingOverlay
         QueueItem item,
         QuestClaimMilestoneResponse resp,
         ReadTicket asked
-    ) => QuestChestMessage.Settle(item, resp, asked);
+    ) => new QuestChestMessage().Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolveQuestSingleFromServer(
         QueueItem item,
         QuestClaimRewardResponse resp,
         ReadTicket asked
-    ) => QuestMessage.Settle(item, resp, asked);
+    ) => new QuestMessage().Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolveQuestAllFromServer(
         QueueItem item,
         QuestClaimAllResponse resp,
         ReadTicket asked
-    ) => AllQuestsMessage.Settle(item, resp, asked);
+    ) => new AllQuestsMessage().Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolveMailSingleFromServer(
         QueueItem item,
         MailClaimResponse resp,
         ReadTicket asked
-    ) => MailClaimMessage.Settle(item, resp, asked);
+    ) => new MailClaimMessage().Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolvePassAllFromServer(
         QueueItem item,
         PassClaimAllResponse resp,
         ReadTicket asked
-    ) => PassClaimMessage.Settle(item, resp, asked);
+    ) => new PassClaimMessage().Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolveAchievementFromServer(
         QueueItem item,
         AchievementStateResponse resp,
         ReadTicket asked
-    ) => AchievementMessage.Settle(item, resp, asked);
+    ) => new AchievementMessage().Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolveMembershipStarGemFromServer(
         QueueItem item,
         MembershipClaimDailyStarGemResponse resp,
         ReadTicket asked
-    ) => GemGiftMessage.Settle(item, resp, asked);
+    ) => new GemGiftMessage().Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolveSweepTicketPackageDailySupplyFromServer(
         QueueItem item,
         SweepTicketEconomyMutationResponse response,
         ReadTicket asked
-    ) => TicketGiftMessage.Settle(item, response, asked);
+    ) => new TicketGiftMessage().Settle(item, response, asked);
 
     public static ReconcileOutcome ResolveCampaignStarRewardsFromServer(
         QueueItem item,
         CampaignClaimStarRewardsResponse response,
         ReadTicket asked
-    ) => StarGiftMessage.Settle(item, response, asked);
+    ) => new StarGiftMessage().Settle(item, response, asked);
 
     public static ReconcileOutcome ResolveDailyGiftFromServer(QueueItem item, DailyClaimResponse resp) =>
-        DailyGiftMessage.Settle(item, resp);
+        new DailyGiftMessage().Settle(item, resp, CaptureReadTicket());
 
     /// <summary>Takes back what the player was shown. Does nothing for messages that claim nothing.</summary>
     public static void OnClaimDeadLettered(QueueItem item)

@@ -34,51 +34,45 @@ public sealed class PendingClaims : IForgetsAccount
     public event Action<string, int>? StarRewardsGranted;
 
     /// <summary>
-    /// Claims a reward, which the player sees at once. The task is true once the claim is on the disk. If the same
-    /// claim is already under way, nothing happens, and the task is already complete with false. If the disk fails, it
-    /// becomes false later. The caller must also start the sending of the queue.
+    /// Puts a claim into the queue. Until it is answered, screens add what it will bring to the balances. The caller
+    /// must also start the sending of the queue; <see cref="RewardClaim"/> does all that.
     /// </summary>
-    /// <param name="rewards">What the claim will bring. Screens add it to the balances.</param>
-    public async Task<bool> Take(
-        string? uid,
-        QueueItemType type,
-        string key,
-        List<QuestRewardEntryFb>? rewards,
-        object payload
-    )
+    /// <param name="claim">Null for a claim for nothing.</param>
+    /// <returns>
+    /// True once the claim can't get lost. If the same one is already under way, nothing happens, and the task is
+    /// complete with false at once.
+    /// </returns>
+    public async Task<bool> Take(QueueItem? claim)
     {
-        if (string.IsNullOrEmpty(uid) || DurableOutboundQueue.HasPending(uid, type, key))
+        if (
+            claim is not { uid.Length: > 0 }
+            || DurableOutboundQueue.HasPending(claim.uid, claim.type, claim.idempotencyKey)
+        )
             return false;
-        var claim = QueueItem.Of(uid, type, key, payload);
-        Dictionary<string, int> worth = [];
-        if (!_paid.Contains(key))
-            foreach (QuestRewardEntryFb reward in rewards ?? [])
-                worth[reward.itemId] = worth.GetValueOrDefault(reward.itemId) + reward.count;
+        _worth[claim] = _paid.Contains(claim.idempotencyKey)
+            ? []
+            : PromisedBy(claim)
+                .AggregateBy(static reward => reward.itemId, 0, static (sum, reward) => sum + reward.count)
+                .ToDictionary();
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(claim);
         // The player sees the reward at once, however slow the disk is.
-        _worth[claim] = worth;
         Tell();
-        bool isTaken = await isKept;
-        if (!isTaken)
-        {
-            _worth.Remove(claim);
-            Tell();
-        }
-        return isTaken;
+        if (await isKept)
+            return true;
+        // The disk is full, and the claim would be lost with the game. So the server has to pay now.
+        if (await OutboundCall.Send(claim, CancellationToken.None) == ExecuteResult.Success)
+            return true;
+        await Messages.Of(claim).Undo(claim);
+        return false;
     }
 
-    /// <summary>Claims a reward without adding it to what the player seems to own.</summary>
-    public async Task<bool> Leave(string uid, QueueItemType type, string key, object payload)
-    {
-        if (DurableOutboundQueue.HasPending(uid, type, key))
-            return false;
-        bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(QueueItem.Of(uid, type, key, payload));
-        if (isKept)
-            Tell();
-        return isKept;
-    }
+    /// <summary>What the player was shown. All payloads of claims with such a field have it by the same name.</summary>
+    public static List<QuestRewardEntryFb> PromisedBy(QueueItem claim) =>
+        claim.Payload<Preview>()?.previewRewards ?? [];
 
-    /// <inheritdoc cref="ClaimPendingOverlay.End"/>
+    /// <summary>Removes a claim from the queue, because it was answered.</summary>
+    /// <param name="isPaid">If so, its gems are still added to the balance until the server tells the new one.</param>
+    /// <returns>Whether the reward was claimed since the game was started.</returns>
     public bool End(QueueItem claim, bool isPaid)
     {
         DurableOutboundQueue.RemoveByIdempotencyKey(claim.uid, claim.type, claim.idempotencyKey);
@@ -96,7 +90,9 @@ public sealed class PendingClaims : IForgetsAccount
         return true;
     }
 
-    /// <inheritdoc cref="ClaimPendingOverlay.CountStarGems"/>
+    /// <summary>
+    /// Called when the server has told the balance of star gems, which includes those of all paid claims.
+    /// </summary>
     public void CountGems() => _uncountedGems = 0;
 
     public int WorthOf(string uid, string what)
@@ -105,21 +101,20 @@ public sealed class PendingClaims : IForgetsAccount
             return 0;
         int sum = what == StarGem ? _uncountedGems : 0;
         long now = DurableOutboundQueue.NowUnixMs();
-        if (_worth.Count > 0)
-            foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(uid))
-                if (_worth.TryGetValue(item, out Dictionary<string, int>? worth) && IsShown(item, now))
-                    sum += worth.GetValueOrDefault(what);
+        foreach ((QueueItem claim, Dictionary<string, int> worth) in _worth)
+            if (claim.uid == uid && IsShown(claim, now))
+                sum += worth.GetValueOrDefault(what);
         return sum;
     }
 
+    /// <summary>The items that screens already count as owned because of this claim.</summary>
     public IEnumerable<ItemIDType> ShownOf(QueueItem item) =>
         _worth.TryGetValue(item, out Dictionary<string, int>? worth) && IsShown(item, DurableOutboundQueue.NowUnixMs())
             ? worth.Keys.Select(AccountItems.ItemOf).OfType<ItemIDType>()
             : [];
 
     public bool Has(string? uid, Predicate<QueueItem> isMeant) =>
-        _worth.Count > 0
-        && DurableOutboundQueue.SnapshotForUid(uid).Any(item => isMeant(item) && _worth.ContainsKey(item));
+        _worth.Keys.Any(claim => claim.uid == uid && isMeant(claim));
 
     public bool Has(string? uid, QueueItemType type, string key) =>
         Has(uid, item => item.type == type && item.idempotencyKey == key);
@@ -151,4 +146,9 @@ public sealed class PendingClaims : IForgetsAccount
 
     static bool IsShown(QueueItem item, long now) =>
         item.createdAtUnixMs < 1 || now - item.createdAtUnixMs <= LongestShownMilliseconds;
+
+    sealed class Preview
+    {
+        public List<QuestRewardEntryFb> previewRewards = [];
+    }
 }

@@ -9,17 +9,6 @@ namespace OutGame.Backend;
 /// </summary>
 sealed class RewardRefresh
 {
-    static readonly IReadOnlyList<Domain> _order =
-    [
-        Domain.Wallet,
-        Domain.Keys,
-        Domain.Satiety,
-        Domain.Persistent,
-        Domain.Character,
-        Domain.Inventory,
-        Domain.Stone,
-    ];
-
     readonly MailService.RewardSyncCoalescer _runs;
 
     /// <summary>
@@ -64,7 +53,7 @@ sealed class RewardRefresh
     {
         try
         {
-            return await Read(domain);
+            return RewardPlace.Of(domain) is { } place && await place.Read();
         }
         catch (Exception problem)
         {
@@ -80,43 +69,18 @@ sealed class RewardRefresh
         _running |= taken;
         try
         {
-            foreach (Domain domain in _order)
+            foreach (RewardPlace place in RewardPlace.All)
             {
-                if (!taken.HasFlag(domain))
+                if (!taken.HasFlag(place.Domain))
                     continue;
-                bool isSettled = await TryRead(domain);
-                _unsettled = isSettled ? _unsettled & ~domain : _unsettled | domain;
+                bool isSettled = await TryRead(place.Domain);
+                _unsettled = isSettled ? _unsettled & ~place.Domain : _unsettled | place.Domain;
             }
             Tell(taken);
         }
         finally
         {
             _running &= ~taken;
-        }
-    }
-
-    static async Task<bool> Read(Domain domain)
-    {
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        switch (domain)
-        {
-            case Domain.Wallet:
-                return await purse.Currencies.Read();
-            case Domain.Keys:
-                return await purse.Keys.Read();
-            case Domain.Satiety:
-                return await purse.Stamina.Read();
-            case Domain.Persistent:
-                return await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
-            case Domain.Character:
-                return await HeroAnswers.Read(forceRefresh: true);
-            case Domain.Inventory:
-                return await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
-            case Domain.Stone:
-                await StoneManager.Instance.SyncFromServerAsync(markNewInventoryPin: false);
-                return true;
-            default:
-                return false;
         }
     }
 

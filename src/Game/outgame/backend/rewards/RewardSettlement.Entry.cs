@@ -1,22 +1,7 @@
-using System.Collections.Frozen;
-
 namespace OutGame.Backend;
 
 public static partial class RewardSettlement
 {
-    /// <summary>How the server's answers name the places where rewards are kept.</summary>
-    static readonly FrozenDictionary<string, Domain> _places = new Dictionary<string, Domain>
-    {
-        ["wallet"] = Domain.Wallet,
-        ["walletkey"] = Domain.Keys,
-        ["walletsatiety"] = Domain.Satiety,
-        ["persistent"] = Domain.Persistent,
-        ["character"] = Domain.Character,
-        ["characterskinticket"] = Domain.Character,
-        ["inventory"] = Domain.Inventory,
-        ["stone"] = Domain.Stone,
-    }.ToFrozenDictionary();
-
     /// <summary>A reward in an answer of the server.</summary>
     /// <param name="Channel">The place where it is kept.</param>
     /// <param name="FinalCount">How many the player owns now; below zero if the answer doesn't tell.</param>
@@ -29,7 +14,7 @@ public static partial class RewardSettlement
         /// unknown too, it may be anywhere.
         /// </summary>
         public Domain Domain =>
-            _places.TryGetValue(Place, out Domain told) ? told
+            RewardPlace.Find(Place) is { } told ? told.Domain
             : AccountItems.Find(ItemId, ItemPlace.Wallet) is not null ? Domain.Wallet
             : AccountItems.Find(ItemId, ItemPlace.Keys) is not null ? Domain.Keys
             : AccountItems.Find(ItemId, ItemPlace.Heroes) is not null ? Domain.Character

@@ -9,7 +9,7 @@ namespace OutGame.Backend;
 /// </summary>
 public static partial class RewardSettlement
 {
-    /// <summary>Where a reward is kept. Each of these is read from the server separately.</summary>
+    /// <summary>Where a reward is kept. Each of these has a row in <see cref="RewardPlace.All"/>.</summary>
     [Flags]
     public enum Domain
     {

@@ -51,7 +51,7 @@ public static class CampaignAllClear
         }
         if (answer.Granted is not null)
             return true;
-        PopupCanvasManager.Instance.ShowSystemMessage("UI_Auth_RequestFailed_Info", SystemMessages.UsualSeconds);
+        Refusals.Tell(answer.Refused);
         return false;
     }
 

@@ -72,14 +72,9 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         async Task Send()
         {
             string uid = AuthRuntimeContext.Uid;
-            Task<bool> isKept = StarGiftMessage.Leave(uid, rewardIds);
-            // Nobody is signed in, or the queue has the same claim already.
-            if (isKept.IsCompleted && !await isKept)
-                return;
-            if (await isKept)
+            if (await ClaimPendingOverlay.Claims.Take(StarGiftMessage.Of(uid, rewardIds)))
                 await DurableOutboundQueue.TryFlushAsync(uid);
             else
-                // The disk is full, and the gifts can be taken again.
                 PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", SystemMessages.UsualSeconds);
         }
     }

@@ -84,7 +84,7 @@ public static class StageSweep
             return;
         if (!catalog.TryResolve(route, out CampaignChapterDefinition? chapter, out StageSetting? setting))
         {
-            SweepPopup.Tell("UI_Auth_RequestFailed_Info");
+            Refusals.Tell();
             return;
         }
         int order = chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex);
@@ -104,6 +104,6 @@ public static class StageSweep
         if (answer.Granted is { } granted)
             SweepPopup.ShowGranted(granted.grantedRewards);
         else
-            SweepPopup.Tell(Refusals.Find(answer.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
+            Refusals.Tell(answer.Refused);
     }
 }

@@ -1,6 +1,5 @@
 using System.Globalization;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimEnds;
 using static OutGame.Backend.ClaimPendingOverlay;
 using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
@@ -8,7 +7,7 @@ using static OutGame.Backend.RewardSettlement;
 /// <summary>
 /// Claims gems for stars of the campaign. They are shown as owned only once the server has paid them.
 /// </summary>
-sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
+sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload, CampaignClaimStarRewardsResponse>
 {
     /// <param name="ids">In their order, each only once.</param>
     public static string KeyOf(List<string> ids)
@@ -17,25 +16,23 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
         return string.Create(CultureInfo.InvariantCulture, $"claim:campaignStars:{ids.Count}:{hash:x8}");
     }
 
-    /// <inheritdoc cref="PendingClaims.Take"/>
-    public static Task<bool> Leave(string? uid, IEnumerable<string> rewardIds)
+    public static QueueItem? Of(string? uid, IEnumerable<string> rewardIds)
     {
         List<string> ids =
         [
             .. rewardIds.Where(static id => !string.IsNullOrWhiteSpace(id)).Distinct().Order(StringComparer.Ordinal),
         ];
         return ids.Count == 0
-            ? Refused
-            : Claims.Take(
+            ? null
+            : QueueItem.Of(
                 uid,
                 QueueItemType.CampaignClaimStarRewards,
                 KeyOf(ids),
-                rewards: null,
                 new CampaignClaimStarRewardsPayload { rewardIds = ids }
             );
     }
 
-    public static ReconcileOutcome Settle(QueueItem item, CampaignClaimStarRewardsResponse answer, ReadTicket asked)
+    public override ReconcileOutcome Settle(QueueItem item, CampaignClaimStarRewardsResponse answer, ReadTicket asked)
     {
         if (answer.ok && !IsWhole(answer))
             return ReconcileOutcome.Retry;
@@ -44,10 +41,10 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
             answer.idempotent || answer.claimedRewardIds is not { Count: > 0 }
         );
         bool isOld = answer.idempotent || IsProtectedFromRead(WalletBarrierKey(StarGem), asked);
-        bool isOfNow = End(item, isPaid: outcome != ReconcileOutcome.Rejected);
-        Tell(item, Write);
+        bool isOfNow = Claims.Has(item.uid, one => one == item);
+        Finish(item, outcome, Write);
         if (outcome == ReconcileOutcome.Committed && isOfNow)
-            NotifyCampaignStarRewardsGranted(item.uid, answer.rewardAmount);
+            Claims.TellStars(item.uid, answer.rewardAmount);
         return outcome;
 
         void Write()
@@ -78,14 +75,18 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
         bool areClearsKnown = await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct);
         if (!areClearsKnown)
             return ExecuteResult.Retry;
-        (CampaignClaimStarRewardsResponse answer, ReadTicket asked) = await Hear(
-            BackendClients.Campaign.ClaimStarRewardsAsync(
-                new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds },
-                ct
-            )
-        );
-        return ResultOf(Settle(item, answer, asked));
+        return await base.Send(item, said, ct);
     }
+
+    protected override Task<CampaignClaimStarRewardsResponse> Ask(
+        QueueItem item,
+        CampaignClaimStarRewardsPayload said,
+        CancellationToken ct
+    ) =>
+        BackendClients.Campaign.ClaimStarRewardsAsync(
+            new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds },
+            ct
+        );
 
     /// <summary>The gifts count as taken only as long as the claim waits, so they can be taken again.</summary>
     protected override void Reread(QueueItem item) { }

@@ -4,7 +4,7 @@ namespace OutGame.Backend;
 /// Rewards of events that the player has claimed and the server hasn't confirmed yet. Screens already count them. All
 /// tries for the same reward use the same idempotency key, and each event has only one claim under way at a time.
 /// </summary>
-public sealed class GenericEventClaimFeedback
+public sealed partial class GenericEventClaimFeedback
 {
     /// <summary>The idempotency key of each reward.</summary>
     readonly Dictionary<(string Event, string Kind, string Day), string> _keys = [];
@@ -25,18 +25,6 @@ public sealed class GenericEventClaimFeedback
         return eventId is null ? null : _pending.GetValueOrDefault(eventId);
     }
 
-    /// <param name="authoritativeBalance">The balance without rewards that wait for the server.</param>
-    public Display GetDisplay(string accountContext, GenericEventStatus status, long authoritativeBalance)
-    {
-        Attempt? attempt = GetPending(accountContext, status.eventId);
-        return new(
-            Math.Min(int.MaxValue, Math.Max(0, authoritativeBalance) + (attempt?.PreviewAmount ?? 0)),
-            status.loginClaimed || attempt?.RewardKind == EventRewardKind.Login,
-            status.participationClaimed || attempt?.RewardKind == EventRewardKind.Participation,
-            attempt is not null
-        );
-    }
-
     /// <summary>Null when there is nothing to claim, or another claim is under way.</summary>
     /// <param name="dayKey">The day that is shown.</param>
     public Attempt? Begin(string accountContext, GenericEventStatus? status, string kind, string dayKey)
@@ -46,26 +34,17 @@ public sealed class GenericEventClaimFeedback
             || status is not { eventId.Length: > 0, active: true }
         )
             return null;
-        int amount = kind switch
-        {
-            EventRewardKind.Login when status is { loginEnabled: true, loginClaimable: true, loginClaimed: false } =>
-                status.loginAmount,
-            EventRewardKind.Participation
-                when status
-                    is { participationEnabled: true, participationClaimable: true, participationClaimed: false } =>
-                status.participationAmount,
-            _ => 0,
-        };
-        if (amount < 1)
+        if (
+            EventGift.Of(status, kind) is not { IsOffered: true, IsClaimable: true, IsClaimed: false, Amount: > 0 } gift
+        )
             return null;
-        bool isOnce = kind == EventRewardKind.Participation && status.participationOncePerEvent;
-        (string, string, string) reward = (status.eventId, kind, isOnce ? "once" : dayKey);
+        (string, string, string) reward = (status.eventId, kind, gift.IsOnce ? "once" : dayKey);
         if (!_keys.TryGetValue(reward, out string? key))
         {
             key = Guid.NewGuid().ToString("N");
             _keys.Add(reward, key);
         }
-        var attempt = new Attempt(status.eventId, kind, key, amount);
+        var attempt = new Attempt(status.eventId, kind, key, gift.Amount);
         _pending[status.eventId] = attempt;
         return attempt;
     }
@@ -121,6 +100,4 @@ public sealed class GenericEventClaimFeedback
 
         internal void Fail(Exception problem) => _completion.TrySetException(problem);
     }
-
-    public readonly record struct Display(long Balance, bool LoginClaimed, bool ParticipationClaimed, bool Pending);
 }

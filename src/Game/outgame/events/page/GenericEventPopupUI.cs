@@ -1,45 +1,63 @@
+using System.Collections;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
 /// The page of any event that the server runs: what it gives today, how else its coins can be earned, and where they
-/// are spent. This file binds the page to an event and asks the server; the others show how the event stands (View) and
-/// give the page the event's own look (Skin).
+/// are spent. <see cref="Apply"/> writes all of it anew each second, from what the server has told last.
 /// </summary>
-public sealed partial class GenericEventPopupUI : PopupUI
+public sealed class GenericEventPopupUI : PopupUI
 {
-    const long ResetAgainMs = 30_000;
+    const long AskAgainMs = 30_000;
     const float TakenSeconds = 4;
+
+    public required EventCornerTexts corners;
+    public required Box scenePlace;
+    public required Text titleText,
+        descriptionText;
+    public required Image goodsIcon;
+
+    /// <summary>Holds the gifts and the gauges. Those that the event doesn't have are switched off.</summary>
+    public required Box today;
+    public required EventGaugeRow drops,
+        minigame;
+    public required Faces faces;
+    public required Button modeButton,
+        exchangeButton;
+
+    /// <summary>Places for an event's own pictures, in place of a scene.</summary>
+    public Image? background,
+        banner;
 
     /// <summary>Null, and the status empty, until the page is bound to an event.</summary>
     GenericEventResources? _resources;
     GenericEventStatus _status = new();
 
-    /// <summary>Cancelled when the page closes or is bound anew, so that late answers don't change it.</summary>
-    CancellationTokenSource _lifetime = new();
+    /// <summary>The server's day that is shown. Each day has its own gifts.</summary>
+    string _day = "";
+
+    /// <summary>
+    /// In milliseconds since 1970: when a new day, or a new round of the mini-game, makes what is shown old.
+    /// </summary>
+    long _oldAt;
 
     /// <summary>The <see cref="AccountContext"/> for which the page was bound.</summary>
     string _accountContext = "";
 
-    /// <summary>The server's day that is shown. Each day has its own gifts.</summary>
-    string _displayedDay = "";
+    /// <summary>The second in which the page was last written.</summary>
+    long _writtenIn;
 
-    /// <summary>The second in which the times were last written.</summary>
-    long? _lastSecond;
+    /// <summary>The scene above or beside the frame, and the event that it belongs to.</summary>
+    SceneObject? _scene;
+    GenericEventResources? _sceneOf;
 
-    /// <summary>
-    /// In milliseconds since 1970. Until then the server isn't asked again for a new round of the mini-game.
-    /// </summary>
-    long _nextMinigameRefreshAt;
-
-    /// <summary>The server is being asked, and the buttons wait.</summary>
-    bool _busy;
-
-    /// <summary>The server has told how the event stands now.</summary>
+    /// <summary>The page shows how the event stands now.</summary>
     public event Action<GenericEventStatus>? Told;
 
-    /// <summary>Follows all claims to their end, also when the page is closed meanwhile.</summary>
+    public IReadOnlyList<EventGiftRow> Gifts => field ??= FindGifts();
+
+    /// <summary>Knows all claims until their end, also when the page is closed meanwhile.</summary>
     static GenericEventClaimFeedback Claims => Game.Own<GenericEventClaimFeedback>();
 
     /// <summary>What an answer depends on. The page closes when any of it changes.</summary>
@@ -47,283 +65,250 @@ public sealed partial class GenericEventPopupUI : PopupUI
         $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Uid}|"
         + $"{ReleaseChannelContext.Channel}|{Application.Version}";
 
+    EventLook Look => field ??= new(this);
+
     /// <summary>What players gather in the event. <see cref="Bind"/> refuses an event without it.</summary>
     Item Coin => _resources!.currencyItem!;
 
-    bool HasPendingClaim => Claims.GetPending(_accountContext, _status.eventId) is not null;
+    public static string Localize(string key, string fallback) => UiLocalizationHelper.LocOrFallback(key, fallback);
 
     /// <exception cref="ArgumentException">The look belongs to another event.</exception>
     public void Bind(GenericEventStatus value, GenericEventResources visuals, long serverNowUtcMs)
     {
         if (!visuals.Matches(value.resourceId, value.currencyItemId))
             throw new ArgumentException($"The look of {value.eventId} belongs to another event.");
-        _lifetime.Cancel();
-        _status = value;
+        Look.ReportUnknownParts(visuals);
         _resources = visuals;
-        _busy = false;
-        _nextMinigameRefreshAt = 0;
         _accountContext = AccountContext;
-        ForgetWritten();
-        ReportUnknownParts(visuals);
-        _displayedDay = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
-        Apply();
+        Take(value, serverNowUtcMs);
     }
 
     protected override void Created()
     {
         base.Created();
-        loginButton.Clicked += () => Claim(EventRewardKind.Login).Watch("claiming the gift of an event");
-        participationButton.Clicked += () =>
-            Claim(EventRewardKind.Participation).Watch("claiming the reward of an event");
+        foreach (EventGiftRow gift in Gifts)
+            gift.claim.Clicked += () => Claim(gift.kind).Watch("claiming from an event");
         exchangeButton.Clicked += () => OpenExchange().Watch("opening the exchange of an event");
-        refreshButton.Clicked += () => Refresh(force: true).Watch("asking for an event");
         modeButton.Clicked += OpenMode;
-        Game.Of<Texts>().Changed += Apply;
-    }
-
-    protected override void Destroyed()
-    {
-        Game.Of<Texts>().Changed -= Apply;
-        _lifetime.Cancel();
-        base.Destroyed();
     }
 
     protected override void OnOpen()
     {
         base.OnOpen();
-        _lifetime.Cancel();
-        _lifetime = new();
-        if (_resources is null)
-            return;
         Apply();
-        // A claim of the last opening may still be under way.
-        if (Claims.GetPending(_accountContext, _status.eventId) is { } attempt)
-            Observe(attempt, _lifetime.Token).Watch("waiting for the gift of an event");
-        else
-            Refresh(force: false).Watch("asking for an event");
+        faces.Ask(
+            today,
+            static ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: false),
+            Take,
+            isKnown: _resources is not null
+        );
     }
 
     protected override void Shown() => Run(Co_ShowScene());
 
-    protected override void Dismissed()
-    {
-        _lifetime.Cancel();
-        _busy = false;
-    }
-
     protected override void Update()
     {
-        if (!IsOpen || _resources is null)
+        if (!IsOpen || _resources is null || _writtenIn == (long)Clock.RealTime)
             return;
-        if (_isBeside != besidePeople.IsWideNow)
-            LayOut(_status);
-        long second = (long)Clock.RealTime;
-        if (second == _lastSecond)
-            return;
-        _lastSecond = second;
         if (_accountContext != AccountContext)
         {
             Close();
             return;
         }
         long now = DailyResetPolicy.NowUtcMs;
-        bool hasEnded = _status.endsAtUtcMs > 0 && now >= _status.endsAtUtcMs;
-        ShowTimes(_status, now);
-        if (!_busy && !HasPendingClaim)
-            RefreshWhenDue(_status, now, hasEnded);
-        if (!_status.active || !hasEnded)
-            return;
-        _status.active = false;
+        if (now >= _oldAt)
+        {
+            _oldAt = now + AskAgainMs;
+            faces.AskAgain();
+        }
         Apply();
     }
 
-    /// <summary>Asks the server when a new day has begun, or a new round of the mini-game's rewards.</summary>
-    void RefreshWhenDue(GenericEventStatus status, long now, bool hasEnded)
+    List<EventGiftRow> FindGifts()
     {
-        string day = DailyResetPolicy.DayKeyAt(now, 0);
-        if (day != _displayedDay)
-        {
-            _displayedDay = day;
-            Refresh(force: false).Watch("asking for an event");
-            return;
-        }
-        bool hasNewRound =
-            status is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 and var reset } && now >= reset;
-        if (hasEnded || !hasNewRound || now < _nextMinigameRefreshAt)
-            return;
-        _nextMinigameRefreshAt = now + ResetAgainMs;
-        Refresh(force: true).Watch("asking for an event");
+        List<EventGiftRow> gifts = [];
+        today.Object.GetAllInChildren(gifts, alsoInactive: true);
+        return gifts;
     }
 
-    /// <summary>False once the page was closed, or another account plays.</summary>
-    bool IsCurrent(CancellationToken lifetime) =>
-        !lifetime.IsCancellationRequested && IsAlive && _accountContext == AccountContext;
+    /// <summary>
+    /// Makes the scene one step later than the page, since both in one step would be a visible hitch.
+    /// </summary>
+    IEnumerator Co_ShowScene()
+    {
+        yield return null;
+        if (_resources is not { } resources || _sceneOf == resources)
+            yield break;
+        _scene?.Destroy();
+        _scene = resources.popupScene?.Copy(scenePlace.Object);
+        _sceneOf = resources;
+    }
 
     void Take(GenericEventStatus status, long serverNowUtcMs)
     {
         _status = status;
-        _displayedDay = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
-        SetResourceText(messageText, "");
+        _day = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
+        _oldAt = DailyResetPolicy.NextResetAt(serverNowUtcMs, 0);
+        // If the server still tells of the last round, it isn't asked all the time.
+        if (status is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 and var round })
+            _oldAt = Math.Min(_oldAt, Math.Max(round, serverNowUtcMs + AskAgainMs));
+        Apply();
         Told.Tell(status, "events");
     }
 
-    async Task Refresh(bool force)
+    /// <summary>Looks for the page's event among all that run now.</summary>
+    void Take(GenericEventResponse told)
     {
-        if (_busy || HasPendingClaim || _resources is not { } resources)
+        if (_resources is not { } resources)
+        {
+            faces.Show(ListFace.Empty);
             return;
-        GenericEventStatus status = _status;
-        CancellationToken lifetime = _lifetime.Token;
-        _busy = true;
-        Apply();
-        try
-        {
-            ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
-                BackendClients.GenericEvent.GetActiveEventsAsync(lifetime, force)
-            );
-            if (!IsCurrent(lifetime))
-                return;
-            if (answer.Granted is { } told && TryTake(told, status, resources))
-                return;
-            // Without an answer, nobody knows whether there is something to claim.
-            status.loginClaimable = status.participationClaimable = false;
-            ShowFailure();
         }
-        finally
-        {
-            Finish(lifetime);
-        }
-    }
-
-    /// <summary>False when the answer has an event that this page can't show.</summary>
-    bool TryTake(GenericEventResponse told, GenericEventStatus known, GenericEventResources resources)
-    {
-        GenericEventStatus? found = told.events.Find(one => one.eventId == known.eventId);
+        GenericEventStatus? found = told.events.Find(one => one.eventId == _status.eventId);
         if (found is null)
+        {
             // The event doesn't run any more.
-            known.active = known.loginClaimable = known.participationClaimable = false;
-        else if (!resources.Matches(found.resourceId, found.currencyItemId))
-            return false;
-        Take(found ?? known, told.serverNowUtcMs);
-        return true;
+            found = _status;
+            found.active = found.loginClaimable = found.participationClaimable = false;
+        }
+        if (resources.Matches(found.resourceId, found.currencyItemId))
+            Take(found, told.serverNowUtcMs);
+        else
+            faces.Show(ListFace.Failed);
     }
 
+    /// <summary>The player reads at once that he has the gift. Goes on when the page is closed meanwhile.</summary>
     async Task Claim(string kind)
     {
-        CancellationToken lifetime = _lifetime.Token;
-        if (
-            _busy
-            || !IsCurrent(lifetime)
-            || Claims.Begin(_accountContext, _status, kind, _displayedDay) is not { } attempt
-        )
+        if (Claims.Begin(_accountContext, _status, kind, _day) is not { } attempt)
             return;
-        SetResourceText(messageText, "");
-        Apply();
+        ReceivedRewards rewards = PopupCanvasManager.Instance.rewards;
         IReadOnlyList<RewardPopup.RewardItemData> promised = [new((ItemIDType)Coin.itemID, attempt.PreviewAmount)];
-        PopupCanvasManager.Instance.rewards.Show(promised);
-        Send(attempt, promised).Watch("claiming from an event");
-        await Observe(attempt, lifetime);
-    }
-
-    /// <summary>Goes on when the page is closed meanwhile.</summary>
-    /// <param name="promised">What the player already reads that he has received.</param>
-    static async Task Send(
-        GenericEventClaimFeedback.Attempt attempt,
-        IReadOnlyList<RewardPopup.RewardItemData> promised
-    )
-    {
+        rewards.Show(promised);
+        Apply();
         await Claims.SendAsync(attempt, static request =>
             BackendClients.GenericEvent.ClaimRewardAsync(request, CancellationToken.None)
         );
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(attempt.Completion);
-        if (answer.Granted is not { } told || WasTakenElsewhere(told))
-            PopupCanvasManager.Instance.rewards.Withdraw(promised);
-    }
-
-    static bool WasTakenElsewhere(GenericEventResponse told) => told is { idempotent: true, grantedAmount: 0 };
-
-    async Task Observe(GenericEventClaimFeedback.Attempt attempt, CancellationToken lifetime)
-    {
-        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(attempt.Completion);
-        if (!IsCurrent(lifetime))
+        bool wasTakenElsewhere = answer.Granted is { idempotent: true, grantedAmount: 0 };
+        if (answer.Granted is null || wasTakenElsewhere)
+            rewards.Withdraw(promised);
+        // By now the page may be closed, or that of another event.
+        if (!IsAlive || _status.eventId != attempt.EventId)
             return;
         if (answer.Granted is { status: { } status } told)
-        {
             Take(status, told.serverNowUtcMs);
-            if (WasTakenElsewhere(told))
-                PopupCanvasManager.Instance.ShowSystemMessage("event.taken_elsewhere", TakenSeconds);
-        }
         else
-            ShowFailure();
-        Apply();
+            Apply();
+        if (!IsOpen)
+            return;
+        if (wasTakenElsewhere)
+            PopupCanvasManager.Instance.ShowSystemMessage("event.taken_elsewhere", TakenSeconds);
+        else if (answer.Granted is null)
+            PopupCanvasManager.Instance.ShowSystemMessage(SystemMessages.Unreachable, SystemMessages.UsualSeconds);
     }
 
     async Task OpenExchange()
     {
-        if (_busy || _resources is null)
+        double opened = CameAt;
+        exchangeButton.isPressable = false;
+        bool isThere = await EventExchange.IsOpen(_status);
+        exchangeButton.isPressable = true;
+        // The player may have closed the page meanwhile.
+        if (!IsOpen || CameAt != opened)
             return;
-        GenericEventStatus status = _status;
-        CancellationToken lifetime = _lifetime.Token;
-        _busy = true;
-        Apply();
-        try
+        if (isThere)
         {
-            await ShopManager.Instance.Exchange.Refresh(force: false);
-            if (!IsCurrent(lifetime))
-                return;
-            if (!HasOpenExchange(status))
-            {
-                SetResourceText(messageText, Game.Of<Texts>().Get("UI_EventNotActive_Info"));
-                return;
-            }
             Close();
-            Popups
-                .Get<ExchangePopupUI>()
-                .OpenWithEventCoinShopTab(
-                    status.currencyRewardKey,
-                    preferredCurrencyAccountId: null,
-                    status.exchangePageId
-                );
-            PopupCanvasManager.Instance.OpenExchangeShopPopup();
+            EventExchange.Open(_status);
         }
-        finally
-        {
-            Finish(lifetime);
-        }
-    }
-
-    /// <summary>
-    /// Whether the exchange shop has the event's own page, where everything is paid with the event's coin.
-    /// </summary>
-    static bool HasOpenExchange(GenericEventStatus status)
-    {
-        ItemIDType? coin = AccountItems.ItemOf(status.currencyRewardKey);
-        return ShopManager.Instance.Exchange.Pages.Any(page =>
-            page is { IsForEvent: true, IsScopedCurrencyPage: false, IsOpen: true, CostItems.Count: > 0 }
-            && page.PageId == status.exchangePageId
-            && page.CostItems.All(cost => AccountItems.ItemOf(cost.ItemKey) == coin)
-        );
+        else
+            PopupCanvasManager.Instance.ShowSystemMessage("UI_EventNotActive_Info", SystemMessages.UsualSeconds);
     }
 
     void OpenMode()
     {
-        if (
-            _busy
-            || _status is not { active: true } status
-            || status is { minigameEnabled: true, minigameRewardsAvailable: false }
-            || GenericEventModeLink.Find(_resources) is not { } link
-        )
+        if (GenericEventModeLink.Find(_resources) is not { } link)
             return;
         Close();
         link.OpenFromShortcut();
     }
 
-    void Finish(CancellationToken lifetime)
+    /// <summary>Writes the whole page. What the event itself changes of it comes last.</summary>
+    void Apply()
     {
-        if (!IsCurrent(lifetime))
+        if (_resources is not { } resources)
             return;
-        _busy = false;
-        Apply();
+        if (_status.HasEnded(DailyResetPolicy.NowUtcMs))
+            _status.active = false;
+        GenericEventClaimFeedback.Attempt? claim = Claims.GetPending(_accountContext, _status.eventId);
+        long balance = ItemManager.Instance.GetItemCount((ItemIDType)Coin.itemID) + (claim?.PreviewAmount ?? 0);
+        GenericEventModeLink? link = GenericEventModeLink.Find(resources);
+
+        Look.TakeOff();
+        titleText.Value = resources.GetTitle(_status.eventId);
+        descriptionText.Value = resources.GetDescription();
+        corners.Show(_status.endsAtUtcMs, balance);
+        corners.currencyIcon.picture = goodsIcon.picture = Coin.itemIcon;
+        ShowGifts(claim);
+        ShowGauges(resources);
+        ShowButtons(link);
+        Look.PutOn(resources, new(_status, resources.GetCurrencyName(), balance));
+        // Counts more than the event's own words for the button.
+        if (link?.LockedBy is { } reason)
+            modeButton.Object.NeedInChildren<Text>().Value = reason;
+        _writtenIn = (long)Clock.RealTime;
     }
 
-    void ShowFailure() => SetResourceText(messageText, Game.Of<Texts>().Get(SystemMessages.Unreachable));
+    /// <param name="claim">The gift that the player has just taken, until the server confirms it.</param>
+    void ShowGifts(GenericEventClaimFeedback.Attempt? claim)
+    {
+        foreach (EventGiftRow row in Gifts)
+        {
+            EventGift gift = EventGift.Of(_status, row.kind)
+                ?? throw new InvalidOperationException($"{nameof(EventGift)} doesn't know \"{row.kind}\".");
+            row.Object.IsOn = gift.IsOffered;
+            row.icon.picture = Coin.itemIcon;
+            row.Show(
+                gift.Amount,
+                gift.IsClaimable && _status.active,
+                gift.IsClaimed || claim?.RewardKind == row.kind,
+                gift.IsEarned
+            );
+            // One gift is claimed at a time.
+            row.claim.isPressable &= claim is null;
+        }
+    }
+
+    void ShowGauges(GenericEventResources resources)
+    {
+        drops.Object.IsOn = _status.monsterDropEnabled;
+        drops.Show(_status.dailyDropCount, _status.dailyDropCap);
+        drops.detail.Value = resources.GetDropDescription();
+
+        int cap = Math.Max(0, _status.MinigameDisplayCap);
+        minigame.Object.IsOn = _status.minigameEnabled;
+        minigame.Show(Math.Max(0, _status.MinigameDisplayGranted), cap);
+        minigame.detail.Value = resources.GetMinigameDescription(
+            cap,
+            _status.minigameCapPeriod,
+            _status.minigameCapDays
+        );
+        long reset = _status.minigameResetsAtUtcMs - DailyResetPolicy.NowUtcMs;
+        if (_status.minigameResetsAtUtcMs < 1)
+            minigame.reset.Value = "";
+        else if (reset <= 0)
+            minigame.reset.Show("UI_StatusSyncing_Info");
+        else
+            minigame.reset.Show("event.resets", new TimeLeft(reset));
+    }
+
+    void ShowButtons(GenericEventModeLink? link)
+    {
+        exchangeButton.Object.IsOn = _status.exchangePageId.Length > 0;
+        modeButton.Object.IsOn =
+            link is not null && _status is { minigameEnabled: false } or { minigameRewardsAvailable: true };
+        modeButton.isPressable = _status.active && link?.LockedBy is null;
+        modeButton.Object.NeedInChildren<Text>().Show("UI_Enter_Name");
+    }
 }

@@ -32,6 +32,11 @@ public sealed partial class GenericEventRunSession
     public int GetMonsterDropDisplayCount(List<GenericEventRunSession> runs, string nowDayKey) =>
         (int)Math.Clamp(DailyDropCountAt(nowDayKey) + CountUnsettled(runs), 0, Math.Max(0, status.dailyDropCap));
 
+    /// <summary>How many more the player can collect today, in this run or in any other.</summary>
+    /// <inheritdoc cref="GetMonsterDropDisplayCount(List{GenericEventRunSession}, string)"/>
+    public long RoomToday(List<GenericEventRunSession> runs) =>
+        status.dailyDropCap - CurrentDailyDropCount - CountUnsettled(runs);
+
     public long CountUnsettled(List<GenericEventRunSession> runs)
     {
         long sum = 0;

@@ -87,8 +87,8 @@ public static partial class GenericEventRuntime
             lootObjectKey.Length > 0 ? "loot:" + lootObjectKey
             : spawnSeq >= 1 ? "spawn:" + spawnSeq.ToString(CultureInfo.InvariantCulture)
             : "";
-        long room = run.status.dailyDropCap - run.CountUnsettled(Keeper.Runs) - run.CurrentDailyDropCount;
-        int amount = (int)Math.Min(run.status.UsesIndividualMonsterDrops ? 1 : Math.Max(1, multiplier), room);
+        int amount = run.status.UsesIndividualMonsterDrops ? 1 : Math.Max(1, multiplier);
+        amount = (int)Math.Min(amount, run.RoomToday(Keeper.Runs));
         List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops;
         if (counted.Contains(key) || !run.TryRecordMonsterDrop(amount, key))
             return false;
@@ -106,7 +106,8 @@ public static partial class GenericEventRuntime
         List<GenericEventRunSession> runs = Keeper.Runs;
         foreach (GenericEventRunSession run in runs)
         {
-            bool counts = run.runId == current && run.HasMonsterDropProgress && !HasEnded(run.status);
+            bool counts =
+                run.runId == current && run.HasMonsterDropProgress && !run.status.HasEnded(DailyResetPolicy.NowUtcMs);
             if (counts && !Has(results, run.eventId) && ResourcesOf(run) is { } resources)
                 results.Add(new(run.eventId, resources, run.GetMonsterDropDisplayCount(runs), run.status.dailyDropCap));
         }
@@ -136,9 +137,6 @@ public static partial class GenericEventRuntime
                 return true;
         return false;
     }
-
-    static bool HasEnded(GenericEventStatus status) =>
-        status.endsAtUtcMs > 0 && DailyResetPolicy.NowUtcMs >= status.endsAtUtcMs;
 
     /// <summary>
     /// Like <see cref="PickupRun"/>, but first tells the server of the run, if that hasn't been done or has failed.
@@ -170,10 +168,7 @@ public static partial class GenericEventRuntime
                 return null;
             found = run;
         }
-        return
-            found is not null
-            && !HasEnded(found.status)
-            && found.CountUnsettled(runs) + found.CurrentDailyDropCount < found.status.dailyDropCap
+        return found is not null && !found.status.HasEnded(DailyResetPolicy.NowUtcMs) && found.RoomToday(runs) > 0
             ? found
             : null;
     }

@@ -6,19 +6,16 @@ using Engine;
 /// </summary>
 public sealed class ShellCollectEventPopupUI : PopupUI
 {
-    public required Text remainTimeText,
-        dropProgressText,
-        shellValueText,
-        giftText;
-    public required Slider dropProgressSlider;
-    public required Box claimButtonRoot,
-        claimedButtonRoot,
-        claimBadge;
-    public required Button claimButton,
-        exchangeButton;
+    public required EventCornerTexts corners;
 
-    ShellCollectEventService.StatusSnapshot? _status;
-    bool _isClaiming;
+    /// <summary>Holds the gift and the gauge.</summary>
+    public required Box today;
+    public required EventGiftRow gift;
+    public required EventGaugeRow drops;
+    public required Faces faces;
+    public required Button exchangeButton;
+
+    static ShellCollectEventService Shells => ShellCollectEventService.Instance;
 
     /// <summary>The key of the text for a refused claim.</summary>
     public static string MapClaimErrorMessage(string? code, ShellCollectEventService.StatusSnapshot status) =>
@@ -36,7 +33,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        claimButton.Clicked += () => Claim().Watch("claiming shells");
+        gift.claim.Clicked += () => Claim().Watch("claiming shells");
         exchangeButton.Clicked += static () =>
             PopupCanvasManager.Instance.OpenExchangeShopPopupForEventCoin(
                 preferredCostItemId: null,
@@ -47,97 +44,60 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        ShellCollectEventService.Instance.OnStatusChanged += Show;
+        Shells.OnStatusChanged += Show;
     }
 
     protected override void Disabled()
     {
-        ShellCollectEventService.Instance.OnStatusChanged -= Show;
+        Shells.OnStatusChanged -= Show;
         base.Disabled();
     }
 
     protected override void OnOpen()
     {
         base.OnOpen();
-        Show(ShellCollectEventService.Instance.CachedStatus is { FromServer: true } known ? known : null);
+        Show(Shells.KnownStatus);
+        faces.Ask(today, static ct => Shells.Read(force: true, ct), Show, isKnown: Shells.CachedStatus is not null);
     }
 
-    protected override void Shown()
-    {
-        // Not earlier: the page has only just subscribed to the answer.
-        Refresh().Watch("asking for the shells");
-        Run(Co_Count());
-    }
+    protected override void Shown() => Run(Co_Count());
 
-    static Task Refresh() =>
-        ShellCollectEventService.Instance.GetStatusAsync(CancellationToken.None, forceRefresh: true);
-
-    /// <param name="status">Null before the first answer. Nothing can be claimed then.</param>
-    void Show(ShellCollectEventService.StatusSnapshot? status)
+    void Show(ShellCollectEventService.StatusSnapshot status)
     {
-        _status = status;
-        bool isClaimable = status is null or { EventActive: true, DailyBonusClaimable: true };
-        claimButtonRoot.Object.IsOn = isClaimable;
-        claimedButtonRoot.Object.IsOn = !isClaimable;
-        claimBadge.Object.IsOn = isClaimable && status is not null;
-        claimButton.isPressable = isClaimable && status is not null && !_isClaiming;
-        giftText.Value = ShellCollectEventService.Instance.GetDailyBonusPreviewAmount().ToString("N0", Texts.Writing);
-        int cap = status?.DailyDropCap ?? 0,
-            count = Math.Min(status?.DailyDropCount ?? 0, cap);
-        dropProgressText.Value = string.Create(Texts.Writing, $"{count:N0} / {cap:N0}");
-        if (cap > 0)
-        {
-            dropProgressSlider.most = cap;
-            dropProgressSlider.Set(count, tell: false);
-        }
-        shellValueText.Value = (
-            status?.OwnedShellCount ?? ItemManager.Instance.GetItemCount(ItemIDType.EventCoin)
-        ).ToString("N0", Texts.Writing);
-        ShowTimeLeft();
+        bool isClaimable = status is { IsRunning: true, DailyBonusClaimable: true };
+        corners.Show(status.EndsAtMs, status.OwnedShellCount);
+        gift.Show(Shells.GetDailyBonusPreviewAmount(), isClaimable, isClaimed: !isClaimable);
+        drops.Show(Math.Min(status.DailyDropCount, status.DailyDropCap), status.DailyDropCap);
     }
 
     /// <summary>Shows the gift at once, and takes it back if the server refuses.</summary>
     async Task Claim()
     {
-        if (_isClaiming || _status is null)
+        ReceivedRewards rewards = PopupCanvasManager.Instance.rewards;
+        IReadOnlyList<RewardPopup.RewardItemData> promised =
+        [
+            new(ItemIDType.EventCoin, Shells.GetDailyBonusPreviewAmount()),
+        ];
+        Task<ShellCollectEventService.ClaimResult> claim = Shells.ClaimDailyBonusAsync(CancellationToken.None);
+        rewards.Show(promised);
+        ShellCollectEventService.ClaimResult result = await claim;
+        if (result.success)
             return;
-        ShellCollectEventService shells = ShellCollectEventService.Instance;
-        _isClaiming = true;
-        try
-        {
-            int preview = shells.GetDailyBonusPreviewAmount();
-            Task<ShellCollectEventService.ClaimResult> claim = shells.ClaimDailyBonusAsync(CancellationToken.None);
-            IReadOnlyList<RewardPopup.RewardItemData> promised = [new(ItemIDType.EventCoin, preview)];
-            PopupCanvasManager.Instance.rewards.Show(promised);
-            ShellCollectEventService.ClaimResult result = await claim;
-            if (result.success)
-                return;
-            PopupCanvasManager.Instance.rewards.Withdraw(promised);
-            if (IsAlive && IsOpen)
-                PopupCanvasManager.Instance.ShowSystemMessage(
-                    MapClaimErrorMessage(result.errorMessage, result.status),
-                    SystemMessages.UsualSeconds
-                );
-        }
-        finally
-        {
-            _isClaiming = false;
-            if (IsAlive && IsOpen)
-                Show(shells.CachedStatus);
-        }
+        rewards.Withdraw(promised);
+        if (IsAlive && IsOpen)
+            PopupCanvasManager.Instance.ShowSystemMessage(
+                MapClaimErrorMessage(result.errorMessage, result.status),
+                SystemMessages.UsualSeconds
+            );
     }
 
+    /// <summary>Counts the time down that is left.</summary>
     IEnumerator Co_Count()
     {
         while (IsOpen)
         {
-            ShowTimeLeft();
+            Show(Shells.KnownStatus);
             yield return Wait.RealSeconds(1);
         }
     }
-
-    void ShowTimeLeft() =>
-        remainTimeText.Value = _status is { EndsAtMs: > 0 and var end }
-            ? EventTimes.Left(end - DailyResetPolicy.NowUtcMs)
-            : "";
 }

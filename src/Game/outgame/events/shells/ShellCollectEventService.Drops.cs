@@ -9,7 +9,7 @@ public sealed partial class ShellCollectEventService
     /// <summary>The status while foes drop shells; null in the tutorial, and when the day's limit is reached.</summary>
     public StatusSnapshot? Dropping =>
         !TutorialManager.IsTutorialStage
-        && CachedStatus is { FromServer: true, EventActive: true } status
+        && CachedStatus is { IsRunning: true } status
         && status.DailyDropCount < status.DailyDropCap
             ? status
             : null;

@@ -15,13 +15,18 @@ public sealed partial class ShellCollectEventService
 
     readonly ReadCache<StatusSnapshot> _status;
 
-    public ShellCollectEventService() =>
-        _status = new(static status => status.FromServer ? _lifetime : TimeSpan.Zero) { TakeOver = Show };
+    public ShellCollectEventService() => _status = new(_lifetime) { TakeOver = Show };
 
     public static ShellCollectEventService Instance => Game.Own<ShellCollectEventService>();
 
-    /// <summary>The last status, which all readers share. Null before the first answer.</summary>
+    /// <summary>
+    /// What the server has last told, with what the player has taken since. All readers share it. Null before the first
+    /// answer.
+    /// </summary>
     public StatusSnapshot? CachedStatus => _status.Last();
+
+    /// <summary>Before the first answer, it says that no event runs.</summary>
+    public StatusSnapshot KnownStatus => CachedStatus ?? new() { OwnedShellCount = Coins };
 
     public event Action<StatusSnapshot>? OnStatusChanged;
 
@@ -38,18 +43,26 @@ public sealed partial class ShellCollectEventService
     public async Task<StatusSnapshot> GetStatusAsync(CancellationToken ct, bool forceRefresh)
     {
         ct.ThrowIfCancellationRequested();
+        return (await BackendClient.Ask(Read(forceRefresh, ct))).Granted ?? new() { OwnedShellCount = Coins };
+    }
+
+    /// <summary>
+    /// Reads the status for a caller who tells failures himself: he gets the server's answer, or the exception.
+    /// </summary>
+    public async Task<StatusSnapshot> Read(bool force, CancellationToken ct)
+    {
         // In the camp all runs are settled, so the server's count is complete, unless a run can still be continued.
-        bool isServerRight = forceRefresh && !RunSessionReportBuffer.HasAnyActive && StageManager.Instance.IsInCampMode;
-        if (forceRefresh && Unsettled > 0)
+        bool isServerRight = force && !RunSessionReportBuffer.HasAnyActive && StageManager.Instance.IsInCampMode;
+        if (force && Unsettled > 0)
             await FlushReports(ct);
-        return await _status.GetAsync(Ask, forceRefresh, ct);
+        return await _status.GetAsync(Ask, force, ct);
 
         async Task<StatusSnapshot> Ask()
         {
-            ServerAnswer<EventShellStatusResponse> answer = await BackendClient.Ask(
-                BackendClients.EventShell.GetStatusAsync(CancellationToken.None)
-            );
-            return answer.Granted is { } told ? Map(told, mergesUnsettled: !isServerRight) : Inactive();
+            EventShellStatusResponse told = await BackendClients.EventShell.GetStatusAsync(CancellationToken.None);
+            return told.ok
+                ? Map(told, mergesUnsettled: !isServerRight)
+                : throw new BackendApiException("eventShellGetStatus", 200, told.error, null, null, null);
         }
     }
 
@@ -59,7 +72,7 @@ public sealed partial class ShellCollectEventService
     public async Task<ClaimResult> ClaimDailyBonusAsync(CancellationToken ct)
     {
         ct.ThrowIfCancellationRequested();
-        int expected = CachedStatus is { FromServer: true, EventActive: true, DailyBonusClaimable: true }
+        int expected = CachedStatus is { EventActive: true, DailyBonusClaimable: true }
             ? GetDailyBonusPreviewAmount()
             : 0;
         if (expected > 0)
@@ -90,7 +103,7 @@ public sealed partial class ShellCollectEventService
         // A refusal has the status of the event, too.
         if (answer.Said is { } said)
             _status.Update(Map(said, mergesUnsettled: true));
-        return new(success: false, grantedAmount: 0, refused, CachedStatus ?? Inactive());
+        return new(success: false, grantedAmount: 0, refused, KnownStatus);
     }
 
     /// <summary>
@@ -107,8 +120,6 @@ public sealed partial class ShellCollectEventService
         Mirror(eventCoin);
         Tell();
     }
-
-    static StatusSnapshot Inactive() => new() { OwnedShellCount = Coins };
 
     StatusSnapshot Map(EventShellStatusResponse answer, bool mergesUnsettled)
     {
@@ -133,7 +144,7 @@ public sealed partial class ShellCollectEventService
         // Some of the unsettled shells may be yesterday's, so the number that is shown stays if it is possible at all.
         int most = Math.Min(Math.Max(1, told.DailyDropCap), told.DailyDropCount + unsettled);
         told.DailyDropCount = Math.Clamp(
-            CachedStatus is { FromServer: true } known ? known.DailyDropCount : most,
+            CachedStatus?.DailyDropCount ?? most,
             told.DailyDropCount,
             Math.Max(told.DailyDropCount, most)
         );
@@ -206,7 +217,10 @@ public sealed partial class ShellCollectEventService
                 ? 0
                 : new DateTimeOffset(PopupEndsAtUtc, TimeSpan.Zero).ToUnixTimeMilliseconds();
 
-        /// <summary>False when the server couldn't be asked. Then no event runs.</summary>
+        /// <summary>The server's last answer may be older than the end of the event.</summary>
+        public bool IsRunning => EventActive && (EndsAtMs < 1 || DailyResetPolicy.NowUtcMs < EndsAtMs);
+
+        /// <summary>False for the answer to a caller when the server is silent. Such a status isn't kept.</summary>
         public bool FromServer { get; init; }
     }
 

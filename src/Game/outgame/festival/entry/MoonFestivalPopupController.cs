@@ -39,8 +39,7 @@ public sealed partial class MoonFestivalPopupController : Component
     public int SelectedSongIndex { get; private set; }
     public int SelectedDifficulty { get; private set; } = 1;
 
-    bool EventActive =>
-        Status is { active: true } status && (status.endsAtUtcMs < 1 || DailyResetPolicy.NowUtcMs < status.endsAtUtcMs);
+    bool EventActive => Status is { active: true } status && !status.HasEnded(DailyResetPolicy.NowUtcMs);
 
     /// <summary>Null as long as the festival has no songs.</summary>
     static MoonCollectSettings? Settings =>

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Backend;
 using OutGame.Boot;
 using static DailyService;
 
@@ -71,7 +72,7 @@ public sealed partial class DailyGiftPopupController : Component
             if (status is not null)
                 Show(status, isReview: true);
             else
-                Say("UI_Auth_RequestFailed_Info");
+                Refusals.Tell();
         }
         finally
         {
@@ -108,8 +109,6 @@ public sealed partial class DailyGiftPopupController : Component
         Popup.skipButton.Authored += OnSkipButtonClicked;
         Popup.today.Authored += () => OnSlotClicked(Season.CurrentDay);
     }
-
-    static void Say(string key) => PopupCanvasManager.Instance.ShowSystemMessageType2(key, SystemMessages.UsualSeconds);
 
     static bool ShouldAutoOpenForStatus(DailyGiftStatus status) =>
         Game.Own<TakenGifts>().AddTo(status).HasGift
@@ -199,11 +198,11 @@ public sealed partial class DailyGiftPopupController : Component
             return null;
         if (!asked.IsCompleted || await asked is not { Result: not GiftClaim.Result.Unanswered } told)
         {
-            Say("gift.on_its_way");
+            SystemMessages.Refuse("gift.on_its_way");
             return null;
         }
         if (told.Result != GiftClaim.Result.Taken)
-            Say(GiftClaim.GetErrorMessageKey(told.Answer.reason));
+            SystemMessages.Refuse(GiftClaim.GetErrorMessageKey(told.Answer.reason));
         return told;
     }
 

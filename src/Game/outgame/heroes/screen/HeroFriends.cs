@@ -92,7 +92,7 @@ public sealed class HeroFriends : Component
     {
         if (HeroSelection.LevelOf(selection.Type) < SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot))
         {
-            PopupCanvasManager.Instance.ShowSystemMessage(_locked[slot], SystemMessages.ShortSeconds);
+            SystemMessages.Refuse(_locked[slot], SystemMessages.ShortSeconds);
             return;
         }
         // A second tap sends the friend away.

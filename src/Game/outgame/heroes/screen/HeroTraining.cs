@@ -127,7 +127,7 @@ public sealed class HeroTraining : Component
     {
         _tapped = (selection.Type, lamp);
         if (lamp >= HeroSelection.LevelOf(selection.Type))
-            PopupCanvasManager.Instance.ShowSystemMessageType2("hero.lamps", SystemMessages.UsualSeconds);
+            SystemMessages.Refuse("hero.lamps");
         if (views.View == HeroView.Heroes)
             views.Show(HeroView.About);
         selection.Refresh();

@@ -99,7 +99,7 @@ public sealed class HeroWardrobe : Component
     {
         if (reason != TooFewTickets)
             return false;
-        PopupCanvasManager.Instance.ShowSystemMessageType2(Price.ShortageOf(ItemIDType.SkinTicket), MessageSeconds);
+        SystemMessages.Refuse(Price.ShortageOf(ItemIDType.SkinTicket), MessageSeconds);
         return true;
     }
 }

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>Offers to continue an interrupted challenge, and says how far it had come.</summary>
 public sealed class ChallengeContinue : Component
@@ -36,9 +37,6 @@ public sealed class ChallengeContinue : Component
             if (game.ContinueChallengeFromEventModePopup())
                 return;
         }
-        PopupCanvasManager.Instance.ShowSystemMessage(
-            failure.Length > 0 ? failure : "UI_Auth_RequestFailed_Info",
-            SystemMessages.UsualSeconds
-        );
+        SystemMessages.Refuse(failure.Length > 0 ? failure : Refusals.Failed);
     }
 }

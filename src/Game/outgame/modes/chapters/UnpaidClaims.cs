@@ -4,7 +4,8 @@ using OutGame.Backend;
 
 /// <summary>
 /// Claims for what a mode pays in its chapters. This device keeps each one before it is sent, and until the server has
-/// paid it: whoever was cut off gets his reward when the same claim is sent again.
+/// paid it: whoever was cut off gets his reward when the same claim is sent again. Messages of the queue would serve
+/// less well: the chapter waits for the answer, and a run that has gone on replaces its own claim.
 /// </summary>
 abstract class UnpaidClaims<TClaim, TAnswer>
     where TClaim : class

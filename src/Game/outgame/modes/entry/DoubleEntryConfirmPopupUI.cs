@@ -62,7 +62,7 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     {
         base.RefreshSpecialDungeonEntryButtons();
         if (sweep.isSet)
-            confirmText.Show("modes.sweep_for", KeyIcon, Wish.Keys);
+            confirmText.Show("modes.sweep_for", KeyIcon, Wish.Price.Keys);
     }
 
     protected override void OnConfirmClicked()
@@ -85,7 +85,7 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>One step above the highest stake is the lowest one, and the other way round.</summary>
     void StepStake(int by)
     {
-        const int Most = SpecialDungeonEntryMultiplier.MaxRewardMultiplier;
+        const int Most = ModeEntry.HighestMultiplier;
         _times = (_times - 1 + by + Most) % Most + 1;
         Refresh();
         stake.Slide(by);

@@ -62,19 +62,7 @@ public class EventModeConfirmPopupUI : PopupUI
 
     public override void Open() => Open(mode);
 
-    public virtual void Open(GameModeType mode)
-    {
-        ModeCost cost = GetCostForMode(mode);
-        Begin(
-            new()
-            {
-                mode = mode,
-                costType = cost.costType,
-                keyCost = cost.keyCost,
-                satietyCost = cost.satietyCost,
-            }
-        );
-    }
+    public virtual void Open(GameModeType mode) => Begin(ModeBannerEntry.Of(mode));
 
     /// <summary>For others to open the popup with an entry of their own, which may also cost satiety.</summary>
     public virtual void Open(ModeBannerEntry entry)
@@ -174,12 +162,12 @@ public class EventModeConfirmPopupUI : PopupUI
     protected virtual void OnWireAdditionalButtons() { }
 
     /// <summary>Shows the price, or what keeps the player out.</summary>
-    protected virtual void RefreshSpecialDungeonEntryButtons() => ShowConfirm(Wish.Shortage);
+    protected virtual void RefreshSpecialDungeonEntryButtons() => ShowConfirm(Wish.Price.Shortage);
 
     /// <param name="blocked">The text that says why the player can't enter; null when he can.</param>
     protected void ShowConfirm(string? blocked)
     {
-        int keys = Wish.Keys;
+        int keys = Wish.Price.Keys;
         string text =
             CurrentEntry.costType == ResourceCostType.None ? "modes.enter"
             : keys > 0 ? "modes.enter_for"

@@ -29,7 +29,7 @@ public sealed class ModeEntryFlow
         {
             using var wait = new SlowWait(PatienceSeconds);
             // The server must know of the stage that opened the mode, which may have been cleared a moment ago.
-            if (wish.IsPaidByServer)
+            if (wish.Price is KeyPrice)
                 await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
             // Keys of earlier entries may come back, and the player may need them.
             EventAttemptPendingStore.RetryDeferredV2RefundsAsync().Watch("giving back entries");
@@ -64,12 +64,14 @@ public sealed class ModeEntryFlow
             told.Locked();
             return Refuse(wish, failure);
         }
-        if (wish is { IsFree: false, IsPaidByServer: false, Shortage: { } shortage })
+        EntryPrice price = wish.Price;
+        // Whether a price in keys can be paid, the server knows better.
+        if (price is CustomPrice { Shortage: { } shortage } custom)
         {
-            told.TooDear();
+            told.TooDear(custom);
             return Refuse(wish, shortage);
         }
-        (ModeFee? fee, string refusal) = await ModeFee.Pay(wish);
+        (ModeFee? fee, string refusal) = await price.Pay();
         if (fee is null)
         {
             told.Refused(refusal);
@@ -136,10 +138,7 @@ public sealed class ModeEntryFlow
     static bool Refuse(ModeEntryWish wish, string why)
     {
         Log.Warning($"[modes] no way into {wish.Mode}: {why}");
-        PopupCanvasManager.Instance.ShowSystemMessage(
-            why.Length > 0 ? why : "UI_Auth_RequestFailed_Info",
-            SystemMessages.UsualSeconds
-        );
+        SystemMessages.Refuse(why.Length > 0 ? why : Refusals.Failed);
         return false;
     }
 

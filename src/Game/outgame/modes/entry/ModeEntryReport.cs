@@ -35,14 +35,14 @@ sealed class ModeEntryReport
         );
     }
 
-    public void TooDear()
+    public void TooDear(CustomPrice price)
     {
-        string what = _wish.IsPaidWithSatiety ? "Satiety" : EventModeData.GetFirebaseKeyTypeForMode(_wish.Mode);
+        (string what, int amount) = price.Asked;
         RetentionTelemetry.ReportLocalBlocked(
             _op,
             RtReason.Insufficient,
             what,
-            _wish.IsPaidWithSatiety ? _wish.Entry.satietyCost : _wish.Keys,
+            amount,
             RetentionTelemetry.ReadWalletAmount(what)
         );
     }
@@ -74,7 +74,7 @@ sealed class ModeEntryReport
             RtActionPhase.Pending,
             "cost_ok",
             reason: null,
-            _wish.IsPaidByServer ? RtAuthority.ServerSnapshot : RtAuthority.ClientObserved
+            _wish.Price is KeyPrice ? RtAuthority.ServerSnapshot : RtAuthority.ClientObserved
         );
         RetentionTelemetry.SetPendingEntryOp(_op);
     }

@@ -76,7 +76,7 @@ public static class ModeSweep
     /// <summary>The key of the text that says why a sweep isn't possible now; null when it is.</summary>
     static string? Problem(ModeEntryWish wish)
     {
-        if (wish.Shortage is { } shortage)
+        if (wish.Price.Shortage is { } shortage)
             return shortage;
         return GameManager.Instance.CanStartSpecialModeFromLobby(wish.Mode, out _)
             ? null
@@ -92,7 +92,7 @@ public static class ModeSweep
         );
         if (said.Granted is not { } answer)
         {
-            SweepPopup.Tell(Refusals.Find(said.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
+            Refusals.Tell(said.Refused);
             return;
         }
         if (wish.Mode == GameModeType.GoldenGhoul)

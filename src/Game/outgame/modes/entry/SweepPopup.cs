@@ -20,7 +20,7 @@ public sealed class SweepPopup : ConfirmPopupUI
         {
             await Ticket.Settle();
             if ((Ticket.Shortage ?? problem()) is { } why)
-                Tell(why);
+                SystemMessages.Refuse(why);
             else
                 await then();
         }
@@ -35,9 +35,6 @@ public sealed class SweepPopup : ConfirmPopupUI
             return Task.CompletedTask;
         }
     }
-
-    public static void Tell(string key) =>
-        PopupCanvasManager.Instance.ShowSystemMessage(key, SystemMessages.UsualSeconds);
 
     public static void ShowGranted(IEnumerable<RoutedRewardEntryDto>? rewards) =>
         PopupCanvasManager.Instance.OpenRewardPopup([.. GrantedThings.Of(rewards)]);

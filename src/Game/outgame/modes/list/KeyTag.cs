@@ -7,12 +7,13 @@ public sealed class KeyTag : Component
     public required Picture payable,
         spent;
 
+    /// <summary>Something else writes the number, as for pickaxes, which come back with time.</summary>
+    public bool isCountedElsewhere;
+
     public void Show(GameModeType mode, bool isOpen, bool canEnter)
     {
-        // Pickaxes come back with time, so the mine's window has a counter that writes their number.
-        bool countsItself = mode == GameModeType.StoneDaily;
-        Object.IsOn = isOpen && (countsItself || EventModeData.GetCostForMode(mode).HasCost);
-        if (countsItself)
+        Object.IsOn = isOpen && (isCountedElsewhere || EventModeData.GetCostForMode(mode).HasCost);
+        if (isCountedElsewhere)
             return;
         Object.Need<Image>().picture = canEnter ? payable : spent;
         KeysLeft.Show(costText, mode, canEnter);

@@ -8,9 +8,8 @@ static class KeysLeft
 
     public static void Show(Text count, GameModeType mode, bool canEnter)
     {
-        int keys = GetKeyBalanceForCostType(GetCostForMode(mode).costType),
-            aDay = UserCurrencyManager.Rules.dailyKeys.GetValueOrDefault(GetFirebaseKeyTypeForMode(mode));
-        count.Value = $"{keys}/{aDay}";
+        int aDay = UserCurrencyManager.Rules.dailyKeys.GetValueOrDefault(GetFirebaseKeyTypeForMode(mode));
+        count.Value = $"{KeysFor(mode)}/{aDay}";
         count.color = canEnter ? Ink.OnLight : InkOfNone;
     }
 }

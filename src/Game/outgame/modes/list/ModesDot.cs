@@ -9,10 +9,7 @@ public sealed class ModesDot() : CampDot(CampPinTarget.EventMode)
         )
         || SpecialMode
             .All.OfType<KeyMode>()
-            .Any(static mode =>
-                ModeUnlocks.IsOpen(mode.Type)
-                && EventModeData.GetKeyBalanceForCostType(EventModeData.GetCostForMode(mode.Type).costType) > 0
-            );
+            .Any(static mode => ModeUnlocks.IsOpen(mode.Type) && EventModeData.KeysFor(mode.Type) > 0);
 
     protected override void Enabled()
     {

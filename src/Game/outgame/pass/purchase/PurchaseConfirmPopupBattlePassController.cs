@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 using OutGame.IAP;
 using static PassService;
 
@@ -50,10 +51,7 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
         if (pass is null)
         {
             Object.Need<PurchaseConfirmPopupBattlePassUI>().Close();
-            PopupCanvasManager.Instance.ShowSystemMessageType2(
-                "UI_Auth_RequestFailed_Info",
-                SystemMessages.UsualSeconds
-            );
+            Refusals.Tell();
             return;
         }
         _currentIapProductId = pass.iapProductId;

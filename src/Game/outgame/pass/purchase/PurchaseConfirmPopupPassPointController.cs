@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 using static PassService;
 
 /// <summary>Sells points for a pass, each for a star gem.</summary>
@@ -52,10 +53,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             Close(pass);
         }
         else
-            PopupCanvasManager.Instance.ShowSystemMessageType2(
-                "UI_Auth_RequestFailed_Info",
-                SystemMessages.UsualSeconds
-            );
+            Refusals.Tell();
     }
 
     static bool HasGrown(BattlePassDetail pass) =>

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 using static PassService;
 
 /// <content>Claiming all rewards, and buying points or the special side.</content>
@@ -18,7 +19,7 @@ public sealed partial class PassUIBattlePassController
     async Task ClaimAll()
     {
         // The button may be pressed before the pass has come.
-        if (ClaimUiGate.IsBusy || Pass is not { } pass || !HasClaimablePassReward(pass))
+        if (Pass is not { } pass || !HasClaimablePassReward(pass))
             return;
         int request = _openRequestVersion;
         if (await PassPromises.TryTakeAll(pass, taken: Present))
@@ -27,9 +28,9 @@ public sealed partial class PassUIBattlePassController
         if (request == _openRequestVersion)
         {
             if (paid is not null)
-                PassRewardClaims.Show(paid);
+                PopupCanvasManager.Instance.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(paid));
             else
-                Tell("UI_Auth_RequestFailed_Info");
+                Refusals.Tell();
         }
         // Whatever came of it, the rows show what the server has paid.
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);
@@ -77,7 +78,7 @@ public sealed partial class PassUIBattlePassController
         if (pass.iapProductId.Length > 0)
             Popups.Get<PurchaseConfirmPopupBattlePassUI>().Controller.Open(pass.passId);
         else
-            Tell(Game.Of<Texts>().Format("pass.more_wait", OpensAt(pass)));
+            SystemMessages.Refuse(Game.Of<Texts>().Format("pass.more_wait", OpensAt(pass)));
     }
 
     void OnProgressBtnClicked()
@@ -89,7 +90,4 @@ public sealed partial class PassUIBattlePassController
             .Get<PurchaseConfirmPopupPassPointUI>()
             .Controller.Open(pass, PassKind.Of(pass).CountAt(pass, next.tier) - pass.currentPassXp);
     }
-
-    static void Tell(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

@@ -153,7 +153,7 @@ public sealed class ProfileCustomSubPopup : PopupUI
         base.Close();
         // The hint has gone with the popup.
         if (!isKept)
-            PopupCanvasManager.Instance.ShowSystemMessageType2(Failed, SystemMessages.UsualSeconds);
+            SystemMessages.Refuse(Failed);
     }
 
     readonly record struct Choice(string Avatar, string Frame);

@@ -151,7 +151,7 @@ public sealed class NameEditSubPopup : PopupUI
     void Tell(NameHint hint)
     {
         if (hint.NoticeSeconds > 0)
-            PopupCanvasManager.Instance.ShowSystemMessageType2(hint.Key, hint.NoticeSeconds);
+            SystemMessages.Refuse(hint.Key, hint.NoticeSeconds);
         else
             Write(hint.Key);
     }

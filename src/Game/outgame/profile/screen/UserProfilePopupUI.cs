@@ -8,8 +8,7 @@ public sealed class UserProfilePopupUI : PopupUI
     public required Text displayNameText,
         uidText,
         combatPowerText,
-        adventureTeamNameText,
-        errorText;
+        adventureTeamNameText;
     public required Image adventureTeamBannerImage;
 
     /// <summary>The id itself can be tapped, too.</summary>
@@ -20,10 +19,20 @@ public sealed class UserProfilePopupUI : PopupUI
         noticeButton,
         termsLinkButton,
         privacyLinkButton;
-    public required Box loadingIndicator;
+
+    /// <summary>Has all that the player reads about himself. Until that is known, the faces say why it isn't.</summary>
+    public required Box card;
+    public required Faces faces;
 
     ProfileMineDto? _currentProfile;
-    int _load;
+
+    /// <summary>For others to read.</summary>
+    public Box loadingIndicator => faces.waiting;
+
+    /// <inheritdoc cref="loadingIndicator"/>
+    public Text errorText => faces.why;
+
+    static UserProfileService Profiles => UserProfileService.Instance;
 
     protected override void Created()
     {
@@ -39,11 +48,11 @@ public sealed class UserProfilePopupUI : PopupUI
 
     protected override void OnOpen()
     {
-        if (UserProfileService.Instance.LastKnown is { } known)
+        faces.Ask(card, static ct => Profiles.GetMineAsync(forceRefresh: false, ct), ApplyProfile);
+        if (Profiles.LastKnown is { } known)
             ApplyProfile(known);
         else
             ClearIdentity();
-        LoadAsync().Watch("reading the profile");
         // The player may have won points on another device.
         AchievementManager.Instance.ForceFlushProgressAsync().Watch("reading the rank");
     }
@@ -51,7 +60,7 @@ public sealed class UserProfilePopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        UserProfileService.Instance.OnProfileChanged += ApplyProfile;
+        Profiles.OnProfileChanged += ApplyProfile;
         EventManager.Instance.OnStatsRecalculated += ShowCombatPower;
         AchievementManager.Instance.OnProgressChanged += ShowAdventureTeam;
         ShowCombatPower();
@@ -60,18 +69,16 @@ public sealed class UserProfilePopupUI : PopupUI
 
     protected override void Disabled()
     {
-        UserProfileService.Instance.OnProfileChanged -= ApplyProfile;
+        Profiles.OnProfileChanged -= ApplyProfile;
         EventManager.Instance.OnStatsRecalculated -= ShowCombatPower;
         AchievementManager.Instance.OnProgressChanged -= ShowAdventureTeam;
-        // Answers that arrive later are ignored.
-        _load++;
         base.Disabled();
     }
 
     void ApplyProfile(ProfileMineDto profile)
     {
         _currentProfile = profile;
-        errorText.Object.IsOn = false;
+        faces.Show(ListFace.None);
         DisplayNameFontApplicator.SetDisplayNameText(displayNameText, profile.displayName);
         if (profile.uid.Length > 0)
             uidText.Show("profile_uid", PlayerId.Short(profile.uid));
@@ -86,18 +93,6 @@ public sealed class UserProfilePopupUI : PopupUI
         displayNameText.Value = "";
         uidText.Value = "";
         portrait.Show("", "");
-    }
-
-    async Task LoadAsync()
-    {
-        int load = ++_load;
-        errorText.Object.IsOn = false;
-        loadingIndicator.Object.IsOn = !UserProfileService.Instance.HasFetched;
-        ProfileMineDto? profile = await UserProfileService.Instance.TryGetMineAsync();
-        if (load != _load)
-            return;
-        loadingIndicator.Object.IsOn = false;
-        errorText.Object.IsOn = profile is null;
     }
 
     void ShowCombatPower()

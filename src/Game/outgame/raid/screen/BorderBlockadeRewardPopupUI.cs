@@ -81,16 +81,8 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
             : look?.seasonNumber ?? 0;
         foreach (RaidTierRow row in seasonRewardRows)
             row.Show(_prizes.Of(row.tier, season, look), number, look?.GetPlaces(row.tier) ?? default);
-        dailyBonus.Show(
-            season?.dailyBonusAmount ?? 0,
-            season is { dailyBonusClaimable: true },
-            season is { dailyBonusClaimable: false }
-        );
-        participationBonus.Show(
-            season?.participationBonusAmount ?? 0,
-            season is { participationBonusClaimable: true, participationBonusClaimed: false },
-            season is { participationBonusClaimed: true }
-        );
+        dailyBonus.Show(season is null ? default : RaidBonuses.Daily(season));
+        participationBonus.Show(season is null ? default : RaidBonuses.Participation(season));
         ShowCoins();
         if (
             RaidCoins.ItemOf(season?.rewardItemId, null) is { } coin
@@ -119,7 +111,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         ServerAnswer<T?> answer = await BackendClient.Ask(claim(season.eventId, CancellationToken.None));
         if (answer.Granted is not { } granted)
         {
-            PopupCanvasManager.Instance.ShowSystemMessage(failure, SystemMessages.UsualSeconds);
+            SystemMessages.Refuse(failure);
             // The bonus may have been taken on another device. Without a new answer it would be offered again.
             Raid.GetActiveEventsAsync(forceRefresh: true).Watch("reading the season of the border");
         }

@@ -11,11 +11,11 @@ public sealed class RaidBonusRow : Component
     /// <summary>Says that the coins have to be earned first.</summary>
     public required Box notEligible;
 
-    public void Show(int amount, bool isReady, bool isTaken)
+    internal void Show(RaidBonus bonus)
     {
-        amountText.Value = "+" + ResultNumbers.Grouped(Math.Max(0, amount));
-        claim.Object.IsOn = isReady;
-        taken.Object.IsOn = isTaken;
-        notEligible.Object.IsOn = !isReady && !isTaken;
+        amountText.Value = "+" + ResultNumbers.Grouped(Math.Max(0, bonus.Amount));
+        claim.Object.IsOn = bonus.IsReady;
+        taken.Object.IsOn = bonus.IsTaken;
+        notEligible.Object.IsOn = bonus is { IsReady: false, IsTaken: false };
     }
 }

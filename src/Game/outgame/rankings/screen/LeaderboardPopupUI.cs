@@ -153,7 +153,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         LeaderboardGetResponse answer = await Boards.Read(category, season: null, view, isRefreshing, ct);
         if (answer.ok || old is null || old != _currentResponse || !IsActive)
             return answer;
-        PopupCanvasManager.Instance.ShowSystemMessageType2(SystemMessages.Unreachable, SystemMessages.UsualSeconds);
+        SystemMessages.Refuse(SystemMessages.Unreachable);
         return old;
     }
 

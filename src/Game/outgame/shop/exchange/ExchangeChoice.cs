@@ -14,8 +14,6 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
     int _taps;
     bool _isWaiting;
 
-    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
-
     /// <summary>While one tap waits for an answer, others are ignored.</summary>
     public async Task Take(ExchangeSlot slot)
     {
@@ -40,7 +38,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
             if (isCounted)
                 Price.TellShortage(AccountItems.ItemOf(cost.ItemKey) ?? 0);
             else
-                Hub.ShowSystemMessage(SystemMessages.Unreachable, SystemMessages.ShortSeconds);
+                SystemMessages.Refuse(SystemMessages.Unreachable, SystemMessages.ShortSeconds);
         }
     }
 

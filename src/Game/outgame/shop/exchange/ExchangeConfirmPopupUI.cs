@@ -140,7 +140,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         if (_waitingSince is not null)
         {
             // The last purchase is still being paid.
-            PopupCanvasManager.Instance.ShowSystemMessage("UI_StatusSyncing_Info", SystemMessages.ShortSeconds);
+            SystemMessages.Refuse("UI_StatusSyncing_Info", SystemMessages.ShortSeconds);
             return false;
         }
         if (question.Find() is not { } offer)

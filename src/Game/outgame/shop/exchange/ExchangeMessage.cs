@@ -40,8 +40,7 @@ sealed class ExchangeMessage : MessageWith<ShopExecuteExchangePayload>
     public static void Drop(QueueItem item)
     {
         Exchanges.Refuse(item);
-        // The server may answer at the title, which has no messages.
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
+        Refusals.TellUnpaid();
         if (item.Payload<ShopExecuteExchangePayload>() is { } exchange)
             ShopManager.Instance.Orders.TakeBack(exchange, told: null).Watch("taking an exchange back");
         Exchanges.Tell();

@@ -15,18 +15,13 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         && uid == AuthRuntimeContext.Uid
         && (string.IsNullOrEmpty(item?.uid) || item.uid == AuthRuntimeContext.Uid);
 
-    /// <summary>
-    /// Tells the player why nothing was exchanged. The server may answer at the title, which has no messages.
-    /// </summary>
+    /// <summary>Tells the player why nothing was exchanged.</summary>
     public static void TellRefusal(string error, ItemIDType cost)
     {
         if (error is "ERR_INSUFFICIENT_CURRENCY" or "FAILED_PRECONDITION")
             Price.TellShortage(cost);
         else
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
-                Refusals.Find(error) ?? "UI_PurchaseFailed_Info",
-                SystemMessages.ShortSeconds
-            );
+            Refusals.TellUnpaid(error);
     }
 
     static PendingExchanges Exchanges => Game.Own<PendingExchanges>();
@@ -133,7 +128,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         if (!isKept)
         {
             Log.Warning($"[exchange] {exchange.quantity} of \"{exchange.exchangeId}\" could not be kept");
-            PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
+            Refusals.TellUnpaid();
             return false;
         }
         PopupCanvasManager.Instance.rewards.Show(promised);

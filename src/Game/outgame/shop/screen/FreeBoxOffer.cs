@@ -150,17 +150,17 @@ public sealed class FreeBoxOffer : Component
         if (contents.Rewards is { } rewards)
             Hub.OpenRewardPopup(rewards);
         else
-            Hub.ShowSystemMessageType2(Why(TextOf(contents.Refusal)), SystemMessages.ShortSeconds);
+            Say(Why(TextOf(contents.Refusal)));
     }
 
     static string TextOf(string? refusal) =>
-        refusal == FreeBoxOpening.NoneLeft ? AllUsed : Refusals.Find(refusal ?? "") ?? Failed;
+        refusal == FreeBoxOpening.NoneLeft ? AllUsed : Refusals.Find(refusal) ?? Failed;
 
     /// <summary>The message for a failure. Without a network, that alone is to blame.</summary>
     static string Why(string failure) =>
         NetConnectivity.IsInternetLikelyReachable ? failure : SystemMessages.Unreachable;
 
-    static void Say(string message) => Hub.ShowSystemMessage(message, SystemMessages.ShortSeconds);
+    static void Say(string message) => SystemMessages.Refuse(message, SystemMessages.ShortSeconds);
 
     /// <param name="IsOpen">It can be opened without an advertisement.</param>
     /// <param name="CanDraw">Nothing else is under way.</param>

@@ -69,11 +69,10 @@ public sealed class WeeklyPiecePopup : PopupUI
                 save: false
             );
         OnOpen();
-        PopupCanvasManager.Instance.ShowSystemMessage(
+        SystemMessages.Refuse(
             answer.Error == NotOfThisWeek
                 ? "UI_EquipmentPickup_RotationUpdated_Info"
-                : "UI_EquipmentPickup_ClaimFailed_Info",
-            SystemMessages.UsualSeconds
+                : "UI_EquipmentPickup_ClaimFailed_Info"
         );
     }
 }

@@ -64,11 +64,7 @@ sealed class PurchaseFlow(IAPManager iap)
     }
 
     /// <param name="key">A key of the game's own texts. Anything else isn't for players.</param>
-    public static void ShowFailure(string key)
-    {
-        // The scene may have gone while the store was asked, and the title has no messages.
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, SystemMessages.UsualSeconds);
-    }
+    public static void ShowFailure(string key) => SystemMessages.Refuse(key);
 
     /// <summary>
     /// Says why a product can't be bought now; null when it can. The store is asked again for an order that is open.

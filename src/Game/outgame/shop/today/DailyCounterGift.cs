@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -13,8 +14,11 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
     public bool IsWaiting => CanClaim;
 
     /// <summary>The same for every gift of the day.</summary>
-    public GivenGift Holds =>
-        new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets);
+    public IReadOnlyList<RewardPopup.RewardItemData> Holds =>
+        [
+            new(ItemIDType.StarGem, Rules.dailyStarGems),
+            new(ItemIDType.AccelerationTicket, Rules.dailyAccelerationTickets),
+        ];
 
     public bool IsKnown { get; private set; }
     public bool CanClaim { get; private set; }
@@ -28,9 +32,8 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
 
     private protected ReadEachDay<T> Status { get; }
 
-    /// <summary>Whether today's claim waits in the queue. The server may not have heard of it yet.</summary>
-    protected abstract bool IsClaimUnderWay { get; }
-
+    static Economy Rules => UserCurrencyManager.Rules;
+    QueueItem Claim => MakeClaim(Rules.dailyStarGems, Rules.dailyAccelerationTickets);
     static long NextResetMs => DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour);
 
     Task IShopPart.ReadForCamp(bool isForced) => Read();
@@ -46,18 +49,19 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
 
     public void Look(Clock clock) => Status.Look(clock);
 
-    public abstract Task<bool> Leave(string uid);
+    public Task<bool> Give() =>
+        RewardClaim.AtOnce([Claim], Holds, MarkTaken, async () =>
+            (await AskServer()).Granted is { } told && !CanBeTaken(told)
+        );
 
+    /// <summary>Shows the gift as taken, since its claim is on its way.</summary>
     public void MarkTaken()
     {
         Status.Expire();
         Tell(canClaim: false, NextResetMs);
     }
 
-    public async Task<bool> WasHad() => (await AskServer()).Granted is { } told && !CanBeTaken(told);
-
-    public abstract Task<GivenGift?> ClaimNow();
-
+    /// <summary>Forgets how things stand, and asks the server until it has said so.</summary>
     public virtual void Forget()
     {
         IsKnown = false;
@@ -66,6 +70,9 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
         Status.Forget();
         TellChanged();
     }
+
+    /// <summary>Makes the claim for today's gift.</summary>
+    protected abstract QueueItem MakeClaim(int gems, int tickets);
 
     protected abstract Task<ServerAnswer<T>> AskServer();
 
@@ -76,7 +83,9 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
 
     protected void Tell(bool canClaim, long nextMs)
     {
-        bool isTaken = IsClaimUnderWay;
+        // The server may not have heard of today's claim yet.
+        QueueItem claim = Claim;
+        bool isTaken = DurableOutboundQueue.HasPending(claim.uid, claim.type, claim.idempotencyKey);
         IsKnown = true;
         CanClaim = canClaim && !isTaken;
         NextMs = isTaken ? NextResetMs : nextMs;

@@ -9,13 +9,6 @@ public sealed class DailyGemGift : DailyCounterGift<MembershipDailyStarGemStatus
 {
     public override ShopTab Page => ShopTab.Membership;
 
-    protected override bool IsClaimUnderWay =>
-        DurableOutboundQueue.HasPending(
-            AuthRuntimeContext.Uid,
-            QueueItemType.MembershipClaimStarGem,
-            GemGiftMessage.KeyOf(Day)
-        );
-
     /// <summary>The date in the key of today's claim. By it the server pays only once a day.</summary>
     public static string Day => DailyResetPolicy.DayKey(GameDays.ShopHour);
 
@@ -23,10 +16,8 @@ public sealed class DailyGemGift : DailyCounterGift<MembershipDailyStarGemStatus
     /// <param name="gems">0 when the answer doesn't tell them, while 0 tickets are a count.</param>
     public static List<Entry> CountsOf(long gems, int tickets) => DailySupply.From(gems > 0 ? gems : -1, tickets);
 
-    public override Task<bool> Leave(string uid) => GemGiftMessage.Leave(uid, Day, Holds.StarGems, Holds.Tickets);
-
     /// <summary>
-    /// Claims the gems directly, when the queue doesn't take the claim. Null when the server can't be reached.
+    /// Claims the gems without the queue, for others who build on this game. Null when the server can't be reached.
     /// </summary>
     public async Task<MembershipClaimDailyStarGemResponse?> Claim()
     {
@@ -48,8 +39,8 @@ public sealed class DailyGemGift : DailyCounterGift<MembershipDailyStarGemStatus
         return answer;
     }
 
-    public override async Task<GivenGift?> ClaimNow() =>
-        await Claim() is { } answer ? new(answer.ok, (int)answer.starGemAmount, answer.accelerationTicketAmount) : null;
+    protected override QueueItem MakeClaim(int gems, int tickets) =>
+        GemGiftMessage.Of(AuthRuntimeContext.Uid, Day, gems, tickets);
 
     protected override Task<ServerAnswer<MembershipDailyStarGemStatusResponse>> AskServer() =>
         BackendClient.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None));

@@ -16,26 +16,8 @@ public sealed class DailyTickets : DailyCounterGift<SweepTicketDailyEconomyStatu
     public int Price { get; private set; } = 1;
     public bool IsBuying { get; private set; }
 
-    protected override bool IsClaimUnderWay =>
-        ClaimPendingOverlay.HasPendingSweepTicketPackageDailySupply(AuthRuntimeContext.Uid, DailyGemGift.Day);
-
     static int MostADay => UserCurrencyManager.Rules.accelerationTicketsADay;
     static FirebaseSweepTicketEconomyBackendClient Server => FirebaseSweepTicketEconomyBackendClient.Instance;
-
-    public override Task<bool> Leave(string uid) =>
-        TicketGiftMessage.Leave(uid, DailyGemGift.Day, Holds.StarGems, Holds.Tickets);
-
-    public override async Task<GivenGift?> ClaimNow()
-    {
-        // The queue would send the same key, so the server pays once even if it hears of both.
-        ServerAnswer<SweepTicketEconomyMutationResponse> told = await BackendClient.Ask(
-            Server.ClaimPackageDailySupplyAsync(TicketGiftMessage.KeyOf(DailyGemGift.Day), CancellationToken.None)
-        );
-        if (told.Said is not { } answer)
-            return null;
-        Take(answer, told.Asked);
-        return new(answer.ok, answer.starGemAmount, answer.accelerationTicketAmount);
-    }
 
     /// <summary>
     /// Buys tickets for star gems. If the answer is lost, the next press sends the same key, so nothing is paid twice.
@@ -59,7 +41,7 @@ public sealed class DailyTickets : DailyCounterGift<SweepTicketDailyEconomyStatu
                     new(ItemIDType.AccelerationTicket, granted.accelerationTicketAmount),
                 ]);
             else
-                PopupCanvasManager.Instance.ShowSystemMessage(answer.Sentence, SystemMessages.UsualSeconds);
+                Refusals.TellUnpaid(answer.Refused);
             return answer.Granted is not null;
         }
         finally
@@ -92,6 +74,9 @@ public sealed class DailyTickets : DailyCounterGift<SweepTicketDailyEconomyStatu
         Left = 0;
         base.Forget();
     }
+
+    protected override QueueItem MakeClaim(int gems, int tickets) =>
+        TicketGiftMessage.Of(AuthRuntimeContext.Uid, DailyGemGift.Day, gems, tickets);
 
     protected override Task<ServerAnswer<SweepTicketDailyEconomyStatusResponse>> AskServer() =>
         BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None));

@@ -1,30 +1,22 @@
 using OutGame.Backend;
-using static OutGame.Backend.ClaimEnds;
 using static OutGame.Backend.ClaimPendingOverlay;
 using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Claims the supply that lies beside the packages each day, also for those who buy none.</summary>
-sealed class TicketGiftMessage : ClaimMessage<SweepTicketPackageDailySupplyPayload>
+sealed class TicketGiftMessage : ClaimMessage<SweepTicketPackageDailySupplyPayload, SweepTicketEconomyMutationResponse>
 {
     public static string KeyOf(string day) => "claim:sweepPackageDaily:" + day;
 
-    /// <inheritdoc cref="PendingClaims.Take"/>
-    public static Task<bool> Leave(string? uid, string day, int gems, int tickets)
-    {
-        if (day.Length == 0 || gems < 1 || tickets < 1)
-            return Refused;
-        List<QuestRewardEntryFb> rewards = DailySupply.Shown(gems, tickets);
-        return Claims.Take(
+    public static QueueItem Of(string? uid, string day, int gems, int tickets) =>
+        QueueItem.Of(
             uid,
             QueueItemType.SweepTicketClaimPackageDailySupply,
             KeyOf(day),
-            rewards,
-            new SweepTicketPackageDailySupplyPayload { previewRewards = rewards }
+            new SweepTicketPackageDailySupplyPayload { previewRewards = DailySupply.Shown(gems, tickets) }
         );
-    }
 
-    public static ReconcileOutcome Settle(QueueItem item, SweepTicketEconomyMutationResponse answer, ReadTicket asked)
+    public override ReconcileOutcome Settle(QueueItem item, SweepTicketEconomyMutationResponse answer, ReadTicket asked)
     {
         ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
         List<Entry> told = DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
@@ -32,17 +24,11 @@ sealed class TicketGiftMessage : ClaimMessage<SweepTicketPackageDailySupplyPaylo
         return Finish(item, outcome, pay + (() => ShopManager.Instance.Tickets.Count(answer)));
     }
 
-    protected override async Task<ExecuteResult> Send(
+    protected override Task<SweepTicketEconomyMutationResponse> Ask(
         QueueItem item,
         SweepTicketPackageDailySupplyPayload said,
         CancellationToken ct
-    )
-    {
-        (SweepTicketEconomyMutationResponse answer, ReadTicket asked) = await Hear(
-            FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(item.idempotencyKey, ct)
-        );
-        return ResultOf(Settle(item, answer, asked));
-    }
+    ) => FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(item.idempotencyKey, ct);
 
-    protected override void Reread(QueueItem item) => Try(static () => ShopManager.Instance.Tickets.Read());
+    protected override void Reread(QueueItem item) => ShopManager.Instance.Tickets.Forget();
 }

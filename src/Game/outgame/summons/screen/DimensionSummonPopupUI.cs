@@ -13,8 +13,6 @@ using static GachaManager;
 /// </summary>
 public sealed class DimensionSummonPopupUI : PopupUI
 {
-    const string Failed = "UI_Auth_RequestFailed_Info";
-
     public required Text titleText,
         timerText,
         summonText,
@@ -121,7 +119,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         if (result is not { Error: PrizeDraws.TooDear })
         {
             PrizeDrawReports.TellFailed(op, wasAnswered: result is not null);
-            Hub.ShowSystemMessageType2(Failed, SystemMessages.UsualSeconds);
+            Refusals.Tell(result?.Error);
             return;
         }
         bool isCounted = result.RemainingCurrency >= 0;
@@ -282,7 +280,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     void OfferStones(int missing)
     {
-        Hub.ShowSystemMessageType2(Price.ShortageOf(Currency), SystemMessages.UsualSeconds);
+        SystemMessages.Refuse(Price.ShortageOf(Currency));
         LimitedPackageCampService.NotifyPickupReplenishmentRequested(
             CurrentBanner?.Id,
             AccountScopedCacheCoordinator.CurrentGeneration

@@ -240,11 +240,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
     /// Tells the player why his run ends. On the title screen no message can be shown, and he hasn't been asked about
     /// the run there yet.
     /// </summary>
-    static void TellWhy(QueueItem refused) =>
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
-            Refusals.Find(refused.lastError) ?? Refusals.Other,
-            SystemMessages.UsualSeconds
-        );
+    static void TellWhy(QueueItem refused) => Refusals.TellUnpaid(refused.lastError);
 
     /// <summary>Ends the run in play. Used when the payment doesn't tell which run it was for.</summary>
     static void ForgetRunInProgress()

@@ -11,14 +11,18 @@ sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
     /// <summary>Whether nothing of Hazel's goods is left, or nothing was bought.</summary>
     public bool IsUsedUp => Goods == Fingerprint.Of(new RunInventory());
 
+    public static bool AreNone(RunInventory goods) => Fingerprint.Of(goods) == Fingerprint.Of(new RunInventory());
+
     public static BoughtGoods Of(GameSaveData save)
     {
         ActiveRunData run = save.activeRun;
         bool isInRun = run.runInProgress && run.progress.gameMode == GameModeType.Normal;
+        // With goods that wait for the end of the run, it counts as if it were over.
+        bool areForLater = isInRun && !AreNone(run.boughtForLater);
         var goods = new RunInventory();
-        CampMerge.KeepBought(run.inventory, goods);
+        CampMerge.KeepBought(areForLater ? run.boughtForLater : run.inventory, goods);
         return new(
-            save.local.normalRunCount - (isInRun ? 1 : 0),
+            save.local.normalRunCount - (isInRun && !areForLater ? 1 : 0),
             Fingerprint.Of(goods),
             [.. run.progress.paidCampPriorityBlessItemIds]
         );

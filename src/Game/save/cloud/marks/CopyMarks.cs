@@ -5,9 +5,10 @@ using OutGame.Auth;
 sealed class CopyMarks
 {
     /// <summary>
-    /// More starts than this never have to be remembered, since each one compares its save with the server's.
+    /// More starts than this never have to be remembered, on all devices together: each one compares its save with the
+    /// server's.
     /// </summary>
-    const int RememberedStarts = 16;
+    const int RememberedStarts = 32;
 
     /// <summary>
     /// The name of the last copy of which the server has said that it came. It isn't in the save, which is on the disk

@@ -68,12 +68,14 @@ public sealed class Handover
         NewestCopy newest = BoughtGoods.Of(merged).AreAllIn(_boughtThere)
             ? new(_newest.Place, _boughtThere, _markThere.Name)
             : new(_newest.Place);
+        // Whoever has made one of these copies must find its name, or what was bought there and is used up by now would
+        // come back. So those count, too, that either save has only passed on.
+        string[] known = [.. _markThere.earlier, _markThere.from, .. _mark.earlier, _mark.from];
         return new()
         {
             device = _mark.device,
             number = _mark.number,
-            // The copy may only have passed on a third one, of which this save must know, too.
-            earlier = _markThere.from.Length > 0 ? [.. _mark.earlier, _markThere.from] : [.. _mark.earlier],
+            earlier = [.. known.Where(static name => name.Length > 0).Distinct()],
             seen = _mark.seen,
             from = _markThere.Name,
             fromRun = merged.activeRun.runId,

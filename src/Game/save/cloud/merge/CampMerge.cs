@@ -87,8 +87,13 @@ static class CampMerge
         List<int> paid = from.paidCampPriorityBlessItemIds;
         if (to.pendingCampPriorityBlessItemIds.Count == 0)
             to.pendingCampPriorityBlessItemIds = [.. from.pendingCampPriorityBlessItemIds.Except(paid)];
-        if (!keepsPaid)
-            return;
+        if (keepsPaid)
+            KeepPaid(from, to);
+    }
+
+    public static void KeepPaid(ProgressSave from, ProgressSave to)
+    {
+        List<int> paid = from.paidCampPriorityBlessItemIds;
         to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Union(paid)];
         to.paidCampPriorityBlessItemIds = [.. to.paidCampPriorityBlessItemIds.Union(paid)];
     }

@@ -48,7 +48,10 @@ public static class SaveMerge
             DeviceMerge.Merge(here.local, there.local, keepsRunEnd);
             // Otherwise the preparations for the next run are in the other save already, or were used up there.
             if (!handover.IsLeftBehind)
+            {
                 CampMerge.KeepPrepared(here.activeRun, there.activeRun, handover.Camp);
+                LaterGoods.Keep(here.activeRun, there.activeRun, handover.Camp);
+            }
         }
         there.local.serverCopy = handover.JoinMarks(there);
         return there;

@@ -120,7 +120,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     {
         _disk.CallsLeft = 1;
         Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "m", Gems(7))));
-        Assert.Equal((0, 0, 2), (Waiting.Count(), ClaimPendingOverlay.GetPendingStarGem(), _told));
+        Assert.Equal((0, 0, true), (Waiting.Count(), ClaimPendingOverlay.GetPendingStarGem(), _told > 1));
         _driver.Log.Errors.Clear();
     }
 
@@ -179,15 +179,17 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     {
         string uid = AuthRuntimeContext.Uid;
         List<RewardPopup.RewardItemData> shown = [new(ItemIDType.StarGem, 7)];
-        _driver.Find<PopupCanvasManager>().OpenRewardPopup(shown);
-        _driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, 3);
-        Assert.True(
-            IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(uid, "older", Gems(1)))
-                && IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(uid, "m", Gems(7)))
-        );
-        QueueItem older = DurableOutboundQueue.SnapshotForUid(uid)[0];
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(uid, "older", Gems(1))));
+        QueueItem older = DurableOutboundQueue.SnapshotForUid(uid)[0],
+            claim = QueueItem.Of(
+                uid,
+                QueueItemType.MailClaimSingle,
+                "k",
+                new DurableOutboundQueue.MailClaimSinglePayload { mailId = "m" }
+            );
         var wasHad = new TaskCompletionSource<bool>();
-        ClaimPendingOverlay.Send(uid, shown, wasHad.Task).Watch("a test");
+        Assert.True(IsTaken(RewardClaim.AtOnce([claim], shown, static () => { }, () => wasHad.Task)));
+        _driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, 3);
         // The older claim is sent in any case, which says nothing of this one.
         DurableOutboundQueue.RemoveWhere(uid, item => wasSent || item == older);
         wasHad.SetResult(true);

@@ -229,13 +229,14 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void A_gift_that_a_full_disk_refuses_can_be_taken_again()
+    public void A_gift_that_neither_disk_nor_server_takes_can_be_taken_again()
     {
         Begin(12, tickets: 0);
         _game.Driver.Click(Map.rewardButton);
         _game.Driver.Run(0.5f);
         CampaignStarRewardPopupUI gifts = Popups.Get<CampaignStarRewardPopupUI>();
         _game.Files.CallsLeft = 1;
+        _game.Driver.Server.IsCut = true;
         _game.Driver.Click(gifts.claimAllButton);
         Assert.False(gifts.claimAllButton.isPressable);
         string why = Game.Of<Texts>().Get("dq_claim_failed");

@@ -9,6 +9,9 @@ public sealed class EventPageTests : IDisposable
 
     readonly LanternNight _night = new(begins: false);
 
+    static Box Frame => Popups.Get<GenericEventPopupUI>().Object.Find("contentRoot/frame").Get<Box>();
+    static EventGiftRow Login => RowOf(EventRewardKind.Login);
+    static EventGiftRow ForRun => RowOf(EventRewardKind.Participation);
     GameDriver Driver => _night.Driver;
 
     public void Dispose() => _night.Dispose();
@@ -19,16 +22,16 @@ public sealed class EventPageTests : IDisposable
         GenericEventPopupUI page = Open();
         GenericEventStatus told = _night.Told;
         Assert.Equal("Harvest Lanterns", page.titleText.Value);
-        Assert.Equal("0", page.ownedText.Value);
-        Assert.Equal($"{told.loginAmount}", page.loginAmountText.Value);
-        Assert.Equal($"{told.participationAmount}", page.participationAmountText.Value);
-        Assert.Equal($"0 / {told.dailyDropCap}", page.dropText.Value);
-        Assert.Equal("From foes today", page.dropTitleText.Value);
-        Assert.Equal("A Challenge Mode run", page.participationLabel.Value);
-        Assert.Equal("Not yet", page.participationButton.Object.GetInChildren<Text>(alsoInactive: true).Value);
-        Assert.True(page.loginButton.isPressable);
-        Assert.False(page.participationButton.isPressable);
-        Assert.False(page.minigameRoot.Object.IsOn);
+        Assert.Equal("0", page.corners.ownedText.Value);
+        Assert.Equal($"{told.loginAmount}", Login.amount.Value);
+        Assert.Equal($"{told.participationAmount}", ForRun.amount.Value);
+        Assert.Equal($"0 / {told.dailyDropCap}", page.drops.count.Value);
+        Assert.Equal("From foes today", page.drops.title.Value);
+        Assert.Equal("A Challenge Mode run", ForRun.label.Value);
+        Assert.Equal("Not yet", ForRun.claim.Object.GetInChildren<Text>(alsoInactive: true).Value);
+        Assert.True(Login.claim.isPressable);
+        Assert.False(ForRun.claim.isPressable);
+        Assert.False(page.minigame.Object.IsOn);
         // What came from the server leaves the signs of the buttons alone.
         Assert.Equal(
             Driver.Content.Get<Picture>("icons/close"),
@@ -42,7 +45,7 @@ public sealed class EventPageTests : IDisposable
     {
         Driver.Game.Screens.Window = new(new(-1166, 0), new(3413, 1920));
         GenericEventPopupUI page = Open();
-        Assert.Equal(page.frameRect.Object.LocalScale.X, page.besidePeople.Scale);
+        Assert.Equal(Frame.Object.LocalScale.X, Frame.Object.Get<WhenWide>().Scale);
     }
 
     [Fact]
@@ -62,10 +65,10 @@ public sealed class EventPageTests : IDisposable
         GenericEventPopupUI page = Open();
         string gift = $"{_night.Told.loginAmount}";
         Driver.Server.DelaySeconds = 3;
-        Driver.Click(page.loginButton);
+        Driver.Click(Login.claim);
         Driver.Run(0.5f);
-        Assert.Equal(gift, page.ownedText.Value);
-        Assert.True(page.loginCompletedRoot.Object.IsOn);
+        Assert.Equal(gift, page.corners.ownedText.Value);
+        Assert.True(Login.done.Object.IsOn);
         Assert.True(Popups.Get<RewardPopup>().IsOpen);
         Driver.Click(Popups.Get<RewardPopup>().confirmButton);
         Driver.Run(0.5f);
@@ -75,11 +78,11 @@ public sealed class EventPageTests : IDisposable
         int asked = Driver.Server.Calls.Count;
         page.Open();
         Driver.Run(0.5f);
-        Assert.Equal(gift, page.ownedText.Value);
-        Assert.True(page.loginCompletedRoot.Object.IsOn);
+        Assert.Equal(gift, page.corners.ownedText.Value);
+        Assert.True(Login.done.Object.IsOn);
         Assert.Equal(asked, Driver.Server.Calls.Count);
         Driver.Run(3);
-        Assert.Equal(gift, page.ownedText.Value);
+        Assert.Equal(gift, page.corners.ownedText.Value);
         Assert.Equal(gift, $"{ItemManager.Instance.GetItemCount((ItemIDType)_night.Lantern.itemID)}");
         Assert.Single(Driver.Server.Calls, static call => call.Function == "gameGenericEventClaimReward");
     }
@@ -99,11 +102,11 @@ public sealed class EventPageTests : IDisposable
                 ct
             )
         );
-        Driver.Click(page.loginButton);
+        Driver.Click(Login.claim);
         Driver.Run(1);
         Assert.Equal("You've already claimed this on another device.", Driver.Message);
         Assert.False(Popups.Get<RewardPopup>().IsOpen);
-        Assert.True(page.loginCompletedRoot.Object.IsOn);
+        Assert.True(Login.done.Object.IsOn);
     }
 
     [Fact]
@@ -111,20 +114,45 @@ public sealed class EventPageTests : IDisposable
     {
         GenericEventPopupUI page = Open();
         Driver.Server.IsCut = true;
-        Driver.Click(page.loginButton);
-        Driver.StepUntil(() => page.messageText.Value.Length > 0, maxSeconds: 60);
+        Driver.Click(Login.claim);
+        Driver.StepUntil(() => Driver.Message == "Please check your connection.", maxSeconds: 60);
         Driver.Run(0.5f);
         // Nobody reads any longer that he has received the gift.
         Assert.False(Popups.Get<RewardPopup>().IsOpen);
-        Assert.Equal("0", page.ownedText.Value);
-        Assert.Equal("Please check your connection.", page.messageText.Value);
-        Assert.True(page.loginButton.isPressable);
-        Assert.True(page.refreshButton.IsActive);
+        Assert.Equal("0", page.corners.ownedText.Value);
+        Assert.True(Login.claim.isPressable);
         Driver.Server.IsCut = false;
-        Driver.Click(page.loginButton);
+        Driver.Click(Login.claim);
         Driver.Run(1);
-        Assert.Equal(($"{_night.Told.loginAmount}", ""), (page.ownedText.Value, page.messageText.Value));
+        Assert.Equal($"{_night.Told.loginAmount}", page.corners.ownedText.Value);
     }
+
+    [Fact]
+    public void What_it_knows_stays_until_the_server_is_silent_and_it_can_ask_again()
+    {
+        GenericEventPopupUI page = Open();
+        BackendClients.GenericEvent.InvalidateActiveEventsCache();
+        page.Close();
+        Driver.Run(1);
+        Driver.Server.IsCut = true;
+        page.Open();
+        Driver.StepUntil(() => page.IsActive, maxSeconds: 1);
+        Assert.True(page.today.IsActive);
+        Driver.StepUntil(() => page.faces.Shown == ListFace.Offline, maxSeconds: 60);
+        Assert.False(page.today.IsActive);
+        Driver.Server.IsCut = false;
+        Driver.Run(0.5f);
+        Driver.Click(page.faces.retry);
+        Driver.StepUntil(() => page.today.IsActive, maxSeconds: 5);
+    }
+
+    /// <summary>Otherwise the server would offer a gift that nobody can take.</summary>
+    [Fact]
+    public void It_has_a_row_for_each_kind_of_gift() =>
+        Assert.Equal(
+            typeof(EventRewardKind).GetFields().Select(static kind => kind.GetRawConstantValue()),
+            Popups.Get<GenericEventPopupUI>().Gifts.Select(static row => row.kind)
+        );
 
     [Fact]
     public void It_leads_to_its_own_shelf_of_the_exchange()
@@ -144,9 +172,9 @@ public sealed class EventPageTests : IDisposable
         page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
         page.Open();
         Driver.Run(1);
-        Assert.True(page.loginButton.isPressable);
+        Assert.True(Login.claim.isPressable);
         Driver.Run(3);
-        Assert.Equal(("Ended", false), (page.remainingText.Value, page.loginButton.isPressable));
+        Assert.Equal(("Ended", false), (page.corners.remainingText.Value, Login.claim.isPressable));
     }
 
     [Fact]
@@ -164,10 +192,9 @@ public sealed class EventPageTests : IDisposable
         GenericEventPopupUI page = Open();
         GenericEventStatus status = SomeLanterns();
         Show(sections: 4);
-        // The page has two gifts above two gauges. Each takes as much room as lies between it and the other one.
-        float whole = page.frameRect.size.Y,
-            gift = page.loginRoot.at.Offset.Y - page.participationRoot.at.Offset.Y,
-            gauge = page.dropRoot.at.Offset.Y - page.minigameRoot.at.Offset.Y;
+        float whole = Frame.size.Y,
+            gift = Login.Object.Get<Box>().size.Y,
+            gauge = page.drops.Object.Get<Box>().size.Y;
         float[] heights =
         [
             whole - 2 * gauge - 2 * gift,
@@ -179,11 +206,11 @@ public sealed class EventPageTests : IDisposable
         for (int sections = 4; sections >= 0; sections--)
         {
             Show(sections);
-            Assert.Equal(heights[sections], page.frameRect.size.Y);
-            Assert.Equal(sections > 0, page.loginRoot.Object.IsOn);
-            Assert.Equal(sections > 1, page.participationRoot.Object.IsOn);
-            Assert.Equal(sections > 2, page.dropRoot.Object.IsOn);
-            Assert.Equal(sections > 3, page.minigameRoot.Object.IsOn);
+            Assert.Equal(heights[sections], Frame.size.Y);
+            Assert.Equal(sections > 0, Login.Object.IsOn);
+            Assert.Equal(sections > 1, ForRun.Object.IsOn);
+            Assert.Equal(sections > 2, page.drops.Object.IsOn);
+            Assert.Equal(sections > 3, page.minigame.Object.IsOn);
         }
         Assert.Throws<ArgumentException>(() =>
             page.Bind(status, Driver.Content.Get<GenericEventResources>("moon-collect"), 0)
@@ -196,6 +223,7 @@ public sealed class EventPageTests : IDisposable
             status.monsterDropEnabled = sections > 2;
             status.minigameEnabled = sections > 3;
             page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
+            Driver.Step();
         }
     }
 
@@ -205,19 +233,19 @@ public sealed class EventPageTests : IDisposable
         GenericEventPopupUI page = Open();
         Screens screens = Driver.Game.Screens;
         Area narrow = screens.Window;
-        float scale = page.frameRect.Object.LocalScale.X;
+        float scale = Frame.Object.LocalScale.X;
         screens.Window = new CanvasFit(1280, 720).Window;
         Driver.Run(0.1f);
         GenericEventStatus status = SomeLanterns();
         status.loginEnabled = true;
         page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
         Driver.Run(0.1f);
-        Assert.True(page.frameRect.Object.LocalScale.X > scale * 1.2f && page.frameRect.AreaOnCanvas.Least.X > 540);
-        float height = page.frameRect.size.Y;
+        Assert.True(Frame.Object.LocalScale.X > scale * 1.2f && Frame.AreaOnCanvas.Least.X > 540);
+        float height = Frame.size.Y;
         screens.Window = narrow;
         Driver.Run(0.1f);
-        Assert.Equal((height, 1.25f), (page.frameRect.size.Y, page.frameRect.Object.LocalScale.X));
-        Assert.Equal(540, page.frameRect.AreaOnCanvas.Middle.X, 1);
+        Assert.Equal((height, 1.25f), (Frame.size.Y, Frame.Object.LocalScale.X));
+        Assert.Equal(540, Frame.AreaOnCanvas.Middle.X, 1);
     }
 
     [Fact]
@@ -234,7 +262,6 @@ public sealed class EventPageTests : IDisposable
         Assert.Equal(_black, page.titleText.color);
         Assert.Equal(lanterns.currencyItem.itemIcon, picture.picture);
         Assert.Equal(_black, picture.tint);
-        Assert.Equal("", page.messageText.Value);
         status.resourceId = lanterns.resourceId;
         page.Bind(status, lanterns, DailyResetPolicy.NowUtcMs);
         Assert.Equal("Harvest Lanterns", page.titleText.Value);
@@ -263,6 +290,8 @@ public sealed class EventPageTests : IDisposable
                 DailyResetPolicy.NowUtcMs
             );
     }
+
+    static EventGiftRow RowOf(string kind) => Popups.Get<GenericEventPopupUI>().Gifts.Single(row => row.kind == kind);
 
     static GenericEventStatus SomeLanterns() =>
         new()
@@ -299,12 +328,6 @@ public sealed class EventPageTests : IDisposable
                     text = "{currencyName} {balance} {value}, {minigameWeek}",
                     overrideColor = true,
                     color = _black,
-                },
-                new()
-                {
-                    path = "contentRoot/frame/messageText",
-                    overrideText = true,
-                    text = "silence",
                 },
             ],
         };

@@ -214,11 +214,20 @@ public sealed class ShellTests : IDisposable
             ["eventShellGetStatus"] = """{"ok":true,"data":{"ok":true,"eventActive":true,"eventCoin":120}}""",
         };
         Assert.Equal((120, 120), (_driver.Ask(_ => asked).OwnedShellCount, Owned));
+    }
+
+    /// <summary>Otherwise his gift of the day looks taken, and no shells fall in his next run.</summary>
+    [Fact]
+    public void What_is_known_of_the_shells_stays_while_the_server_is_silent()
+    {
         _driver.Server.IsCut = true;
         Assert.False(_driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true)).FromServer);
+        Assert.True(Shells.CachedStatus is { EventActive: true, DailyBonusClaimable: true, DailyDropCap: > 0 });
+        Assert.Equal((true, true), (Shells.IsMonsterDropActive(), Enemy.EnableLootOnEnemyDeath));
+        ShellCollectEventPopupUI page = Popups.Open<ShellCollectEventPopupUI>();
+        _driver.StepUntil(() => page.faces.Shown == ListFace.Offline, maxSeconds: 60);
+        _clock.Begin = _clock.Begin.AddMilliseconds(Shells.CachedStatus.EndsAtMs - DailyResetPolicy.NowUtcMs);
         Assert.False(Shells.IsMonsterDropActive());
-        Assert.False(Enemy.EnableLootOnEnemyDeath);
-        Assert.Equal(120, Owned);
     }
 
     [Fact]
@@ -259,16 +268,16 @@ public sealed class ShellTests : IDisposable
     {
         string gift = $"{Shells.CachedStatus.DailyBonusAmount}";
         ShellCollectEventPopupUI page = Popups.Open<ShellCollectEventPopupUI>();
-        _driver.StepUntil(() => page.claimButton.isPressable, maxSeconds: 5);
+        _driver.StepUntil(() => page.gift.claim.isPressable, maxSeconds: 5);
         _driver.Run(1);
-        Assert.Equal($"0 / {Shells.CachedStatus.DailyDropCap}", page.dropProgressText.Value);
-        Assert.Equal("0", page.shellValueText.Value);
-        Assert.Equal(gift, page.giftText.Value);
-        Assert.Matches("^\\d+ d( \\d+ h)? left$", page.remainTimeText.Value);
-        _driver.Click(page.claimButton);
+        Assert.Equal($"0 / {Shells.CachedStatus.DailyDropCap}", page.drops.count.Value);
+        Assert.Equal("0", page.corners.ownedText.Value);
+        Assert.Equal(gift, page.gift.amount.Value);
+        Assert.Matches("^\\d+ d( \\d+ h)? left$", page.corners.remainingText.Value);
+        _driver.Click(page.gift.claim);
         _driver.Run(1);
-        Assert.Equal(gift, page.shellValueText.Value);
-        Assert.True(page.claimedButtonRoot.Object.IsOn);
+        Assert.Equal(gift, page.corners.ownedText.Value);
+        Assert.True(page.gift.done.Object.IsOn);
         Assert.True(Popups.Get<RewardPopup>().IsOpen);
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(1);

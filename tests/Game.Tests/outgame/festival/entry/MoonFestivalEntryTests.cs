@@ -52,7 +52,7 @@ public sealed class MoonFestivalEntryTests
     {
         using var night = new FestivalNight();
         GenericEventPopupUI page = OpenPage(night);
-        Assert.Equal(("Moon Festival", "Moon energy from songs"), (page.titleText.Value, page.minigameTitleText.Value));
+        Assert.Equal(("Moon Festival", "Moon energy from songs"), (page.titleText.Value, page.minigame.title.Value));
         night.Driver.Click(page.modeButton);
         night.Driver.StepUntil(() => night.Entry.IsOpen, maxSeconds: 3);
         Assert.False(page.IsOpen);

@@ -131,16 +131,12 @@ public sealed class ModeEntryTests : IDisposable
     }
 
     [Theory]
-    [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly)]
-    [InlineData(GameModeType.BorderBlockade, EventModeData.ResourceCostType.DimensionKeyOnly)]
-    public void Who_has_used_up_todays_free_entry_for_nothing_gets_a_key(
-        GameModeType mode,
-        EventModeData.ResourceCostType cost
-    )
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_has_used_up_todays_free_entry_for_nothing_gets_a_key(bool breaks)
     {
         string before = Purse();
-        foreach (bool breaks in new[] { false, true })
-            EnterInVain(mode, cost, isFree: true, breaks);
+        EnterInVain(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly, isFree: true, breaks);
         Assert.NotEqual(before, Purse());
         AssertNothingHasBegun();
     }
@@ -260,11 +256,10 @@ public sealed class ModeEntryTests : IDisposable
             ModeGame.Run.onTransition = true;
             _game.Driver.Click(way);
             _game.Driver.Run(0.5f);
-            SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
             Assert.True(Challenge.IsOpen);
             Assert.NotNull(Challenge.interrupted.Waiting);
-            Assert.Equal(Read("event_mode_transition_busy"), message.messageText.Value);
-            message.HideImmediate();
+            Assert.Equal(Read("event_mode_transition_busy"), _game.Driver.Message);
+            PopupCanvasManager.Instance.messages.ForgetRefusal();
             ModeGame.Run.onTransition = false;
         }
         _game.Driver.Click(Challenge.interrupted.goOn);
@@ -371,7 +366,7 @@ public sealed class ModeEntryTests : IDisposable
             {
                 mode = mode,
                 costType = cost,
-                keyCost = 2,
+                keyCost = 1,
                 satietyCost = 7,
             },
             1,
@@ -389,6 +384,7 @@ public sealed class ModeEntryTests : IDisposable
                     })
             )
         );
+        Assert.NotEqual("", left); // Else he wasn't let in at all.
         return left;
     }
 

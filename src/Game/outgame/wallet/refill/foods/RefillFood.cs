@@ -53,7 +53,7 @@ public abstract class RefillFood : Component
     /// <returns>Always false, so that <see cref="Eat"/> can end with it.</returns>
     protected static bool Refuse(string message = "satiety_charge_failed")
     {
-        PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
+        SystemMessages.Refuse(message, SystemMessages.ShortSeconds);
         return false;
     }
 }

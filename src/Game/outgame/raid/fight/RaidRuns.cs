@@ -68,8 +68,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
                 score.finalScore,
                 score.clearTimeMilliseconds
             );
-        run.scoreResult = score;
-        RaidReport.EndLog(run);
+        run.End(score);
         Preserve(run, isWon).Watch("keeping the result of a fight at the border");
     }
 
@@ -87,7 +86,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
             return null;
         Clock clock = Game.Current.Clock;
         double latest = clock.RealTime + LongestWaitSeconds;
-        string key = run.frozenSubmitRequest!.idempotencyKey; // Preserve has written it.
+        string key = run.Report(isWon).idempotencyKey;
         // If the queue is already being sent, this only makes it go on with the new result.
         DurableOutboundQueue.TryFlushAsync(run.ownerUid).Watch("telling the result of a fight at the border");
         while (run.confirmedSubmitResponse is null && clock.RealTime < latest && IsOnItsWay())
@@ -116,7 +115,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
             return null;
         RaidCoins.Take(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance, asked);
         if (raid.PendingRun is { } run && run.ownerUid == asked.Uid && run.attemptId == answer.attemptId)
-            run.confirmedSubmitResponse = answer;
+            run.Confirm(answer);
         SaveLoadDataManager.Instance.CacheBorderBlockadeLeaderboardBestScore(
             answer.eventId,
             answer.leaderboardBestScore
@@ -136,8 +135,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
             return false;
         if (run.confirmedSubmitResponse is not null)
             return true;
-        run.frozenSubmitRequest ??= RaidReport.Write(run, isWon);
-        if (await RaidMessage.Leave(run.ownerUid, run.eventId, run.releaseChannel, run.frozenSubmitRequest))
+        if (await RaidMessage.Leave(run.ownerUid, run.eventId, run.releaseChannel, run.Report(isWon)))
         {
             // Whoever gives up before the boss fights has a result, too.
             RaidPayment.UseUp(run);

@@ -60,7 +60,7 @@ static class RaidStart
         else if (!game.CanStartSpecialModeFromLobby(GameModeType.BorderBlockade, out string failure))
         {
             BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.NotReady);
-            PopupCanvasManager.Instance.ShowSystemMessage(failure);
+            SystemMessages.Refuse(failure);
         }
         else
             await Flow.Alone(() => Begin(wall, season, wish));
@@ -169,19 +169,16 @@ static class RaidStart
 
     /// <summary>Tells the player why the fight couldn't begin.</summary>
     /// <param name="code">What the server or <see cref="RaidRuns.Prepare"/> says; null if nobody knows.</param>
-    static void ShowEntryFailureMessage(string? code)
-    {
-        Texts texts = Game.Of<Texts>();
-        PopupCanvasManager.Instance.ShowSystemMessage(
+    static void ShowEntryFailureMessage(string? code) =>
+        SystemMessages.Refuse(
             code switch
             {
-                null => texts.Get("UI_Auth_RequestFailed_Info"),
-                RaidRefusals.NoKey => texts.Get(Price.ShortageOf(ItemIDType.DimensionKey)),
+                null => Refusals.Failed,
+                RaidRefusals.NoKey => Price.ShortageOf(ItemIDType.DimensionKey),
                 RaidRefusals.StageLocked => ModeUnlocks.Condition(GameModeType.BorderBlockade),
-                _ => texts.Get(Refusals.Find(code) ?? "UI_EventEntryTemporarilyUnavailable_Info"),
+                _ => Refusals.Find(code) ?? "UI_EventEntryTemporarilyUnavailable_Info",
             }
         );
-    }
 
     /// <summary>What the player had chosen when he pressed the button.</summary>
     readonly record struct Wish(

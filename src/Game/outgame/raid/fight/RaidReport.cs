@@ -6,17 +6,19 @@ static class RaidReport
     const int Version = 2,
         ExtendedVersion = 3;
 
-    public static BorderBlockadeSubmitRunRequest Write(BorderBlockadeService.PendingRunContext run, bool isWon)
-    {
-        EndLog(run);
-        return new()
+    public static BorderBlockadeSubmitRunRequest Write(
+        BorderBlockadeService.PendingRunContext run,
+        BorderBlockadeCombatLog log,
+        bool isWon
+    ) =>
+        new()
         {
             attemptId = run.attemptId,
             result =
                 isWon ? RaidEnds.Won
                 : run.timedOut ? RaidEnds.TimeOver
                 : RaidEnds.Fallen,
-            combatLog = run.combatLog!, // Ended just now.
+            combatLog = log,
             score = run.scoreResult is not { } score
                 ? new()
                 : new()
@@ -31,16 +33,11 @@ static class RaidReport
             idempotencyKey = "bb:submit:" + run.attemptId,
             appVersion = Application.Version,
         };
-    }
 
-    /// <summary>
-    /// Ends the log of the fight and adds the heroes and their blessings. What happens afterwards doesn't count.
-    /// </summary>
-    public static void EndLog(BorderBlockadeService.PendingRunContext run)
+    /// <summary>Ends the log of the fight, and adds the heroes and their blessings.</summary>
+    public static BorderBlockadeCombatLog LogOf(BorderBlockadeService.PendingRunContext run)
     {
         const int MostBlessings = BorderBlockadeRaidLoadout.RaidSlotCount;
-        if (run.combatLog is not null)
-            return;
         BorderBlockadeCombatLog log = run.combatRecorder.Finish(Game.Current.Clock.RealTime);
         log.attemptId = run.attemptId;
         for (int at = 0; at < Math.Min(run.party.Count, RaidRules.PartySize); at++)
@@ -52,6 +49,6 @@ static class RaidReport
         }
         log.blessings = [.. run.raidBlessPlacements.Take(MostBlessings)];
         log.truncated |= run.raidBlessPlacements.Count > MostBlessings;
-        run.combatLog = log;
+        return log;
     }
 }

@@ -35,15 +35,7 @@ public sealed partial class BorderBlockadeService
 
     // Called by the fight.
 
-    public void RecordPendingRunBossDamage(long bossMaxHp, long cumulativeDamage)
-    {
-        if (bossMaxHp < 1 || PendingRun is not { } run)
-            return;
-        run.bossMaxHp = Math.Max(run.bossMaxHp, bossMaxHp);
-        run.bossDamageDealt = Math.Max(run.bossDamageDealt, Math.Clamp(cumulativeDamage, 0, bossMaxHp));
-    }
-
-    public void MarkPendingRunTimedOut() => PendingRun?.timedOut = true;
+    public void MarkPendingRunTimedOut() => PendingRun?.RunOutOfTime();
 
     /// <summary>Scores a fight that was won. False if the fight already has a score.</summary>
     public bool TryCapturePendingRunScore(long bossMaxHp, float timeRemainingSeconds, out ScoreResult? scoreResult)
@@ -51,7 +43,7 @@ public sealed partial class BorderBlockadeService
         scoreResult = null;
         if (bossMaxHp < 1 || PendingRun is not { config: not null, scoreResult: null } run)
             return false;
-        RecordPendingRunBossDamage(bossMaxHp, bossMaxHp);
+        run.Strike(bossMaxHp, bossMaxHp);
         scoreResult = RaidScore.OfVictory(run, bossMaxHp, timeRemainingSeconds);
         Runs.Finish(run, scoreResult, isWon: true);
         return true;
@@ -119,40 +111,5 @@ public sealed partial class BorderBlockadeService
         public long timeBonus,
             finalScore;
         public bool isNewRecord;
-    }
-
-    public sealed class PendingRunContext
-    {
-        public string ownerUid = "",
-            releaseChannel = "";
-
-        /// <summary>Written once, and sent again unchanged until the server has answered.</summary>
-        public BorderBlockadeSubmitRunRequest? frozenSubmitRequest;
-        public BorderBlockadeSubmitRunResponse? confirmedSubmitResponse;
-
-        public string eventId = "",
-            clientConfigId = "",
-            attemptId = "";
-        public BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy;
-        public bool practice;
-        public BorderBlockadeSeasonConfig? config;
-
-        /// <summary>The heroes who fight, in this order.</summary>
-        public List<PlayerType> party = [];
-
-        /// <summary>The party with its skins. Empty when all wear their first look.</summary>
-        public List<PartyMember> partyMembers = [];
-
-        /// <summary>The board that all heroes share. Empty until the player has laid it.</summary>
-        public List<BorderBlockadeRaidBlessPlacement> raidBlessPlacements = [];
-        public bool raidBlessArrangePending;
-
-        public ScoreResult? scoreResult;
-        public long bossMaxHp,
-            bossDamageDealt;
-        public bool timedOut;
-
-        public readonly BorderBlockadeCombatRecorder combatRecorder = new();
-        public BorderBlockadeCombatLog? combatLog;
     }
 }

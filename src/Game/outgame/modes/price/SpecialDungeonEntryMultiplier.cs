@@ -1,8 +1,7 @@
 using Engine;
 
 /// <summary>
-/// The player may enter a special dungeon for several times its rewards. This class knows how many keys that costs, and
-/// which memberships it takes.
+/// Names that others use for what several times the reward of a mode cost. <see cref="KeyPrice"/> knows it.
 /// </summary>
 public static class SpecialDungeonEntryMultiplier
 {
@@ -13,23 +12,17 @@ public static class SpecialDungeonEntryMultiplier
 
     public static bool SupportsX4AdSlotPricing(GameModeType mode) => SpecialMode.Of(mode) is KeyMode;
 
-    public static bool HasDailyAdSlotConsumedForMode(GameModeType mode) => AdEntriesToday(mode) > 0;
+    public static bool HasDailyAdSlotConsumedForMode(GameModeType mode) => KeyPrice.FreeEntriesUsed(mode) > 0;
 
     public static int GetKeyCostForRewardMultiplier(int rewardMultiplier, GameModeType mode) =>
-        ModeEntry.TimesThePrice(rewardMultiplier, HasDailyAdSlotConsumedForMode(mode));
+        KeyPrice.TimesThePrice(mode, rewardMultiplier);
 
     public static bool HasBoostMembership() => ShopManager.Instance.IsGoldenGoblinActive;
 
     public static bool HasAdRemovalMembership() => ShopManager.Instance.IsAdRemovalActive;
 
     public static bool IsMembershipSatisfied(int rewardMultiplier) =>
-        rewardMultiplier switch
-        {
-            <= MinRewardMultiplier => true,
-            < MaxRewardMultiplier => HasBoostMembership(),
-            MaxRewardMultiplier => HasBoostMembership() && HasAdRemovalMembership(),
-            _ => false,
-        };
+        rewardMultiplier <= MaxRewardMultiplier && KeyPrice.MissingMembership(rewardMultiplier) is null;
 
     public static bool CanEnterWithMultiplier(
         int rewardMultiplier,
@@ -56,7 +49,7 @@ public static class SpecialDungeonEntryMultiplier
         if (SupportsX4AdSlotPricing(mode))
             Log.Info(
                 $"[SpecialDungeon][X4] mode={mode} keyType={EventModeData.GetFirebaseKeyTypeForMode(mode)} "
-                    + $"todayAdCount={AdEntriesToday(mode)} "
+                    + $"todayAdCount={KeyPrice.FreeEntriesUsed(mode)} "
                     + $"x4KeyCost={GetKeyCostForRewardMultiplier(MaxRewardMultiplier, mode)} "
                     + $"slotConsumed={HasDailyAdSlotConsumedForMode(mode)}"
             );
@@ -67,11 +60,4 @@ public static class SpecialDungeonEntryMultiplier
         foreach (KeyMode mode in SpecialMode.All.OfType<KeyMode>())
             LogDailyAdSlotState(mode.Type);
     }
-
-    static int AdEntriesToday(GameModeType mode) =>
-        SupportsX4AdSlotPricing(mode)
-            ? UserCurrencyManager.Instance.GetEventModeAdEntryCountForKeyType(
-                EventModeData.GetFirebaseKeyTypeForMode(mode)
-            )
-            : 0;
 }

@@ -6,9 +6,19 @@ using OutGame.Backend;
 /// </summary>
 sealed class RaidBonuses(BorderBlockadeService raid)
 {
+    public static RaidBonus Daily(BorderBlockadeSeasonStatus season) =>
+        new(season.dailyBonusAmount, season.dailyBonusClaimable, IsTaken: !season.dailyBonusClaimable);
+
+    public static RaidBonus Participation(BorderBlockadeSeasonStatus season) =>
+        new(
+            season.participationBonusAmount,
+            season is { participationBonusClaimable: true, participationBonusClaimed: false },
+            season.participationBonusClaimed
+        );
+
     /// <summary>Whether a bonus can be taken. Screens show a dot then.</summary>
     public static bool AreWaiting(BorderBlockadeSeasonStatus season) =>
-        season.dailyBonusClaimable || season.participationBonusClaimable;
+        Daily(season).IsReady || Participation(season).IsReady;
 
     public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDaily(string eventId, CancellationToken ct) =>
         Claim<BorderBlockadeClaimDailyBonusRequest, BorderBlockadeClaimDailyBonusResponse>(
@@ -75,3 +85,6 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         return answer;
     }
 }
+
+/// <summary>One that is neither ready nor taken has to be earned first.</summary>
+readonly record struct RaidBonus(int Amount, bool IsReady, bool IsTaken);

@@ -1,4 +1,6 @@
-/// <summary>What it costs to enter a mode, and whether that is possible today.</summary>
+/// <summary>
+/// What it costs to enter a mode, and whether that is possible today. <see cref="EntryPrice"/> says how it is paid.
+/// </summary>
 public static partial class EventModeData
 {
     public enum ResourceCostType
@@ -64,10 +66,13 @@ public static partial class EventModeData
     public static int GetKeyBalanceForCostType(ResourceCostType costType) =>
         LineOf(costType) is { Count: { } count } ? count(SaveLoadDataManager.Instance.Server) : 0;
 
+    /// <summary>How many keys the player has for a mode; 0 for one without keys.</summary>
+    internal static int KeysFor(GameModeType mode) => GetKeyBalanceForCostType(GetCostForMode(mode).costType);
+
     public static SpecialDungeonEntryPhase GetEntryPhaseForMode(GameModeType mode)
     {
         ModeCost cost = GetCostForMode(mode);
-        if (!cost.HasCost || GetKeyBalanceForCostType(cost.costType) >= cost.keyCost)
+        if (!cost.HasCost || KeysFor(mode) >= cost.keyCost)
             return SpecialDungeonEntryPhase.KeyEntry;
         return
             EntryOf(mode) is { hasAdvertisement: true }

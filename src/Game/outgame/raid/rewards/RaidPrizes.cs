@@ -2,8 +2,9 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The rewards that the best players of a season get, for each tier of ranks. Those of the first season are in its
-/// file; later seasons may leave them to the server.
+/// The rewards that the best players of a season get, for each tier of ranks. They stand in the season's file, by which
+/// the server pays them. Whoever has a server of his own may let it name them instead
+/// (<see cref="BorderBlockadeSeasonPresentation.useConfiguredFrameRewards"/>).
 /// </summary>
 sealed class RaidPrizes
 {

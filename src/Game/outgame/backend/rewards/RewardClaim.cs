@@ -1,0 +1,73 @@
+using Engine;
+using OutGame.Auth;
+
+namespace OutGame.Backend;
+
+/// <summary>Claims a reward: at once, if the game knows what the server will pay, and else when it has paid.</summary>
+public static class RewardClaim
+{
+    /// <summary>
+    /// Gives the player a reward with his tap, also without a line. He sees what he gets, and the server hears of it as
+    /// soon as it can be reached.
+    /// </summary>
+    /// <param name="claims">Made by the method Of of their message. Usually one.</param>
+    /// <param name="take">
+    /// Shows the reward as taken. If it isn't paid after all, <see cref="ClaimMessage{T, TAnswer}.Reread"/> undoes
+    /// that.
+    /// </param>
+    /// <param name="wasHad">
+    /// Asks the server whether it has paid this before, to the same player on another device.
+    /// </param>
+    /// <param name="afterSeconds">How long after the tap the rewards appear.</param>
+    /// <returns>
+    /// False if the player doesn't get it, and has to be told: nobody is signed in, the same claim is under way, or the
+    /// disk is full while the server doesn't pay either. True also for a tap that is ignored, since the list of an
+    /// earlier reward is just opening: the new one would replace it.
+    /// </returns>
+    public static async Task<bool> AtOnce(
+        IReadOnlyList<QueueItem> claims,
+        IReadOnlyList<RewardPopup.RewardItemData> rewards,
+        Action take,
+        Func<Task<bool>> wasHad,
+        float afterSeconds = 0
+    )
+    {
+        if (ClaimUiGate.IsBusy)
+            return true;
+        Task<bool[]> areTaken = Task.WhenAll(claims.Select(ClaimPendingOverlay.Claims.Take));
+        // Refused before anything was shown.
+        if (areTaken.IsCompleted && !IsEach(await areTaken))
+            return false;
+        take();
+        ReceivedRewards popup = PopupCanvasManager.Instance.rewards;
+        popup.Show(rewards, afterSeconds);
+        Send().Watch("sending claims");
+        if (IsEach(await areTaken))
+            return true;
+        popup.Withdraw(rewards);
+        return false;
+
+        static bool IsEach(bool[] taken) => Array.TrueForAll(taken, static isTaken => isTaken);
+
+        async Task Send()
+        {
+            // Asked before the claims are sent: their keys are the same on all devices, so the answer would look as if
+            // they had been sent twice from here. If the queue was quicker, the server may mean this very payment.
+            if (await wasHad() && claims.All(DurableOutboundQueue.IsStillQueued))
+                popup.Withdraw(rewards);
+            await DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid);
+        }
+    }
+
+    /// <summary>
+    /// Claims a reward that the player sees once the server has paid it. If the answer is lost, the server is asked
+    /// once more: it may have paid, and then the reward looks taken, so that the player couldn't ask again to see it.
+    /// </summary>
+    /// <param name="call">Called twice at most, and sends the same key both times.</param>
+    public static async Task<ServerAnswer<T>> WhenPaid<T>(Func<Task<T>> call)
+        where T : class
+    {
+        ServerAnswer<T> answer = await BackendClient.Ask(call());
+        return answer.IsUnanswered ? await BackendClient.Ask(call()) : answer;
+    }
+}
