@@ -92,7 +92,7 @@ public static class LimitedPackageCampService
         if (string.IsNullOrEmpty(bannerId) || accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration)
             return;
         Own.Work.board = bannerId;
-        Work(static () => Own.Work.done.Purchases++);
+        NotifyCommerceStateChanged(accountGeneration);
     }
 
     /// <summary>The player looks for tickets in the shop.</summary>
