@@ -61,6 +61,8 @@ public sealed class RefillTests : IDisposable
         int satiety = Left + food.Gives,
             gems = food is GemFood ? _gems - SatietyRefills.ForGems.price : _gems,
             stock = food.Left;
+        List<int> seen = [];
+        _purse.OnSatietyChanged += seen.Add;
         _driver.Click(food.Buttons.Single(static button => button.IsActive));
         ads.Reward?.Invoke();
         ads.Closed?.Invoke();
@@ -69,6 +71,8 @@ public sealed class RefillTests : IDisposable
         Assert.False(View.Object.IsActive);
         Settle();
         Assert.Equal((1, satiety, gems, stock - 1), (_eaten, _save.satiety, _save.starGem, food.Left));
+        // The maximum would only stop a food that `SatietyRefills.IsRefill` doesn't know.
+        Assert.All(seen, points => Assert.True(points == Left || points == satiety, $"{points}"));
         WalletSatietyResponse told = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
         Assert.Equal((satiety, gems), (told.satiety, _driver.Balance("StarGem")));
     }
