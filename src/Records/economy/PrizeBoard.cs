@@ -59,5 +59,6 @@ public sealed class Prize : IChecked
     /// <summary>Colours its place on the board.</summary>
     public string grade = "Common";
 
-    public void Check(ContentCheck check) => check.That(_grades.Contains(grade), grade);
+    public void Check(ContentCheck check) =>
+        check.That(_grades.Contains(grade), grade, expected: string.Join(" or ", _grades));
 }

@@ -59,7 +59,7 @@ public sealed class StorePackage : ContentRecord, IChecked
 
     public void Check(ContentCheck check)
     {
-        check.That(_categories.Contains(category), category);
+        check.That(_categories.Contains(category), category, expected: string.Join(" or ", _categories));
         check.That(limit >= 0, limit);
         check.That(category != Supplies || limit == SuppliesLimit, limit);
         check.That(offer is not { hours: < 1 }, offer?.hours ?? 0, name: nameof(offer));

@@ -32,14 +32,14 @@ public sealed class PrizeBoardContentTests
     [InlineData(
         "summons/prizes.json",
         """{ "a": { "prizes": [{ "item": "Chocolate", "grade": "Uncommon" }] } }""",
-        "grade"
+        "grade: expected Common or UnCommon"
     )]
-    [InlineData("store/feast.json", """{ "a": { "category": "holiday" } }""", "category")]
-    public void Kinds_that_nobody_knows_are_refused(string file, string json, string field)
+    [InlineData("store/feast.json", """{ "a": { "category": "holiday" } }""", "category: expected daily or weekly")]
+    public void Kinds_that_nobody_knows_are_refused(string file, string json, string mistake)
     {
         using var folder = new PlantedContent();
-        Assert.Contains(folder.With(file, json).Read().Mistakes, mistake =>
-            $"{mistake}".StartsWith($"{file}:1: {field}: expected", StringComparison.Ordinal)
+        Assert.Contains(folder.With(file, json).Read().Mistakes, found =>
+            $"{found}".StartsWith($"{file}:1: {mistake}", StringComparison.Ordinal)
         );
     }
 }
