@@ -6,7 +6,9 @@ using Xunit;
 /// <summary>The popup that refills satiety, on the real server, half an hour before the day ends.</summary>
 public sealed class RefillTests : IDisposable
 {
-    /// <summary>The satiety that is left to the player at first. Every food leads from there beyond the maximum.</summary>
+    /// <summary>
+    /// The satiety that is left to the player at first. Every food leads from there beyond the maximum.
+    /// </summary>
     const int Left = 45;
 
     readonly WallClock _wall = new(new(2026, 1, 1, 14, 30, 0, TimeSpan.Zero));

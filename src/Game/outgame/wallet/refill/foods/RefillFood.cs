@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Something to eat in the refill popup, which serves whatever lies in it. So another food is a class here and a card in
-/// `satiety-charge-popup.xml`.
+/// Something to eat in the refill popup, which serves whatever lies in it. So another food is a class here and a card
+/// in `satiety-charge-popup.xml`.
 /// </summary>
 public abstract class RefillFood : Component
 {
