@@ -70,4 +70,23 @@ public static class RewardClaim
         ServerAnswer<T> answer = await BackendClient.Ask(call());
         return answer.IsUnanswered ? await BackendClient.Ask(call()) : answer;
     }
+
+    /// <summary>
+    /// Shows a reward with the tap, while the server is asked for it, and closes the list again if it doesn't pay. For
+    /// what the player can only have now, such as the gift of an event: nothing is sent again later.
+    /// </summary>
+    /// <param name="isPaid">Says what the answer means.</param>
+    public static async Task<T> Promised<T>(
+        IReadOnlyList<RewardPopup.RewardItemData> rewards,
+        Task<T> claim,
+        Predicate<T> isPaid
+    )
+    {
+        ReceivedRewards popup = PopupCanvasManager.Instance.rewards;
+        popup.Show(rewards);
+        T answer = await claim;
+        if (!isPaid(answer))
+            popup.Withdraw(rewards);
+        return answer;
+    }
 }

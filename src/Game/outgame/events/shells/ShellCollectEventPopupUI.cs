@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// The page of the shell event: today's gift, how many shells foes have dropped, and a button to the exchange.
@@ -73,22 +74,13 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     /// <summary>Shows the gift at once, and takes it back if the server refuses.</summary>
     async Task Claim()
     {
-        ReceivedRewards rewards = PopupCanvasManager.Instance.rewards;
-        IReadOnlyList<RewardPopup.RewardItemData> promised =
-        [
-            new(ItemIDType.EventCoin, Shells.GetDailyBonusPreviewAmount()),
-        ];
-        Task<ShellCollectEventService.ClaimResult> claim = Shells.ClaimDailyBonusAsync(CancellationToken.None);
-        rewards.Show(promised);
-        ShellCollectEventService.ClaimResult result = await claim;
-        if (result.success)
-            return;
-        rewards.Withdraw(promised);
-        if (IsAlive && IsOpen)
-            PopupCanvasManager.Instance.ShowSystemMessage(
-                MapClaimErrorMessage(result.errorMessage, result.status),
-                SystemMessages.UsualSeconds
-            );
+        ShellCollectEventService.ClaimResult result = await RewardClaim.Promised(
+            [new(ItemIDType.EventCoin, Shells.GetDailyBonusPreviewAmount())],
+            Shells.ClaimDailyBonusAsync(CancellationToken.None),
+            static result => result.success
+        );
+        if (!result.success && IsAlive && IsOpen)
+            SystemMessages.Refuse(MapClaimErrorMessage(result.errorMessage, result.status));
     }
 
     /// <summary>Counts the time down that is left.</summary>
