@@ -144,7 +144,7 @@ public sealed class TimedChocolates : IForgetsAccount
         Store.Flush();
     }
 
-    void Take(ChocolateUseResponse answer, ReadTicket asked)
+    void Take(ChocolateUseResponse answer, RewardSettlement.ReadTicket asked)
     {
         List<RewardSettlement.Entry> left =
         [
