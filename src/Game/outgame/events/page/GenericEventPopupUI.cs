@@ -10,7 +10,6 @@ using OutGame.Backend;
 public sealed class GenericEventPopupUI : PopupUI
 {
     const long AskAgainMs = 30_000;
-    const float TakenSeconds = 4;
 
     public required EventCornerTexts corners;
     public required Box scenePlace;
@@ -198,7 +197,7 @@ public sealed class GenericEventPopupUI : PopupUI
         if (!IsOpen)
             return;
         if (IsTakenElsewhere(answer))
-            SystemMessages.Refuse("event.taken_elsewhere", TakenSeconds);
+            EventGiftRow.TellTakenElsewhere();
         else if (answer.Granted is null)
             SystemMessages.Refuse(SystemMessages.Unreachable);
 

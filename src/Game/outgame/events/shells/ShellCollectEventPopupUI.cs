@@ -16,6 +16,9 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     public required Faces faces;
     public required Button exchangeButton;
 
+    /// <summary>An earlier claim got no answer, so the gift may have been paid to this player here.</summary>
+    bool _mayBePaid;
+
     static ShellCollectEventService Shells => ShellCollectEventService.Instance;
 
     /// <summary>The key of the text for a refused claim.</summary>
@@ -71,17 +74,26 @@ public sealed class ShellCollectEventPopupUI : PopupUI
         drops.Show(Math.Min(status.DailyDropCount, status.DailyDropCap), status.DailyDropCap);
     }
 
-    /// <summary>Shows the gift at once, and takes it back if the server refuses.</summary>
     async Task Claim()
     {
         ShellCollectEventService.ClaimResult result = await RewardClaim.Promised(
             [new(ItemIDType.EventCoin, Shells.GetDailyBonusPreviewAmount())],
             Shells.ClaimDailyBonusAsync(CancellationToken.None),
-            static result => result.success
+            result => result.success && !IsTakenElsewhere(result)
         );
-        if (!result.success && IsAlive && IsOpen)
+        bool isTakenElsewhere = IsTakenElsewhere(result);
+        _mayBePaid = result.errorMessage == ShellCollectEventService.NetworkError;
+        if (!IsAlive || !IsOpen)
+            return;
+        if (isTakenElsewhere)
+            EventGiftRow.TellTakenElsewhere();
+        else if (!result.success)
             SystemMessages.Refuse(MapClaimErrorMessage(result.errorMessage, result.status));
     }
+
+    /// <summary>The gift was paid before, but not here.</summary>
+    bool IsTakenElsewhere(ShellCollectEventService.ClaimResult result) =>
+        result is { success: true, errorMessage: not null } && !_mayBePaid;
 
     /// <summary>Counts the time down that is left.</summary>
     IEnumerator Co_Count()
