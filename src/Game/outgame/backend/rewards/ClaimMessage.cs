@@ -138,8 +138,8 @@ public abstract class ClaimMessage<T, TAnswer> : MessageWith<T>
 
     /// <summary>
     /// Prepares the writing of the rewards, for a <see cref="Finish(QueueItem, ClaimVerdict, Action)"/> that doesn't
-    /// always write them. Whether a newer count is known is checked at once, because ending the claim already marks some
-    /// counts as new.
+    /// always write them. Whether a newer count is known is checked at once, because ending the claim already marks
+    /// some counts as new.
     /// </summary>
     protected static Action Payment(QueueItem item, ClaimVerdict verdict, List<Entry> rewards, ReadTicket asked)
     {
