@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// The page of any event that the server runs: what it gives today, how else its coins can be earned, and where they
 /// are spent. <see cref="Apply"/> writes all of it anew each second, from what the server has told last.
 /// </summary>
-public sealed class GenericEventPopupUI : PopupUI
+public sealed partial class GenericEventPopupUI : PopupUI
 {
     const long AskAgainMs = 30_000;
 

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -5,6 +6,7 @@ using Xunit;
 
 public sealed class EventPageTests : IDisposable
 {
+    const BindingFlags OfPage = BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly;
     static readonly Color _black = new(0, 0, 0);
 
     readonly LanternNight _night = new(begins: false);
@@ -153,6 +155,16 @@ public sealed class EventPageTests : IDisposable
             typeof(EventRewardKind).GetFields().Select(static kind => kind.GetRawConstantValue()),
             Popups.Get<GenericEventPopupUI>().Gifts.Select(static row => row.kind)
         );
+
+    [Fact]
+    public void Others_find_the_parts_of_both_pages_by_their_names()
+    {
+        foreach (PopupUI page in (PopupUI[])[Popups.Get<GenericEventPopupUI>(), Popups.Get<ShellCollectEventPopupUI>()])
+            foreach (PropertyInfo part in page.GetType().GetProperties(OfPage).Where(static one => !one.CanWrite))
+                Assert.NotNull(part.GetValue(page));
+        Assert.Same(Login.claim, Popups.Get<GenericEventPopupUI>().loginButton);
+        Assert.Same(Frame, Popups.Get<GenericEventPopupUI>().frameRect);
+    }
 
     [Fact]
     public void It_leads_to_its_own_shelf_of_the_exchange()
