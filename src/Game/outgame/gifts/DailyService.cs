@@ -46,8 +46,8 @@ public static partial class DailyService
             seasonId = season,
             day = day,
             idempotencyKey = string.IsNullOrEmpty(idempotencyKey) ? Guid.NewGuid().ToString("N") : idempotencyKey,
+            takenOn = DailyResetPolicy.DayKey(),
         };
-        var settlement = new GiftSettlement(season);
         ServerAnswer<DailyClaimResponse> answer = await BackendClient.Ask(
             BackendClients.Daily.ClaimRewardAsync(claim, CancellationToken.None)
         );
@@ -61,7 +61,7 @@ public static partial class DailyService
             };
         ClaimDailyResponse told = Read(said, season);
         if (told.ok)
-            settlement.Pay(said);
+            GiftSettlement.Pay(season, claim.takenOn, said);
         return told;
     }
 
@@ -69,7 +69,7 @@ public static partial class DailyService
     public static bool HasSessionClaimedToday(string seasonId) => Game.Own<TakenGifts>().IsPaidToday(seasonId);
 
     public static void MarkSessionClaimedToday(string seasonId) =>
-        new GiftSettlement(ResolveSeasonIdForApi(seasonId)).MarkTaken();
+        Game.Own<TakenGifts>().MarkPaid(seasonId, DailyResetPolicy.DayKey());
 
     /// <summary>Forgets what is known of a season, since a gift was taken from it.</summary>
     /// <param name="seasonId">The real id of the season, not "default".</param>

@@ -242,6 +242,37 @@ public sealed class GiftBoardTests : IDisposable
         bool MayTake() => driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday;
     }
 
+    [Fact]
+    public void A_gift_that_was_taken_without_a_line_leaves_that_of_the_next_day()
+    {
+        DateTimeOffset midnight = new(2026, 3, 2, 15, 0, 0, TimeSpan.Zero);
+        var clock = new WallClock(midnight.AddMinutes(-3));
+        using GameDriver driver = GameDriver.Start("ground", wallClock: clock);
+        clock.Game = driver.Game;
+        driver.SignInWithPurse();
+        Assert.True(driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday);
+        driver.Server.Troubled = [Claim];
+        driver.Server.LostRequests = int.MaxValue;
+        Assert.Equal(GiftClaim.Result.Unanswered, Take(0));
+        driver.StepUntil(() => clock.GetUtcNow() > midnight.AddSeconds(5), 300);
+        // It isn't offered again.
+        Assert.False(IsOffered());
+        driver.Server.LostRequests = 0;
+        DurableOutboundQueue
+            .TryFlushAsync(AuthRuntimeContext.Uid, TestContext.Current.CancellationToken)
+            .Watch("sending claims");
+        driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, 60);
+        Assert.True(IsOffered());
+        Assert.Equal(GiftClaim.Result.Taken, Take(1));
+
+        bool IsOffered() =>
+            Board.Controller.OpenFromPreloadedStatus(
+                driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false))
+            );
+
+        GiftClaim.Result Take(int day) => driver.Ask(_ => new GiftClaim(Usual, day, ItemIDType.StarGem).Ask()).Result;
+    }
+
     /// <summary>The server was asked in the last second of the day, and the way back took two.</summary>
     [Theory]
     [InlineData(ClaimWay.Board)]
