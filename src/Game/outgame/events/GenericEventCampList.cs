@@ -142,7 +142,7 @@ public sealed class GenericEventCampList : Component
             () => Open(status.eventId)
         )
         {
-            HasNews = status.loginClaimable || status.participationClaimable,
+            HasNews = EventGift.AllOf(status).Any(static gift => gift.IsClaimable),
         };
     }
 

@@ -40,6 +40,4 @@ public sealed partial class GenericEventPopupUI
 
     EventGiftRow Login => RowOf(EventRewardKind.Login);
     EventGiftRow Participation => RowOf(EventRewardKind.Participation);
-
-    EventGiftRow RowOf(string kind) => Gifts.First(row => row.kind == kind);
 }

@@ -150,11 +150,14 @@ public sealed class EventPageTests : IDisposable
 
     /// <summary>Otherwise the server would offer a gift that nobody can take.</summary>
     [Fact]
-    public void It_has_a_row_for_each_kind_of_gift() =>
-        Assert.Equal(
-            typeof(EventRewardKind).GetFields().Select(static kind => kind.GetRawConstantValue()),
-            Popups.Get<GenericEventPopupUI>().Gifts.Select(static row => row.kind)
-        );
+    public void It_has_a_row_for_each_kind_of_gift()
+    {
+        IEnumerable<object> kinds = typeof(EventRewardKind)
+            .GetFields()
+            .Select(static kind => kind.GetRawConstantValue());
+        Assert.Equal(kinds, Popups.Get<GenericEventPopupUI>().Gifts.Select(static row => row.kind));
+        Assert.Equal(kinds, EventGift.AllOf(new()).Select(static gift => gift.Kind));
+    }
 
     [Fact]
     public void Others_find_the_parts_of_both_pages_by_their_names()
