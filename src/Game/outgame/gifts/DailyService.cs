@@ -184,8 +184,26 @@ public static partial class DailyService
     {
         static readonly TimeSpan _lasting = TimeSpan.FromSeconds(60);
 
-        /// <summary>Has an answer for each season.</summary>
-        public ReadCache<DailyGiftStatus?> Status { get; } = new(_lasting);
-        public ReadCache<List<DailyGiftOverviewEntry>?> Overview { get; } = new(_lasting);
+        /// <summary>Has an answer for each season. The save keeps the last ones for others who read it.</summary>
+        public ReadCache<DailyGiftStatus?> Status { get; } =
+            new(_lasting)
+            {
+                TakeOver = static told =>
+                    SaveLoadDataManager.Instance.ApplyDailyGiftServerCache(
+                        told!.seasonId, // Only answers are kept.
+                        told.currentDay,
+                        told.lastClaimDate,
+                        told.claimedIndices,
+                        save: false
+                    ),
+            };
+        public ReadCache<List<DailyGiftOverviewEntry>?> Overview { get; }
+
+        public Answers() =>
+            Overview = new(_lasting)
+            {
+                // So nobody has to ask for each season again.
+                TakeOver = told => told!.ForEach(season => Status.Update(season, season.seasonId)),
+            };
     }
 }
