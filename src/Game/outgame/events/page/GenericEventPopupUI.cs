@@ -277,12 +277,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
             EventGiftRow row = RowOf(gift.Kind);
             row.Object.IsOn = gift.IsOffered;
             row.icon.picture = Coin.itemIcon;
-            row.Show(
-                gift.Amount,
-                gift.IsClaimable,
-                gift.IsClaimed || claim?.RewardKind == gift.Kind,
-                gift.IsEarned
-            );
+            row.Show(gift.Amount, gift.IsClaimable, gift.IsClaimed || claim?.RewardKind == gift.Kind, gift.IsEarned);
             // One gift is claimed at a time.
             row.claim.isPressable &= claim is null;
         }

@@ -163,8 +163,8 @@ public sealed class EventPageTests : IDisposable
     public void Others_find_the_parts_of_both_pages_by_their_names()
     {
         foreach (PopupUI page in (PopupUI[])[Popups.Get<GenericEventPopupUI>(), Popups.Get<ShellCollectEventPopupUI>()])
-            foreach (PropertyInfo part in page.GetType().GetProperties(OfPage).Where(static one => !one.CanWrite))
-                Assert.NotNull(part.GetValue(page));
+        foreach (PropertyInfo part in page.GetType().GetProperties(OfPage).Where(static one => !one.CanWrite))
+            Assert.NotNull(part.GetValue(page));
         Assert.Same(Login.claim, Popups.Get<GenericEventPopupUI>().loginButton);
         Assert.Same(Frame, Popups.Get<GenericEventPopupUI>().frameRect);
     }
