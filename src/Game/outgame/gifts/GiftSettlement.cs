@@ -10,8 +10,9 @@ static class GiftSettlement
     /// <param name="takenOn">The day on which the player has taken it, which may be over by now.</param>
     public static void Pay(string season, string takenOn, DailyClaimResponse answer)
     {
-        Game.Own<TakenGifts>().MarkPaid(season, takenOn, answer.statusAfterClaim);
+        // First, since whoever hears of the payment reads the season anew.
         DailyService.InvalidateDailyGiftCachesPublic(season);
+        Game.Own<TakenGifts>().MarkPaid(season, takenOn, answer.statusAfterClaim);
         if (answer.statusAfterClaim is { } now)
             SaveLoadDataManager.Instance.ApplyDailyGiftServerCache(
                 season,

@@ -104,6 +104,22 @@ public sealed class GiftBoardTests : IDisposable
         _driver.StepUntil(() => ServerView.KnowsAll && Gems == _gemsWithGift, 60);
     }
 
+    /// <summary>The board was closed before the answer came, and the message in the queue does the rest.</summary>
+    [Fact]
+    public void A_gift_that_nobody_waited_for_is_in_the_purse_too()
+    {
+        Assert.True(_driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday);
+        int before = Gems;
+        Assert.True(
+            _driver.Ask(static _ => ClaimPendingOverlay.EnqueueDailyGiftClaim(AuthRuntimeContext.Uid, Usual, 0))
+        );
+        Assert.Equal(before, RewardSettlement.GetDisplayStarGem());
+        _driver.StepUntil(() => Gems == _gemsWithGift, 10);
+        Assert.True(HasSessionClaimedToday(Usual));
+        Assert.Equal(1, _driver.Find<SaveLoadDataManager>().GetDailyGiftStateForSeason(Usual)?.currentDay);
+        Assert.False(_driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday);
+    }
+
     /// <summary>Also when the server doesn't even tell how things stand.</summary>
     [Theory]
     [InlineData(false)]
