@@ -49,7 +49,8 @@ public static class CampaignAllClear
         {
             show(false);
         }
-        if (answer.Granted is not null)
+        // When only the answer was lost, the stars are there by now.
+        if (answer.Granted is not null || (answer.IsUnanswered && Candidates(of, out _).Count == 0))
             return true;
         Refusals.Tell(answer.Refused);
         return false;
@@ -64,19 +65,21 @@ public static class CampaignAllClear
     {
         if (candidates is not { Count: > 0 })
             throw new ArgumentException("At least one auto-clear candidate is required.", nameof(candidates));
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        CampaignAutoClearStarsResponse answer = await BackendClients.Campaign.AutoClearStarsAsync(
-            new()
+        ServerAnswer<CampaignAutoClearStarsResponse> said = await BackendClient.Pay(
+            new CampaignAutoClearStarsRequest
             {
-                idempotencyKey = $"campaignAutoClear:{Guid.NewGuid():N}",
                 playerCombatPower = Math.Max(0, playerCombatPower),
                 candidates = candidates,
             },
-            ct
+            (wish, _) => BackendClients.Campaign.AutoClearStarsAsync(wish, ct),
+            newKey: $"campaignAutoClear:{Guid.NewGuid():N}"
         );
-        if (answer.ok)
-            CampaignProgressService.Take(answer.campaignProgress, asked, saveImmediately: true);
-        return answer;
+        if (said.Granted is { } granted)
+            CampaignProgressService.Take(granted.campaignProgress, said.Asked, saveImmediately: true);
+        // The stars may have been given all the same.
+        else if (said.IsUnanswered)
+            await CampaignProgressService.ReadAheadAsync();
+        return said.OrFail();
     }
 
     static float Power() => GameManager.Instance.ActivePlayer?.AttributeSystem.GetCombatPower() ?? 0;
