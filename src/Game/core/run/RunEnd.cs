@@ -244,15 +244,7 @@ public sealed class RunEnd(GameManager game)
                     ? new() { chapterId = StageManager.FirstChapterId, stageIndex = index }
                     : null
             );
-        if (stage is null)
-            return;
-        int known = save.Server.campaignProgress.tracks.Find(track =>
-            track.chapterId == stage.chapterId && track.difficulty == stage.difficulty
-        )?.highestClearedStageIndex
-            ?? -1;
-        if (run.ListedIndex is not null)
-            known = Math.Max(known, save.Server.highestNormalStageCleared);
-        if (stage.stageIndex <= known)
+        if (stage is null || ClearedStages.Now.Has(stage))
             return;
         PlayTime.EnsureCounted(save.CurrentGameData);
         StageProgressTelemetry.Report(

@@ -23,7 +23,7 @@ public sealed class CampaignStageListRowUI : Component
         _shown = (difficulty, stage);
         CampaignStageRoute route = of.RouteOf(difficulty, stage);
         int stars = CampaignProgressService.GetMaxStars(route);
-        stageNameText.WriteBy(() => StageWords.Title(of, difficulty, stage));
+        stageNameText.WriteBy(() => of.At(difficulty, stage).Title);
         starsRoot.Object.IsOn = difficulty == CampaignDifficulty.Normal;
         star1.picture = Star(1);
         star2.picture = Star(2);

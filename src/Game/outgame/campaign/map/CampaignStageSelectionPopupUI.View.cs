@@ -1,5 +1,4 @@
 using Engine;
-using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>What the map shows of the chosen stage, and which of its buttons can be pressed.</summary>
 public sealed partial class CampaignStageSelectionPopupUI

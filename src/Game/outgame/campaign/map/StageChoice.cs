@@ -41,6 +41,9 @@ public sealed class StageChoice
     public StageSetting? SettingOf(CampaignDifficulty difficulty, int stage) =>
         Chapter?.TryGetStageSetting(difficulty, stage, out StageSetting? setting) == true ? setting : null;
 
+    public CampaignStage At(CampaignDifficulty difficulty, int stage) =>
+        new(Chapter, RouteOf(difficulty, stage), SettingOf(difficulty, stage));
+
     public int PowerOf(CampaignDifficulty difficulty, int stage) =>
         Catalog.CalculateRecommendedCombatPower(SettingOf(difficulty, stage));
 

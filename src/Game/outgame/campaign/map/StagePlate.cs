@@ -1,5 +1,4 @@
 using Engine;
-using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>What the chosen stage asks for, and what a run there pays.</summary>
 public sealed class StagePlate : Component
@@ -38,8 +37,10 @@ public sealed class StagePlate : Component
     {
         _isHard = choice.Difficulty == CampaignDifficulty.Hard;
         _isOld = rewardScale < 1;
-        stageNameText.WriteBy(() => StageWords.Title(choice, choice.Difficulty, choice.Stage));
-        stageSubtitleText.WriteBy(() => _isOld ? Entry.GetLocalizedPastStageReward50Line() : StageWords.Best(choice));
+        stageNameText.WriteBy(() => choice.At(choice.Difficulty, choice.Stage).Title);
+        stageSubtitleText.WriteBy(() =>
+            _isOld ? Game.Of<Texts>().Get("UI_Desc_PastStageReward_50") : StageWords.Best(choice)
+        );
         stageSubtitleText.color = _isOld ? alert : null;
         ShowPower(choice.PowerOf(choice.Difficulty, choice.Stage));
         goals.Object.IsOn = !_isHard;
@@ -61,14 +62,11 @@ public sealed class StagePlate : Component
     /// <summary>Also shows the hero's own power when that is too low. He may try all the same.</summary>
     void ShowPower(int needed)
     {
-        string power = CombatPowerDisplayFormat.Format(needed);
-        if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int own) && own < needed)
-            recommendedPowerText.Show(
-                "stage.power_own",
-                $"<weak>{CombatPowerDisplayFormat.Format(own)}</weak>/{power}"
-            );
+        var power = new PowerCheck(needed);
+        if (power.IsTooWeak)
+            recommendedPowerText.Show("stage.power_own", $"<weak>{power.Own}</weak>/{power.Needed}");
         else
-            recommendedPowerText.Show("stage.power", power);
+            recommendedPowerText.Show("stage.power", power.Needed);
     }
 
     void ShowGoals(StageChoice choice)

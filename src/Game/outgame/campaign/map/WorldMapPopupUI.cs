@@ -95,7 +95,7 @@ public sealed class WorldMapPopupUI : Component
         bool isNew =
             target > 1
             && SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal
-            && DungeonEntryUiDataProvider.GetHighestSurviveFloorForStage(stage) == 0;
+            && CampaignStage.OfRun.BestFloor == 0;
         Focus(isNew ? target - 1 : target, animate: false);
         ShowTitle(stage);
         if (isNew)
