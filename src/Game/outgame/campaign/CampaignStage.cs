@@ -1,11 +1,12 @@
 /// <summary>
-/// One stage of the campaign, as the player reads of it: at the gate, on its sign, on the maps and in the camp.
+/// One stage of the campaign, and what the player reads of it: on the screen before a run, on the map that later takes
+/// its place, and in the camp.
 /// </summary>
-/// <param name="chapter">Null before any chapter is open, or when the game has no such chapter.</param>
-/// <param name="setting">Null when the stage isn't in the game yet.</param>
-public sealed class CampaignStage(CampaignChapterDefinition? chapter, CampaignStageRoute route, StageSetting? setting)
+/// <param name="Chapter">Null before any chapter is open, or when the game has no such chapter.</param>
+/// <param name="Setting">Null when the stage isn't in the game yet.</param>
+public sealed record CampaignStage(CampaignChapterDefinition? Chapter, CampaignStageRoute Route, StageSetting? Setting)
 {
-    /// <summary>In most chapters, the same places come again after this many stages.</summary>
+    /// <summary>For stages that aren't in the game yet: after how many of them a place usually comes again.</summary>
     const int UsualPlaces = 10;
 
     /// <summary>Where the run takes place that is under way or begins now.</summary>
@@ -20,9 +21,10 @@ public sealed class CampaignStage(CampaignChapterDefinition? chapter, CampaignSt
         }
     }
 
-    public StageSetting? Setting => setting;
+    public StageType Place => Setting?.stageType ?? StageType.None;
 
-    public StageType Place => setting?.stageType ?? StageType.None;
+    /// <summary>How strong a hero should be there; 0 when that isn't known.</summary>
+    public int Power => StageManager.Instance.CampaignCatalog.CalculateRecommendedCombatPower(Setting);
 
     /// <summary>
     /// The stage's number and place, and how often the chapter has led there by now: "12. Sewer II". Hard stages have
@@ -32,11 +34,11 @@ public sealed class CampaignStage(CampaignChapterDefinition? chapter, CampaignSt
     {
         get
         {
-            if (chapter is null || !route.IsValid)
+            if (Chapter is null || !Route.IsValid)
                 return "";
-            string number = $"{(route.difficulty == CampaignDifficulty.Hard ? "H" : "")}{route.stageIndex + 1}",
+            string number = $"{(Route.difficulty == CampaignDifficulty.Hard ? "H" : "")}{Route.stageIndex + 1}",
                 times = RomanNumeral.Of(Times);
-            string? own = chapter.GetStageNode(route.difficulty, route.stageIndex)?.displayNameOverride;
+            string? own = Chapter.GetStageNode(Route.difficulty, Route.stageIndex)?.displayNameOverride;
             return string.IsNullOrWhiteSpace(own)
                 ? StageNames.Of(Place).Numbered(number, times)
                 : $"{number}. {own} {times}";
@@ -45,13 +47,13 @@ public sealed class CampaignStage(CampaignChapterDefinition? chapter, CampaignSt
 
     /// <summary>How often the chapter has led to this place by now, with this stage.</summary>
     public int Times =>
-        chapter is null || setting is null
-            ? route.stageIndex / UsualPlaces + 1
+        Chapter is null || Setting is null
+            ? Route.stageIndex / UsualPlaces + 1
             : Enumerable
-                .Range(0, route.stageIndex + 1)
+                .Range(0, Route.stageIndex + 1)
                 .Count(stage =>
-                    chapter.TryGetStageSetting(route.difficulty, stage, out StageSetting? other)
-                    && other.stageType == setting.stageType
+                    Chapter.TryGetStageSetting(Route.difficulty, stage, out StageSetting? other)
+                    && other.stageType == Setting.stageType
                 );
 
     /// <summary>The highest floor that the player ever reached, counted from 1; 0 when he was never there.</summary>
@@ -59,14 +61,14 @@ public sealed class CampaignStage(CampaignChapterDefinition? chapter, CampaignSt
     {
         get
         {
-            if (setting is null)
+            if (Setting is null)
                 return 0;
             BestFloors known = SaveLoadDataManager.Instance.BestFloors;
-            int best = known.Of(setting.stageType, BestFloors.KeyOf(route));
+            int best = known.Of(Setting.stageType, BestFloors.KeyOf(Route));
             // Of a run that began at the gate, only the stage's number is kept.
-            if (OlderCount.Knows(route.chapterId, route.difficulty))
-                best = Math.Max(best, known.Of(setting.stageType, route.stageIndex));
-            return ClearedStages.Now.Has(route) ? Math.Max(best, setting.totalFloors) : best;
+            if (OlderCount.Knows(Route.chapterId, Route.difficulty))
+                best = Math.Max(best, known.Of(Setting.stageType, Route.stageIndex));
+            return ClearedStages.Now.Has(Route) ? Math.Max(best, Setting.totalFloors) : best;
         }
     }
 

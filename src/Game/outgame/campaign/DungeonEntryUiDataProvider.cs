@@ -83,7 +83,7 @@ public static class DungeonEntryUiDataProvider
     }
 
     public static int GetRecommendedCombatPowerForStageIndex(int globalStageIndex) =>
-        Stages.CampaignCatalog.CalculateRecommendedCombatPower(CampaignStage.AtGate(globalStageIndex).Setting);
+        CampaignStage.AtGate(globalStageIndex).Power;
 
     /// <param name="stageType">Changes nothing: each stage has its own place.</param>
     public static int GetHighestSurviveFloorForStageAtIndex(StageType stageType, int globalStageIndex) =>

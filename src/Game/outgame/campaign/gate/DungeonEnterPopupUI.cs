@@ -143,7 +143,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         stageNameText.WriteBy(() => stage.Title);
         place.picture = PlaceLook.Find(stage.Place)?.onMap;
         ShowBest(stage.BestFloor, isOld: GateChoice.ScaleOf(shown) < 1);
-        ShowPower(StageManager.Instance.CampaignCatalog.CalculateRecommendedCombatPower(stage.Setting));
+        ShowPower(stage.Power);
         stageArrowLeftButton.Object.IsOn = GateChoice.MayGoBack && shown > 0;
         stageArrowRightButton.Object.IsOn = GateChoice.MayGoBack && shown < last;
         ShowStake();

@@ -33,20 +33,20 @@ public sealed class StagePlate : Component
     public int Seeds { get; private set; }
 
     /// <param name="rewardScale">Below 1 for old stages.</param>
-    public void Show(StageChoice choice, float rewardScale, int multiplier)
+    public void Show(CampaignStage stage, float rewardScale, int multiplier)
     {
-        _isHard = choice.Difficulty == CampaignDifficulty.Hard;
+        _isHard = stage.Route.difficulty == CampaignDifficulty.Hard;
         _isOld = rewardScale < 1;
-        stageNameText.WriteBy(() => choice.At(choice.Difficulty, choice.Stage).Title);
+        stageNameText.WriteBy(() => stage.Title);
         stageSubtitleText.WriteBy(() =>
-            _isOld ? Game.Of<Texts>().Get("UI_Desc_PastStageReward_50") : StageWords.Best(choice)
+            _isOld ? Game.Of<Texts>().Get("UI_Desc_PastStageReward_50") : StageWords.Best(stage)
         );
         stageSubtitleText.color = _isOld ? alert : null;
-        ShowPower(choice.PowerOf(choice.Difficulty, choice.Stage));
+        ShowPower(stage.Power);
         goals.Object.IsOn = !_isHard;
         if (!_isHard)
-            ShowGoals(choice);
-        ShowPay(choice, rewardScale, multiplier);
+            ShowGoals(stage);
+        ShowPay(stage, rewardScale, multiplier);
     }
 
     /// <summary>Lowers the panel for a hard stage: without stars it needs less room, and the boss gets more.</summary>
@@ -69,12 +69,12 @@ public sealed class StagePlate : Component
             recommendedPowerText.Show("stage.power", power.Needed);
     }
 
-    void ShowGoals(StageChoice choice)
+    void ShowGoals(CampaignStage stage)
     {
-        CampaignStageRoute route = choice.Route;
+        CampaignStageRoute route = stage.Route;
         int won = CampaignProgressService.GetCompletedObjectiveMask(route);
         IReadOnlyList<CampaignStageObjectiveDefinition> asked = CampaignProgressService.GetObjectiveDefinitions(
-            choice.Chapter,
+            stage.Chapter,
             route.difficulty,
             route.stageIndex
         );
@@ -82,15 +82,15 @@ public sealed class StagePlate : Component
             goal.Show(StageWords.Goal(asked, row), (won & (1 << row)) != 0);
     }
 
-    void ShowPay(StageChoice choice, float rewardScale, int multiplier)
+    void ShowPay(CampaignStage stage, float rewardScale, int multiplier)
     {
-        StageSetting? setting = choice.Setting;
-        int order = choice.Chapter?.GetStarSeedRewardOrder(choice.Difficulty, choice.Stage) ?? 0;
+        StageSetting? setting = stage.Setting;
+        int order = stage.Chapter?.GetStarSeedRewardOrder(stage.Route.difficulty, stage.Route.stageIndex) ?? 0;
         Seeds = StarSeedReward.Amount(order, setting?.totalFloors ?? 0, multiplier, rewardScale);
         seedsText.Value = Seeds.ToString("N0", Texts.Writing);
         int gems = setting?.firstClearRewards.Sum(static reward => reward.amount) ?? 0;
         gemsText.Value = gems.ToString("N0", Texts.Writing);
-        gemsTaken.Object.IsOn = CampaignProgressService.IsStageCleared(choice.Route);
+        gemsTaken.Object.IsOn = CampaignProgressService.IsStageCleared(stage.Route);
         gemsText.Object.IsOn = !gemsTaken.Object.IsOn;
     }
 }

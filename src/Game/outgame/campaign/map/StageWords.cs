@@ -16,13 +16,13 @@ public static class StageWords
     /// <summary>
     /// The highest floor that the player reached, or that the stage isn't in the game yet; empty for hard stages.
     /// </summary>
-    public static string Best(StageChoice of)
+    public static string Best(CampaignStage stage)
     {
-        if (of.Setting is null)
+        if (stage.Setting is null)
             return Game.Of<Texts>().Get("stage.not_ready");
-        if (of.Difficulty == CampaignDifficulty.Hard)
+        if (stage.Route.difficulty == CampaignDifficulty.Hard)
             return "";
-        int best = of.At(of.Difficulty, of.Stage).BestFloor;
+        int best = stage.BestFloor;
         return best > 0
             ? Game.Of<Texts>().Format("UI_MaxSurvivalFloor_Format", best)
             : Game.Of<Texts>().Get("entry.best_none");
