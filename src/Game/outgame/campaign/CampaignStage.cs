@@ -1,6 +1,7 @@
 /// <summary>
 /// One stage of the campaign, and what the player reads of it: on the screen before a run, on the map that later takes
-/// its place, and in the camp.
+/// its place, and in the camp. What else he should know beforehand belongs here, too. <see cref="DungeonEnterPopupUI"/>
+/// and <see cref="StagePlate"/> show it.
 /// </summary>
 /// <param name="Chapter">Null before any chapter is open, or when the game has no such chapter.</param>
 /// <param name="Setting">Null when the stage isn't in the game yet.</param>

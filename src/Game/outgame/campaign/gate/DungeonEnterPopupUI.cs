@@ -136,7 +136,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     void Refresh()
     {
         int last = GateChoice.Next,
-            shown = Math.Min(PreviewStageIndex, last);
+            shown = Math.Clamp(PreviewStageIndex, 0, last);
         PreviewStageIndex = shown;
         CampaignStage stage = CampaignStage.AtGate(shown);
         _around?.Focus(stage.Place, shown);

@@ -61,16 +61,8 @@ readonly struct ClearedStages(CampaignProgressData told, int own)
         return new(CanEnter: MayGoBack, IsReplay: true, OldStages.ScaleOf(route.stageIndex, highest), highest);
     }
 
-    public bool Has(CampaignStageRoute route)
-    {
-        if (route is not { IsValid: true })
-            return false;
-        if (LastIn(route.chapterId, route.difficulty) >= route.stageIndex)
-            return true;
-        // Clears from before there were chapters, which the server has imported.
-        return OlderCount.Knows(route.chapterId, route.difficulty)
-            && told.legacyImportedNormalOneStarThroughStageIndex >= route.stageIndex;
-    }
+    public bool Has(CampaignStageRoute route) =>
+        route is { IsValid: true } && LastIn(route.chapterId, route.difficulty) >= route.stageIndex;
 
     public int StarsOf(CampaignStageRoute? route)
     {
@@ -119,13 +111,15 @@ readonly struct ClearedStages(CampaignProgressData told, int own)
         return null;
     }
 
-    /// <summary>The highest cleared stage; -1 for none.</summary>
+    /// <summary>
+    /// The highest cleared stage; -1 for none. Older clears, which the server has imported, count like the save's own.
+    /// </summary>
     int LastIn(string chapterId, CampaignDifficulty difficulty) =>
         OlderCount.HigherOf(
             chapterId,
             difficulty,
             FindTold(told, chapterId, difficulty)?.highestClearedStageIndex ?? -1,
-            own
+            Math.Max(own, told.legacyImportedNormalOneStarThroughStageIndex)
         );
 
     CampaignStageState? Find(CampaignStageRoute route)

@@ -26,7 +26,7 @@ public static class MoonFestivalRules
     public static string DifficultyName(int difficulty) => Game.Of<Texts>().Get(DifficultyKeys[difficulty - 1]);
 
     public static bool IsSongUnlocked(MoonCollectSongCharts song) =>
-        ClearedStages.Now.Has(new() { chapterId = song.chapterId, stageIndex = song.stageIndex });
+        ClearedStages.Now.CountIn(song.chapterId) > song.stageIndex;
 
     /// <summary>Tells in two lines which chapter and which stage open a song.</summary>
     public static string LockedSongText(MoonCollectSongCharts song) =>
