@@ -91,7 +91,7 @@ public sealed class GateTests : IDisposable
     {
         _game.Clear(49);
         int seeds = Save.Server.starSeed;
-        Assert.True(DungeonEntryUiDataProvider.TrySelectNormalStage(44, saveImmediately: false));
+        Assert.True(StageManager.Instance.NormalStages.TrySelect(44, saveImmediately: false));
         ModeGame.Run.OnStageClear();
         _game.WaitForRun();
         _game.LetTimePass(60);
