@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>
 /// One stage of the campaign, and what the player reads of it: on the screen before a run, on the map that later takes
 /// its place, and in the camp. What else he should know beforehand belongs here, too. <see cref="DungeonEnterPopupUI"/>
@@ -73,6 +75,11 @@ public sealed record CampaignStage(CampaignChapterDefinition? Chapter, CampaignS
         }
     }
 
+    public string BestFloorLine =>
+        BestFloor is > 0 and var best
+            ? Game.Of<Texts>().Format("UI_MaxSurvivalFloor_Format", best)
+            : Game.Of<Texts>().Get("entry.best_none");
+
     public static CampaignStage Find(CampaignStageRoute route)
     {
         StageManager.Instance.CampaignCatalog.TryResolve(
@@ -83,7 +90,7 @@ public sealed record CampaignStage(CampaignChapterDefinition? Chapter, CampaignS
         return new(chapter, route, setting);
     }
 
-    /// <summary>The gate knows only the normal stages of the first chapter, as <see cref="NormalStages"/> does.</summary>
+    /// <summary>Like <see cref="NormalStages"/>, the gate knows only those of the first chapter.</summary>
     public static CampaignStage AtGate(int index) =>
         Find(new() { chapterId = StageManager.FirstChapterId, stageIndex = index });
 }

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The place that was chosen slides out of the picture, and the next one comes in from the other side.</summary>
+/// <summary>One place slides out of the picture, and the chosen one comes in from the other side.</summary>
 static class PlaceSlide
 {
     const float Seconds = 0.35f;

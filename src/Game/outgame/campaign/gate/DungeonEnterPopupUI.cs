@@ -142,7 +142,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         _around?.Focus(stage.Place, shown);
         stageNameText.WriteBy(() => stage.Title);
         place.picture = PlaceLook.Find(stage.Place)?.onMap;
-        ShowBest(stage.BestFloor, isOld: GateChoice.ScaleOf(shown) < 1);
+        ShowBest(stage, isOld: GateChoice.ScaleOf(shown) < 1);
         ShowPower(stage.Power);
         stageArrowLeftButton.Object.IsOn = GateChoice.MayGoBack && shown > 0;
         stageArrowRightButton.Object.IsOn = GateChoice.MayGoBack && shown < last;
@@ -150,8 +150,9 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         boostButton.Object.IsOn = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
     }
 
-    void ShowBest(int floor, bool isOld)
+    void ShowBest(CampaignStage stage, bool isOld)
     {
+        int floor = stage.BestFloor;
         if (_stairs.Length == 0)
         {
             var all = new List<Image>();
@@ -167,10 +168,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
             flag.Object.Need<Box>().Shift = _stairs[floor - 1].Object.LocalPosition - _stairs[0].Object.LocalPosition;
         surviveFloorText.Object.IsOn = !isOld;
         rewardAlertRoot.Object.IsOn = isOld;
-        if (floor > 0)
-            surviveFloorText.Show("UI_MaxSurvivalFloor_Format", floor);
-        else
-            surviveFloorText.Show("entry.best_none");
+        surviveFloorText.WriteBy(() => stage.BestFloorLine);
         rewardAlertText.Show("UI_Desc_PrevStageRewardReduced");
     }
 

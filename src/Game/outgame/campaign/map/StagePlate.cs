@@ -38,9 +38,7 @@ public sealed class StagePlate : Component
         _isHard = stage.Route.difficulty == CampaignDifficulty.Hard;
         _isOld = rewardScale < 1;
         stageNameText.WriteBy(() => stage.Title);
-        stageSubtitleText.WriteBy(() =>
-            _isOld ? Game.Of<Texts>().Get("UI_Desc_PastStageReward_50") : StageWords.Best(stage)
-        );
+        stageSubtitleText.WriteBy(() => Subtitle(stage));
         stageSubtitleText.color = _isOld ? alert : null;
         ShowPower(stage.Power);
         goals.Object.IsOn = !_isHard;
@@ -58,6 +56,12 @@ public sealed class StagePlate : Component
         goals.alpha = Math.Max(0, 1 - 4 * part);
         best.alpha = _isHard ? 1 : goals.alpha;
     }
+
+    string Subtitle(CampaignStage stage) =>
+        _isOld ? Game.Of<Texts>().Get("UI_Desc_PastStageReward_50")
+        : stage.Setting is null ? Game.Of<Texts>().Get("stage.not_ready")
+        : _isHard ? ""
+        : stage.BestFloorLine;
 
     /// <summary>Also shows the hero's own power when that is too low. He may try all the same.</summary>
     void ShowPower(int needed)

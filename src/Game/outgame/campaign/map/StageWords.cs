@@ -13,21 +13,6 @@ public static class StageWords
             : UiLocalizationHelper.Find(chapter.displayNameLocalizationKey)
                 ?? (string.IsNullOrWhiteSpace(chapter.displayName) ? chapter.chapterId : chapter.displayName);
 
-    /// <summary>
-    /// The highest floor that the player reached, or that the stage isn't in the game yet; empty for hard stages.
-    /// </summary>
-    public static string Best(CampaignStage stage)
-    {
-        if (stage.Setting is null)
-            return Game.Of<Texts>().Get("stage.not_ready");
-        if (stage.Route.difficulty == CampaignDifficulty.Hard)
-            return "";
-        int best = stage.BestFloor;
-        return best > 0
-            ? Game.Of<Texts>().Format("UI_MaxSurvivalFloor_Format", best)
-            : Game.Of<Texts>().Get("entry.best_none");
-    }
-
     /// <param name="row">
     /// Counted from 0. Our own content has a goal for each row; when a server tells fewer, the usual one is named.
     /// </param>
