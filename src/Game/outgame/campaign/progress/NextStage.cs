@@ -17,6 +17,7 @@ static class NextStage
             ? next
             : null;
 
+    /// <summary>The next stage on the map, also for a player who doesn't have it yet.</summary>
     public static CampaignStageRoute? Of(CampaignCatalogData catalog) => WhereHeWas(catalog) ?? InLatest(catalog);
 
     /// <summary>
