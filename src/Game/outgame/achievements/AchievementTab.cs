@@ -172,8 +172,8 @@ public sealed class AchievementTab : Component
             ServerAnswer<AchievementStateResponse> answer = await Achievements.ClaimRewardAsync(achievementId, step);
             if (answer.Granted is { } granted)
                 ShowRewards(granted.grantedRewards);
-            else if (MessageFor(answer) is { } message)
-                SystemMessages.Refuse(message);
+            else
+                TellWhy(answer.Refused);
         }
         finally
         {
@@ -193,13 +193,16 @@ public sealed class AchievementTab : Component
             );
     }
 
-    /// <summary>Why nothing was paid. Null if it was paid before, which the page shows by now.</summary>
-    static string? MessageFor(ServerAnswer<AchievementStateResponse> answer) =>
-        answer.Refused switch
-        {
-            null => "dq_network_error",
-            "ALREADY_CLAIMED" => null,
-            { } reason when Game.Of<Texts>().Find("dq_" + reason) is not null => "dq_" + reason,
-            { } reason => Refusals.Find(reason) ?? "dq_claim_failed",
-        };
+    /// <param name="reason">As <see cref="ServerAnswer{T}.Refused"/> says it.</param>
+    static void TellWhy(string? reason)
+    {
+        // It was paid before, which the page shows by now.
+        if (reason == "ALREADY_CLAIMED")
+            return;
+        string own = "dq_" + reason;
+        if (Game.Of<Texts>().Find(own) is not null)
+            SystemMessages.Refuse(own);
+        else
+            Refusals.TellUnclaimed(reason);
+    }
 }

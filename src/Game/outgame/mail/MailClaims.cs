@@ -14,6 +14,7 @@ public sealed class MailClaims
     /// <summary>How many letters are claimed directly at the same time.</summary>
     const int MostAsked = 4;
     const float WheelAfterSeconds = 0.35f;
+    const string Failed = "mail_claim_failed";
 
     /// <summary>Letters that are being claimed directly.</summary>
     readonly HashSet<string> _asked = [];
@@ -52,7 +53,7 @@ public sealed class MailClaims
             isBroken |= letters.Find(mail => mail.id == id) is { } told ? !told.claimed : HasExpired(shown);
         }
         if (isBroken)
-            Say("mail_claim_failed");
+            Refusals.TellUnclaimed(sentence: Failed);
     }
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
@@ -100,9 +101,6 @@ public sealed class MailClaims
 
     static bool HasExpired(MailItem mail) => mail.expiresAt > 0 && mail.expiresAt <= DailyResetPolicy.NowUtcMs / 1000;
 
-    static void Say(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
-
     /// <summary>Shows the gifts at once.</summary>
     async Task Promise(List<MailItem> letters, string what)
     {
@@ -110,7 +108,8 @@ public sealed class MailClaims
             [.. letters.Select(static mail => MailClaimMessage.Of(AuthRuntimeContext.Uid, mail.id, Preview(mail)))],
             Sum(letters.SelectMany(static mail => mail.attachments).Select(static gift => (gift.type, gift.amount))),
             MarkTaken,
-            () => WereHad(letters)
+            () => WereHad(letters),
+            failure: Failed
         );
         if (isTaken)
             return;
@@ -120,7 +119,6 @@ public sealed class MailClaims
             mail.claimed = false;
         }
         Changed.Tell("mail");
-        Say("mail_claim_failed");
 
         void MarkTaken()
         {
@@ -184,7 +182,7 @@ public sealed class MailClaims
             Changed.Tell("mail");
         }
         if (letters.Exists(static mail => !mail.claimed))
-            Say(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");
+            Refusals.TellUnclaimed(sentence: letters.Count == 1 ? Failed : "mail_claim_failed_retry");
         PopupCanvasManager.Instance.OpenRewardPopup(Sum(given));
     }
 

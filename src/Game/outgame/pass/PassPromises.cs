@@ -10,9 +10,7 @@ using static PassService;
 static class PassPromises
 {
     /// <param name="taken">Shows the pass, whose rewards look taken now.</param>
-    /// <returns>
-    /// False when nothing was claimed: another kind of pass, or <see cref="RewardClaim.AtOnce"/> has failed.
-    /// </returns>
+    /// <returns>False for another kind of pass, whose rewards have to be asked for.</returns>
     public static async Task<bool> TryTakeAll(BattlePassDetail pass, Action<BattlePassDetail> taken)
     {
         int reached = GetReachedPassLevel(pass);
@@ -31,7 +29,7 @@ static class PassPromises
                     count = reward.Value,
                 }),
         ];
-        return await RewardClaim.AtOnce(
+        await RewardClaim.AtOnce(
             [
                 PassClaimMessage.Of(
                     AuthRuntimeContext.Uid,
@@ -45,6 +43,7 @@ static class PassPromises
             Take,
             () => PassReads.WereHad(pass.passId, reached)
         );
+        return true;
 
         void Take()
         {

@@ -19,8 +19,9 @@ public static class RewardClaim
     /// Asks the server whether it has paid this before, to the same player on another device.
     /// </param>
     /// <param name="afterSeconds">How long after the tap the rewards appear.</param>
+    /// <param name="failure">What the player reads if he doesn't get it.</param>
     /// <returns>
-    /// False if the player doesn't get it, and has to be told: nobody is signed in, the same claim is under way, or the
+    /// False if the player doesn't get it, and was told so: nobody is signed in, the same claim is under way, or the
     /// disk is full while the server doesn't pay either. True also for a tap that is ignored, since the list of an
     /// earlier reward is just opening: the new one would replace it.
     /// </returns>
@@ -29,7 +30,8 @@ public static class RewardClaim
         IReadOnlyList<RewardPopup.RewardItemData> rewards,
         Action take,
         Func<Task<bool>> wasHad,
-        float afterSeconds = 0
+        float afterSeconds = 0,
+        string failure = Refusals.Unclaimed
     )
     {
         if (ClaimUiGate.IsBusy)
@@ -37,7 +39,7 @@ public static class RewardClaim
         Task<bool[]> areTaken = Task.WhenAll(claims.Select(ClaimPendingOverlay.Claims.Take));
         // Refused before anything was shown.
         if (areTaken.IsCompleted && !IsEach(await areTaken))
-            return false;
+            return Fail();
         take();
         ReceivedRewards popup = PopupCanvasManager.Instance.rewards;
         popup.Show(rewards, afterSeconds);
@@ -45,9 +47,15 @@ public static class RewardClaim
         if (IsEach(await areTaken))
             return true;
         popup.Withdraw(rewards);
-        return false;
+        return Fail();
 
         static bool IsEach(bool[] taken) => Array.TrueForAll(taken, static isTaken => isTaken);
+
+        bool Fail()
+        {
+            Refusals.TellUnclaimed(sentence: failure);
+            return false;
+        }
 
         async Task Send()
         {
