@@ -95,6 +95,9 @@ public sealed class PendingClaims : IForgetsAccount
     /// </summary>
     public void CountGems() => _uncountedGems = 0;
 
+    /// <summary>Whether the server has paid it since the game was started.</summary>
+    public bool IsPaid(QueueItem claim) => _paid.Contains(claim.idempotencyKey);
+
     public int WorthOf(string uid, string what)
     {
         if (uid.Length == 0)

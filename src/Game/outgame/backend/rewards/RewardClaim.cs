@@ -6,6 +6,9 @@ namespace OutGame.Backend;
 /// <summary>Claims a reward: at once, if the game knows what the server will pay, and else when it has paid.</summary>
 public static class RewardClaim
 {
+    /// <summary>After that time, whoever waits for a payment gets to know that it comes later.</summary>
+    const float LongestSeconds = 30;
+
     /// <summary>
     /// Gives the player a reward with his tap, also without a line. He sees what he gets, and the server hears of it as
     /// soon as it can be reached.
@@ -78,4 +81,37 @@ public static class RewardClaim
         ServerAnswer<T> answer = await BackendClient.Ask(call());
         return answer.IsUnanswered ? await BackendClient.Ask(call()) : answer;
     }
+
+    /// <summary>
+    /// The same for a claim that mustn't get lost: without a line it waits in the queue, and its message tells of the
+    /// payment whenever that comes. Claiming it again sends it sooner.
+    /// </summary>
+    public static async Task<ClaimFate> WhenPaid(QueueItem claim)
+    {
+        if (
+            !DurableOutboundQueue.MakeDue(claim.uid, claim.type, claim.idempotencyKey)
+            && !await ClaimPendingOverlay.Claims.Take(claim)
+        )
+            return ClaimFate.Lost;
+        await Task.WhenAny(
+            DurableOutboundQueue.FinishFlushAsync(claim.uid),
+            Task.Delay(TimeSpan.FromSeconds(LongestSeconds), Game.Current.Clock)
+        );
+        return DurableOutboundQueue.HasPending(claim.uid, claim.type, claim.idempotencyKey) ? ClaimFate.Waiting
+            : ClaimPendingOverlay.Claims.IsPaid(claim) ? ClaimFate.Paid
+            : ClaimFate.Refused;
+    }
+}
+
+/// <summary>What has become of a claim that waits for its payment.</summary>
+public enum ClaimFate
+{
+    Paid,
+    Refused,
+
+    /// <summary>There is no answer yet. The claim stays in the queue.</summary>
+    Waiting,
+
+    /// <summary>Neither the disk nor the server has taken it, or nobody is signed in. It can be made again.</summary>
+    Lost,
 }
