@@ -185,12 +185,7 @@ public sealed class AchievementTab : Component
     static void ShowRewards(List<AchievementGrantedRewardFb> paid)
     {
         if (paid.Count > 0)
-            PopupCanvasManager.Instance.OpenRewardPopup(
-                RewardGrantDictionaryMapper.ToMergedRewardPopupList(
-                    paid.AggregateBy(static reward => reward.rewardKey, 0, static (sum, reward) => sum + reward.amount)
-                        .ToDictionary()
-                )
-            );
+            PopupCanvasManager.Instance.OpenRewardPopup(GrantedThings.Of(RewardSettlement.From(paid)));
     }
 
     /// <param name="reason">As <see cref="ServerAnswer{T}.Refused"/> says it.</param>

@@ -106,7 +106,11 @@ public sealed class MailClaims
     {
         bool isTaken = await RewardClaim.AtOnce(
             [.. letters.Select(static mail => MailClaimMessage.Of(AuthRuntimeContext.Uid, mail.id, Preview(mail)))],
-            Sum(letters.SelectMany(static mail => mail.attachments).Select(static gift => (gift.type, gift.amount))),
+            GrantedThings.Of(
+                letters
+                    .SelectMany(static mail => mail.attachments)
+                    .Select(static gift => new RewardSettlement.Entry(gift.type, gift.amount))
+            ),
             MarkTaken,
             () => WereHad(letters),
             failure: Failed
@@ -164,7 +168,7 @@ public sealed class MailClaims
     {
         _asked.UnionWith(letters.Select(static mail => mail.id));
         Changed.Tell("mail");
-        List<(string, int)> given = [];
+        List<RewardSettlement.Entry> given = [];
         try
         {
             using var wait = new SlowWait(WheelAfterSeconds);
@@ -183,19 +187,19 @@ public sealed class MailClaims
         }
         if (letters.Exists(static mail => !mail.claimed))
             Refusals.TellUnclaimed(sentence: letters.Count == 1 ? Failed : "mail_claim_failed_retry");
-        PopupCanvasManager.Instance.OpenRewardPopup(Sum(given));
+        PopupCanvasManager.Instance.OpenRewardPopup(GrantedThings.Of(given));
     }
 
     /// <summary>Marks the letter as claimed, unless the server has refused.</summary>
     /// <returns>What the server has given.</returns>
-    static IEnumerable<(string, int)> Close(MailItem mail, ClaimResponse answer)
+    static List<RewardSettlement.Entry> Close(MailItem mail, ClaimResponse answer)
     {
         mail.claimed = answer.ok || string.Equals(answer.reason, "Already claimed", StringComparison.OrdinalIgnoreCase);
         if (!answer.ok)
             return [];
         if (HasCollected(mail.attachments))
             MarkCollection();
-        return answer.rewards.Select(static reward => (reward.Key, reward.Value));
+        return RewardSettlement.From(answer.rewards);
     }
 
     /// <summary>The gifts that the purse shows until the server has answered. Only star gems are shown there.</summary>
@@ -205,13 +209,4 @@ public sealed class MailClaims
                 .attachments.Where(static gift => AccountItems.ItemOf(gift.type) == ItemIDType.StarGem)
                 .Select(static gift => new QuestRewardEntryFb { itemId = "StarGem", count = gift.amount }),
         ];
-
-    static List<RewardPopup.RewardItemData> Sum(IEnumerable<(string Type, int Amount)> gifts)
-    {
-        Dictionary<string, int> sums = [];
-        foreach ((string type, int amount) in gifts)
-            if (amount > 0)
-                sums[type] = sums.GetValueOrDefault(type) + amount;
-        return RewardGrantDictionaryMapper.ToMergedRewardPopupList(sums);
-    }
 }

@@ -39,7 +39,7 @@ static class PassPromises
                     preview
                 ),
             ],
-            RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards),
+            GrantedThings.Of(RewardSettlement.From(rewards)),
             Take,
             () => PassReads.WereHad(pass.passId, reached)
         );
@@ -95,20 +95,16 @@ static class PassPromises
     /// <summary>The amounts of all that can be taken, by the names of the things.</summary>
     public static Dictionary<string, int> RewardsOf(BattlePassDetail pass, int reached)
     {
-        Dictionary<string, int> sums = [];
+        List<BattlePassTierReward> rewards = [];
         foreach (BattlePassTierEntry tier in pass.tiers.Where(tier => tier.tier <= reached))
         {
             if (pass.freeClaimedLevel < tier.tier)
-                Add(tier.freeRewards);
+                rewards.AddRange(tier.freeRewards);
             if (pass.premiumPurchased && pass.premiumClaimedLevel < tier.tier)
-                Add(tier.premiumRewards);
+                rewards.AddRange(tier.premiumRewards);
         }
-        return sums;
-
-        void Add(List<BattlePassTierReward> rewards)
-        {
-            foreach (BattlePassTierReward reward in rewards)
-                sums[reward.type] = sums.GetValueOrDefault(reward.type) + reward.amount;
-        }
+        return RewardSettlement.SumOf(
+            rewards.Select(static reward => new RewardSettlement.Entry(reward.type, reward.amount))
+        );
     }
 }

@@ -81,9 +81,7 @@ sealed class QuestPromises(float afterSeconds)
     {
         await RewardClaim.AtOnce(
             [claim],
-            RewardGrantDictionaryMapper.ToMergedRewardPopupList(
-                preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)
-            ),
+            GrantedThings.Of(RewardSettlement.From(preview)),
             Take,
             () => WasPaid(questIds),
             // The rewards would cover the row that folds and the hero who hops on.

@@ -51,9 +51,7 @@ public sealed class PendingClaims : IForgetsAccount
             return false;
         _worth[claim] = _paid.Contains(claim.idempotencyKey)
             ? []
-            : PromisedBy(claim)
-                .AggregateBy(static reward => reward.itemId, 0, static (sum, reward) => sum + reward.count)
-                .ToDictionary();
+            : RewardSettlement.SumOf(RewardSettlement.From(PromisedBy(claim)));
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(claim);
         // The player sees the reward at once, however slow the disk is.
         Tell();
