@@ -46,7 +46,9 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         );
 
     /// <param name="what">Names the bonus in the key of the request.</param>
-    /// <param name="ask">Sends the request. It doesn't wait in the queue: tomorrow it would take that day's bonus.</param>
+    /// <param name="ask">
+    /// Sends the request. It can't wait in the queue: tomorrow it would take that day's bonus.
+    /// </param>
     /// <param name="mark">Writes into a season whether the bonus can still be taken.</param>
     async Task<TAnswer?> Claim<TAsked, TAnswer>(
         string eventId,
