@@ -51,7 +51,10 @@ public sealed class PendingClaims : IForgetsAccount
             return false;
         _worth[claim] = _paid.Contains(claim.idempotencyKey)
             ? []
-            : RewardSettlement.SumOf(RewardSettlement.From(PromisedBy(claim)));
+            : new Dictionary<string, int>(
+                RewardSettlement.SumOf(RewardSettlement.From(PromisedBy(claim))),
+                StringComparer.Ordinal
+            );
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(claim);
         // The player sees the reward at once, however slow the disk is.
         Tell();

@@ -100,7 +100,7 @@ public static partial class RewardSettlement
     public static List<Entry> From(IEnumerable<KeyValuePair<string, int>> rewards) =>
         [.. rewards.Select(static reward => new Entry(reward.Key, reward.Value))];
 
-    /// <summary>How many there are of each, by the names that the server gives them.</summary>
+    /// <summary>How many there are of each, by the names that the server gives them, in any case.</summary>
     public static Dictionary<string, int> SumOf(IEnumerable<Entry> rewards) =>
         rewards
             .Where(static reward => reward is { ItemId.Length: > 0, Count: > 0 })
