@@ -84,7 +84,7 @@ public static partial class MailService
         {
             ok = answer.ok,
             mailId = string.IsNullOrEmpty(answer.mailId) ? mailId : answer.mailId,
-            rewards = Sum(answer.rewards),
+            rewards = SumOf(From(answer.rewards)),
             reason =
                 answer.ok ? null
                 : string.IsNullOrEmpty(answer.error) ? "fail"
@@ -192,15 +192,6 @@ public static partial class MailService
             }
         );
         return !string.IsNullOrWhiteSpace(answer?.mailId);
-    }
-
-    static Dictionary<string, int> Sum(List<MailGrantedRewardDto> rewards)
-    {
-        Dictionary<string, int> sums = [];
-        foreach (MailGrantedRewardDto reward in rewards)
-            if (!string.IsNullOrWhiteSpace(reward.itemId) && reward.count != 0)
-                sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
-        return sums;
     }
 
     /// <returns>Null if the server has refused, or can't be reached.</returns>

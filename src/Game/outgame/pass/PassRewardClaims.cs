@@ -30,7 +30,7 @@ static class PassRewardClaims
             return (false, null);
         if (!answer.idempotent)
             Report(passId, "single", 1, AnalyticsParam.Of("level", level), AnalyticsParam.Of("track", "free"));
-        return (true, SumOf(answer.rewards));
+        return (true, RewardSettlement.SumOf(RewardSettlement.From(answer.rewards)));
     }
 
     public static async Task<(bool Success, int ClaimedCount, Dictionary<string, int>? Rewards)> TakeAll(string passId)
@@ -51,7 +51,7 @@ static class PassRewardClaims
         if (answer is not { claimedLevels.Count: > 0 })
             return (false, 0, null);
         Report(passId, answer);
-        return (true, answer.claimedLevels.Count, SumOf(answer.rewards));
+        return (true, answer.claimedLevels.Count, RewardSettlement.SumOf(RewardSettlement.From(answer.rewards)));
     }
 
     /// <summary>Reports a claim to the statistics, unless the answer only repeats an earlier one.</summary>
@@ -103,15 +103,6 @@ static class PassRewardClaims
         }
         OnBattlePassPurchasedInvalidateCaches(passId);
         return answer.Granted;
-    }
-
-    static Dictionary<string, int> SumOf(List<PassGrantedRewardDto> rewards)
-    {
-        Dictionary<string, int> sums = new(StringComparer.OrdinalIgnoreCase);
-        foreach (PassGrantedRewardDto reward in rewards)
-            if (reward is { itemId.Length: > 0, count: > 0 })
-                sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
-        return sums;
     }
 
     static void Report(string passId, string claimMode, int count, params ReadOnlySpan<AnalyticsParam> more) =>
