@@ -38,10 +38,7 @@ sealed class AstraMessage : MessageWith<AstraUpgradeStatPayload>
             return ExecuteResult.DeadLetter;
         }
         (AstraUpgradeStatResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
-            FirebaseAstraBackendClient.Instance.UpgradeStatAsync(
-                new() { statType = stat, idempotencyKey = item.idempotencyKey },
-                ct
-            )
+            BackendClients.Astra.UpgradeStatAsync(new() { statType = stat, idempotencyKey = item.idempotencyKey }, ct)
         );
         if (answer.ok)
         {

@@ -34,10 +34,7 @@ sealed class MailClaimMessage : ClaimMessage<MailClaimSinglePayload, MailClaimRe
     }
 
     protected override Task<MailClaimResponse> Ask(QueueItem item, MailClaimSinglePayload said, CancellationToken ct) =>
-        FirebaseMailBackendClient.Instance.ClaimMailAsync(
-            new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey },
-            ct
-        );
+        BackendClients.Mail.ClaimMailAsync(new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey }, ct);
 
     protected override ClaimReport ReportOf(MailClaimSinglePayload said, MailClaimResponse answer) =>
         new(RtRewardSource.Mail, said.mailId, From(answer.rewards));

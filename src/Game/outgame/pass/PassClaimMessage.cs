@@ -62,7 +62,7 @@ sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload, PassClaimAllRe
         CancellationToken ct
     )
     {
-        PassClaimAllResponse answer = await FirebasePassBackendClient.Instance.ClaimAllAsync(
+        PassClaimAllResponse answer = await BackendClients.Pass.ClaimAllAsync(
             new() { passId = said.passId, idempotencyKey = item.idempotencyKey },
             ct
         );

@@ -31,11 +31,7 @@ sealed class GemGiftMessage : ClaimMessage<MembershipClaimStarGemPayload, Member
         QueueItem item,
         MembershipClaimStarGemPayload said,
         CancellationToken ct
-    ) =>
-        FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(
-            new() { idempotencyKey = item.idempotencyKey },
-            ct
-        );
+    ) => BackendClients.Membership.ClaimDailyStarGemAsync(new() { idempotencyKey = item.idempotencyKey }, ct);
 
     protected override void Reread(QueueItem item) => ShopManager.Instance.Gems.Forget();
 }
