@@ -9,8 +9,7 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed class TimedChocolates : IForgetsAccount
 {
-    const string Endpoint = "walletUseChocolate",
-        WaitingKey = "TimedChocolate.Pending.";
+    const string WaitingKey = "TimedChocolate.Pending.";
 
     List<TimedChocolateBatch> _batches = [];
 
@@ -108,11 +107,7 @@ public sealed class TimedChocolates : IForgetsAccount
             return false;
         }
         ServerAnswer<ChocolateUseResponse> answer = await BackendClient.Ask(
-            FirebaseHttpClient.Instance.PostAsync<ChocolateUseRequest, ChocolateUseResponse>(
-                Endpoint,
-                request,
-                CancellationToken.None
-            )
+            BackendClients.Wallet.UseChocolateAsync(request, CancellationToken.None)
         );
         // A request that is refused for good must not stay either, or it would be sent instead of every later one.
         if (answer.Said is not null || answer.IsForGood || answer.Refused == "FAILED_PRECONDITION")
