@@ -53,6 +53,7 @@ public static partial class BackendClients
     public static FirebaseMembershipBackendClient Membership => Get(static () => new FirebaseMembershipBackendClient());
     public static FirebaseSweepTicketEconomyBackendClient SweepTicket =>
         Get(static () => new FirebaseSweepTicketEconomyBackendClient());
+    public static StoreBackendClient Store => Get(static () => new StoreBackendClient());
     public static FirebasePushBackendClient Push => Get(static () => new FirebasePushBackendClient());
     public static FirebaseStartupBackendClient Startup => Get(static () => new FirebaseStartupBackendClient());
     public static IStageBossKillBackendClient StageBossKills =>
