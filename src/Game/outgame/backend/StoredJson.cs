@@ -34,10 +34,10 @@ static class StoredJson
         return Store.Flush();
     }
 
-    /// <summary>Takes the record from the disk at once.</summary>
-    public static void Delete(string key)
+    /// <summary>Takes the record from the disk at once. False if the disk still has it.</summary>
+    public static bool Delete(string key)
     {
         Store.Delete(key);
-        Store.Flush();
+        return Store.Flush();
     }
 }
