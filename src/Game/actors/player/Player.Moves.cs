@@ -10,7 +10,7 @@ public partial class Player
     Routine? _crouching;
 
     /// <summary>Whoever has pressed in time to step out of the red counts as gone.</summary>
-    internal override Grid? StruckGrid => thisController.Flight.CountsAsOn(thisController.HeldPress.Tap) ?? ThisGrid;
+    internal override Grid? StruckGrid => thisController.Flight.CountsAsOn ?? ThisGrid;
 
     /// <summary>Whether something keeps the hero on his cell, however much he wants to leave.</summary>
     internal bool IsHeldFast => IsRooted || ConditionHandler.IsHelpless || MoveSystem.IsSticky;

@@ -65,7 +65,7 @@ public sealed partial class PlayerController : Component
     internal Intents Intents => field ??= new(this);
     internal Taps Taps => field ??= new(this);
     internal Errands Errands => field ??= new(this);
-    internal Flight Flight => field ??= new(Hero);
+    internal Flight Flight => field ??= new(this);
     internal InputLocks Locks => field ??= new(this);
     internal Allowed Allowed { get; private set; }
 
@@ -140,7 +140,7 @@ public sealed partial class PlayerController : Component
             return;
         }
         // He does in the same step what these two decide, and charges only if nothing is due.
-        HeldPress.LeaveStruckCell();
+        Flight.LeaveStruckCell();
         Errands.GoOn();
         Intents.CarryOut();
         HeldPress.Charge();

@@ -81,9 +81,7 @@ public sealed class SkillCharge(Player hero)
             return;
         _heldSince = hero.Clock.Time;
         _stageFullAt = null;
-        _stage = WholeStages(_gained);
-        // If the charge is complete already, the player is told so again for this hold.
-        _isFull = false;
+        CountFromGained();
         if (_gained <= 0)
             hero.UpdateChargeBar(0, 1);
         _nextTick = 0;
@@ -113,9 +111,7 @@ public sealed class SkillCharge(Player hero)
         // The press may have ended between two steps, just before the first stage was shown as full.
         int stage = Math.Max(_stage, 1);
         _gained = 0;
-        _told = 0;
-        _stage = 0;
-        _isFull = false;
+        CountFromGained();
         hero.MarkPendingPerfectCharge(IsPerfect());
         hero.PerformSkillActionFromCasting(
             hero.GetChargeAttack(stage),
@@ -144,10 +140,8 @@ public sealed class SkillCharge(Player hero)
         if (IsUnderWay)
             hero.CancelCasting();
         hero.HideChargeBar(true);
-        IsHeld = _isFull = false;
-        _stage = WholeStages(_gained);
-        // The blessings that wait for the next charge would miss its stages otherwise.
-        _told = _gained;
+        IsHeld = false;
+        CountFromGained();
     }
 
     /// <summary>
@@ -158,7 +152,6 @@ public sealed class SkillCharge(Player hero)
     {
         _gained = 0;
         BreakOff();
-        _stageFullAt = null;
     }
 
     /// <summary>
@@ -189,6 +182,16 @@ public sealed class SkillCharge(Player hero)
 
     void GainByHit(IDamageable? target, DamageInfo hit) =>
         GainSeconds(hero.AttributeSystem.Tuning.ChargeGaugePassiveGainSeconds);
+
+    /// <summary>
+    /// Nothing of a hold is left: whatever it filled and told comes anew with the next one. Blessings wait for that.
+    /// </summary>
+    void CountFromGained()
+    {
+        _told = _gained;
+        _stage = WholeStages(_gained);
+        _isFull = false;
+    }
 
     void Show(float total)
     {

@@ -19,8 +19,8 @@ sealed class ClickReader
     /// <summary>Where the last click was, on the canvas.</summary>
     Vector2 _place;
 
-    /// <summary>What the last click meant, and its real time; null once the mouse points elsewhere.</summary>
-    (ClickMeaning Meaning, double At)? _last;
+    /// <inheritdoc cref="RoomClick.Last"/>
+    ClickMeaning? _last;
 
     static Clock Clock => Game.Current.Clock;
 
@@ -50,18 +50,9 @@ sealed class ClickReader
         }
         _place = place;
         RoomClick click = AsSeen(place, view);
-        // An impatient hand clicks twice, and means one step.
-        if (
-            _last is ({ IsBlow: false } step, var at)
-            && view.Hero.MoveSystem.IsMoving
-            && PlayerController.MayFight
-            && at >= click.Glance.SeenAt
-        )
-            return step;
-        ClickMeaning? meaning = ClickMeaning.Of(click);
-        _last = meaning is { } found ? (found, Clock.RealTime) : null;
+        ClickMeaning? meaning = _last = ClickMeaning.Of(click);
         // Scenery gives its dull knock right away, since the hero may be too far off to hit it.
-        if (meaning is null or { IsGround: true })
+        if (meaning is not { IsBlow: true } && SeenThings.At(click.Seen) is null)
             SeenThings.SceneryAt(click.Seen)?.Knock();
         return meaning;
     }
@@ -84,7 +75,7 @@ sealed class ClickReader
     RoomClick AsSeen(Vector2 place, RoomView view)
     {
         Vector2 now = view.Camera.ToWorld(place);
-        RoomClick click = new(now, now, view.Hero, view.Own, _last?.Meaning, Glance.Now);
+        RoomClick click = new(now, now, view.Hero, view.Own, _last, Glance.Now);
         if (!PlayerController.MayFight || !_views.TryPeek(out (double At, Vector2 Place) before))
             return click;
         RoomClick seen = click with { Seen = now + before.Place - view.Camera.Object.Position };

@@ -18,17 +18,16 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
     /// <list type="number">
     /// <item>It goes on with the blows at a foe beside the hero: that foe.</item>
     /// <item>
-    /// A foe has just gone from there: that foe if the hero still gets at him, and else nobody. But where the player
-    /// may mean a step into the gap, it is no blow.
+    /// A foe has just gone from there: that foe if the hero still gets at him, and else nobody. But where the
+    /// player may mean a step, it is no blow.
     /// </item>
-    /// <item>It goes on with the blows at a wall that has just fallen: nobody.</item>
     /// <item>A foe is seen there: that foe.</item>
     /// </list>
     /// </summary>
     /// <returns>Null if the click is no blow.</returns>
     public static ClickMeaning? Find(RoomClick click)
     {
-        if (StruckAgain(click) is { } same)
+        if (click.StruckFoe is { } same)
             return At(same, click);
         // The mouse may also have followed a foe until now, or rest where he is just setting out from.
         Enemy? seen = SeenFoes.At(click.Seen) ?? SeenFoes.At(click.Now) ?? click.Cell?.GridEntity as Enemy;
@@ -36,38 +35,26 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
         {
             if (FindAgain(gone, click) is { } foe)
                 return At(foe, click);
-            return MayBeStep(gone.Cell, click) ? null : AtNobody(gone.Cell, click);
+            return MayBeStep(gone.Cell, click) ? null : new ClickedBlow(gone.Cell, click.AimAtMouse, Struck: null);
         }
-        if (click.Last is { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
-            return AtNobody(gap, click);
         return seen is null ? null : At(seen, click);
     }
-
-    /// <summary>
-    /// The foe beside the hero whom the last click meant, if this one is one more blow at him. Once another foe has
-    /// taken his place, that one is meant.
-    /// </summary>
-    public static Enemy? StruckAgain(RoomClick click) =>
-        click.Last is { Foe: { } foe, Goal.GridEntity: var stands }
-        && (stands == foe || stands is not Enemy)
-        && HuntErrand.SideOf(foe, click.Own) is not null
-            ? foe
-            : null;
 
     public override void Follow(PlayerController steering, Glance glance) =>
         steering.Errands.Send(
             Foe is { } foe ? new HuntErrand(steering, Goal, foe, glance) : new AirErrand(steering, Goal, glance)
         );
 
-    public override Direction ChargeWay(Grid? from) =>
-        from is { IsFree: true } && Foe?.ThisGrid is { } foe ? DirUtil.WayTo(from, foe) : base.ChargeWay(from);
+    /// <summary>At the foe, also from the cell to which the hero still steps before he charges.</summary>
+    public override Direction ChargeWay(PlayerController steering) =>
+        steering.Intents.Goal is { IsFree: true } from && Foe?.ThisGrid is { } foe
+            ? DirUtil.WayTo(from, foe)
+            : base.ChargeWay(steering);
 
     static ClickedBlow? At(Enemy foe, RoomClick click) =>
         (HuntErrand.SideOf(foe, click.Own) ?? foe.ThisGrid) is { } struck
             ? new(struck, click.AimAt(struck), foe)
             : null;
-
-    static ClickedBlow AtNobody(Grid gap, RoomClick click) => new(gap, click.AimAtMouse, Struck: null);
 
     /// <summary>That foe, if he is still beside the hero, or was further away from the start; else null.</summary>
     static Enemy? FindAgain(GoneFoe gone, RoomClick click) =>

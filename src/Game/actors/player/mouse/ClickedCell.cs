@@ -6,35 +6,17 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
 {
     public override bool IsBlow => false;
 
-    /// <summary>The wall that is struck again, the thing that is seen there, or the floor.</summary>
+    /// <summary>The thing that is seen there, or the floor, maybe below the hero.</summary>
     public static ClickMeaning? Find(RoomClick click)
     {
-        if (WallInReach(click) is { } wall)
-            return new ClickedCell(wall, click.AimAt(wall));
         if (SeenThings.At(click.Seen) is { } thing && !IsFloorBehind(thing, click))
             return new ClickedCell(thing, click.AimAtMouse);
-        return GroundAt(click) is { } ground ? new ClickedCell(ground, click.AimAtMouse) { IsGround = true } : null;
+        return GroundAt(click) is not { } ground ? null
+            : ground == click.Own ? new ClickedHero(ground)
+            : new ClickedCell(ground, click.AimAtMouse);
     }
 
-    public override void Follow(PlayerController steering, Glance glance)
-    {
-        if (HasOpened)
-            steering.Errands.Send(new AirErrand(steering, Goal, glance));
-        else
-            steering.Errands.Use(Goal, glance);
-    }
-
-    /// <summary>
-    /// The cell of the wall that the last click meant, or else of the one of which the player was told that it bars the
-    /// way; null if it isn't beside the hero. Each blow shakes the view, so a second click might miss it. That goes for
-    /// a wall that has fallen, too, or the click might lead into an elevator behind it.
-    /// </summary>
-    static Grid? WallInReach(RoomClick click) =>
-        click.Last is { } last
-        && (last.IsAtWall ? last.Goal : click.Hero.thisController.Errands.Barrier.Cell) is { } wall
-        && click.IsBeside(wall)
-            ? wall
-            : null;
+    public override void Follow(PlayerController steering, Glance glance) => steering.Errands.Use(Goal, glance);
 
     /// <summary>
     /// Whether the click is on free floor into which only the head of an altar or a person reaches. In a fight the

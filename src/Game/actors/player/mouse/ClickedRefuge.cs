@@ -23,6 +23,5 @@ static class ClickedRefuge
     /// that foe: the player goes on striking him, or can't have seen the red yet.
     /// </summary>
     static bool IsAtFace(RoomClick click) =>
-        click.Cell?.StepsTo(click.Own) > 1
-        && (ClickedBlow.StruckAgain(click) is not null || !click.Glance.MayFlee(click.Own));
+        click.Cell?.StepsTo(click.Own) > 1 && (click.StruckFoe is not null || !click.Glance.MayFlee(click.Own));
 }

@@ -77,16 +77,7 @@ public sealed class FloorPresses : Component
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(click.Goal) is not null)
             return;
-        PlayerController steering = view.Hero.thisController;
-        bool isOnHero = click.Goal == view.Own;
-        // A lesson that teaches to walk would take this press for a step.
-        if (isOnHero && !TutorialManager.Instance.IsHoldInputAllowedInTutorial)
-        {
-            steering.Use(view.Own);
-            return;
-        }
-        Direction way = isOnHero ? steering.Ahead : click.ChargeWay(from: steering.Intents.Goal);
-        _press = new(way, click);
+        _press = new(click.ChargeWay(view.Hero.thisController), click);
         _charge.Begin(place, view);
         Presses.Begin(_press);
     }

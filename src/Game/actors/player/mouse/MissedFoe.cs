@@ -8,11 +8,10 @@ static class MissedFoe
     /// <param name="seen">The foe who is under the mouse now; null for none.</param>
     public static GoneFoe? Find(RoomClick click, Enemy? seen)
     {
-        // A mouse that rests means the cell that was struck, though it may be on the face of who stood there.
-        Grid? cell = click.Last is { IsBlow: true, Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
+        Grid? cell = click.StruckCell ?? click.Cell;
         return click.Glance.FindClickedFoe(
             gone => !HasSuccessor(gone) && (gone.Cell == cell || FellThere(gone, click) || LeftHero(gone, click, seen)),
-            isMouseResting: click.Last is not null
+            click.IsOneMore
         );
     }
 

@@ -53,7 +53,7 @@ sealed class MouseCharge(ClickReader reader)
         else if (hasMoved && ends.Of(press) == PressEnd.Tap)
             // The player has gone on to something else, maybe to a button before the room.
             press.BecomeClick(
-                (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view)) ?? new ClickedCell(view.Own)
+                (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view)) ?? new ClickedHero(view.Own)
             );
     }
 }

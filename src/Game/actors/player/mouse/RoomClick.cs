@@ -1,6 +1,10 @@
 using System.Numerics;
+using Engine;
 
-/// <summary>A click into the room.</summary>
+/// <summary>
+/// A click into the room. If the mouse has rested since the last one, it may go on with that. All that follows from
+/// this stands here, and the kinds of clicks ask for it.
+/// </summary>
 /// <param name="Seen">The place in the world that the player saw under the mouse when deciding to click.</param>
 /// <param name="Now">The place that lies under the mouse by now, since the view may have moved.</param>
 /// <param name="Own">The cell on which the hero stands.</param>
@@ -9,6 +13,35 @@ using System.Numerics;
 readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Own, ClickMeaning? Last, Glance Glance)
 {
     public Grid? Cell => GridRepository.Instance.CellAt(Seen);
+
+    /// <summary>
+    /// Whether the hand clicks on and on at one place, without a pause: it can't have seen yet what the last click did.
+    /// </summary>
+    public bool IsOneMore => Last is not null && !Game.Own<RestingHands>().HavePaused;
+
+    /// <summary>
+    /// The step that the last click has begun, if this one means the same: in a fight an impatient hand clicks twice.
+    /// Else null.
+    /// </summary>
+    public ClickMeaning? SameStep =>
+        IsOneMore && Last is { IsBlow: false } && Hero.MoveSystem.IsMoving && PlayerController.MayFight ? Last : null;
+
+    /// <summary>
+    /// The foe beside the hero whom the last click meant: this one is one more blow at him. Null for none, also once
+    /// another foe has taken his place, who is meant then.
+    /// </summary>
+    public Enemy? StruckFoe =>
+        Last is { Foe: { } foe, Goal.GridEntity: var stands }
+        && (stands == foe || stands is not Enemy)
+        && HuntErrand.SideOf(foe, Own) is not null
+            ? foe
+            : null;
+
+    /// <summary>
+    /// The cell beside the hero that the last click was to strike; null for none. This one means it, too, though the
+    /// mouse may be on the face of who stood there.
+    /// </summary>
+    public Grid? StruckCell => Last is { IsBlow: true, Goal: var struck } && IsBeside(struck) ? struck : null;
 
     /// <inheritdoc cref="ClickMeaning.Aim"/>
     public Vector2 AimAtMouse => ChargeAim.ToMouse(Seen, Hero);

@@ -18,9 +18,6 @@ sealed class HeldPress(PlayerController steering)
     /// <summary>The press has lasted for so long that the hero charges by it, as soon as he can.</summary>
     public bool IsHolding => Now is { IsLongEnoughToCharge: true } && PressEnds.MayHold;
 
-    /// <summary>The press that counts, if it would be a tap when it ended now; else null.</summary>
-    public Press? Tap => Now is { } press && steering.PressEnds.Of(press) == PressEnd.Tap ? press : null;
-
     Player Hero => steering.Hero;
 
     SkillCharge Skill => steering.Skill;
@@ -135,18 +132,6 @@ sealed class HeldPress(PlayerController steering)
             default:
                 throw new InvalidOperationException($"A press can't end as {end}.");
         }
-    }
-
-    /// <summary>
-    /// Call it in each step. Whoever has pressed in time is spared, and must step, or a press that is held on would
-    /// parry the blow. Where he arrives it may charge again.
-    /// </summary>
-    public void LeaveStruckCell()
-    {
-        if (Tap is not { } press || steering.Flight.MustStepTo(press) is not { } refuge)
-            return;
-        press.Spend();
-        steering.Errands.Use(refuge, press.Glance);
     }
 
     /// <summary>The press was meant for something else.</summary>

@@ -9,9 +9,6 @@ public sealed class HeroBlows
     /// <summary>From so many seconds after the last blow on, no press goes on with the blows.</summary>
     const float MostSeconds = 2;
 
-    /// <summary>Whoever pauses for longer decides on each blow by itself.</summary>
-    const float SlowestRhythm = 0.5f;
-
     readonly Clock _clock = Game.Current.Clock;
     readonly RestingHands _hands = Game.Own<RestingHands>();
     double _struckAt = double.NegativeInfinity,
@@ -30,9 +27,6 @@ public sealed class HeroBlows
     /// unlike <see cref="IsStillStriking"/> it lets the player strike a wall until it is open.
     /// </summary>
     public bool IsStillFighting => GoesOn(_foughtAt);
-
-    /// <summary>Whether the blows at a foe still follow each other quickly.</summary>
-    public bool AreInRhythm => IsStillFighting && _hands.Pause < SlowestRhythm;
 
     /// <summary>Whether a press that leads there would only be one more blow at that cell.</summary>
     public bool IsStillStrikingOn(Grid cell) => IsStillStriking && _struckOn == cell;

@@ -75,9 +75,8 @@ sealed class Intents(PlayerController steering)
             Forget();
             _waiting.Add(intent);
         }
-        // A click was noted when it sent the hero.
-        if (!intent.IsChosen && Goal is { } goal)
-            steering.Flight.NoteTap(goal, intent.Glance);
+        if (Goal is { } goal)
+            steering.Flight.Note(goal, intent.Glance);
         return true;
     }
 

@@ -38,6 +38,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// </summary>
     public bool IsSpent { get; private set; }
 
+    /// <summary>It ends as <see cref="Click"/>, however long it was.</summary>
+    public bool IsClickForSure { get; private set; }
+
     public bool IsLongEnoughToCharge => HasLasted(HOLD_THRESHOLD);
 
     /// <summary>Whether it is too long for a tap even of a slow hand.</summary>
@@ -51,9 +54,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// </summary>
     public void BecomeClick(ClickMeaning click)
     {
+        (Click, IsClickForSure) = (click, true);
         // Judged by what the player had seen when the press began, the hero would refuse to go there.
-        BeginAnew();
-        (Click, IsSpent) = (click, false);
+        Glance = Glance.Now;
     }
 
     public void Spend() => IsSpent = true;

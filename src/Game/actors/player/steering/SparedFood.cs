@@ -16,15 +16,12 @@ sealed class SparedFood(Player hero)
     double _stoppedAt;
 
     /// <summary>
-    /// A hero who is healthy, or can't be healed now, stops before food until the player insists. But in a fight, or
-    /// where something is about to land on him, a step may be worth more than a meal. One blow too many never leads to
-    /// what has only just come out of a pot.
+    /// A hero who is healthy, or can't be healed now, stops before food until the player insists. But in a fight a step
+    /// may be worth more than a meal. One blow too many never leads to what has only just come out of a pot.
     /// </summary>
-    /// <param name="own">The cell on which the hero stands.</param>
     /// <param name="target">The cell onto which he would step.</param>
-    public bool StopsHero(Grid own, Grid target) =>
+    public bool StopsHero(Grid target) =>
         PathSearch.WastesFood(target)
-        && !Red.Endangers(own)
         && (
             Game.Own<HeroBlows>().IsStillStrikingOn(target)
             || ConsumableItem.HealsNothing(hero) && !PlayerController.MayFight && !InsistsOn(target)

@@ -16,9 +16,6 @@ sealed class Taps(PlayerController steering)
     /// <summary>False when the tap has to wait.</summary>
     public bool TryDo(BufferedIntent tap)
     {
-        // A click on the very middle of the hero leads nowhere.
-        if (tap.Dir == Direction.Common)
-            return true;
         // He may have begun to charge while the tap had to wait.
         steering.Skill.BreakOff();
         if (Hero.ThisGrid is not { } cell)
@@ -28,31 +25,32 @@ sealed class Taps(PlayerController steering)
             Hero.Bump(tap.Dir);
             return true;
         }
+        // Whoever is about to be hit gets away first, and nothing that spares him a mistake holds him up.
+        bool isInDanger = Red.Endangers(cell);
         TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
         // He strikes as if the foe who has just gone were still there.
-        Deed deed = DeedFor(IsBlowTooLate(tap, cell, target) ? TileCheckResult.BlockedByCharacter : met.Result);
+        Deed deed = DeedFor(
+            !isInDanger && IsBlowTooLate(tap, target) ? TileCheckResult.BlockedByCharacter : met.Result
+        );
         if (!Hero.IsActionEnable() && (deed.NeedsFreeHands || !Hero.CanInterruptAttackWithMove()))
             return false;
-        // He may strike whoever stands where a blow still comes down, but not go there.
-        if (!deed.NeedsFreeHands && StepIntoRed.IsTooEarly(cell, target))
+        // The red has just gone, but its blow still hits for a moment. He may strike whoever stands there, but not go.
+        if (!isInDanger && !deed.NeedsFreeHands && Red.IsHitting(target))
             return false;
-        bool isMeant = !deed.LeadsThere || StepIntoRed.IsMeant(cell, target, tap.Glance),
-            mayBeStep = tap.Glance.MayHaveSeenFree(target);
+        bool isMeant = !deed.LeadsThere || StepIntoRed.IsMeant(cell, target, tap.Glance);
+        // Also if the hero stops or strikes: the player relies on his step until he sees otherwise.
+        if (tap.Glance.MayHaveSeenFree(target))
+            Game.Own<Sight>().ExpectStep(isMeant ? null : tap);
         Hero.Direction = tap.Dir;
         if (isMeant)
-            deed.Do(new(tap, cell, target, met.Entity));
+            deed.Do(new(tap, cell, target, met.Entity, isInDanger));
         else
             StopBefore(tap);
-        // Also if the hero has stopped or struck: the player relies on his step until he sees otherwise.
-        if (mayBeStep && isMeant)
-            Game.Own<Sight>().ExpectStep();
-        else if (mayBeStep)
-            Game.Own<Sight>().ExpectRefusedStep(tap);
         return true;
     }
 
     /// <summary>Strikes whoever is there, or the air.</summary>
-    public void Strike(Direction way)
+    public void Swing(Direction way)
     {
         Hero.Direction = way;
         Hero.PerformAttackAction(Hero.normalAttack);
@@ -76,7 +74,7 @@ sealed class Taps(PlayerController steering)
     void Step(CellAhead ahead)
     {
         BufferedIntent tap = ahead.Tap;
-        if (_food.StopsHero(ahead.Own, ahead.Cell))
+        if (!ahead.IsInDanger && _food.StopsHero(ahead.Cell))
         {
             StopBefore(tap);
             _food.TellWhy(ahead.Cell);
@@ -103,13 +101,13 @@ sealed class Taps(PlayerController steering)
         // A blow into the air isn't counted, or each press would go on with the blows, and none would be a step.
         if (ahead.Met is not null)
             Game.Own<HeroBlows>().Note(ahead.Cell, atFoe: ahead.Met is Character);
-        Strike(ahead.Tap.Dir);
+        Swing(ahead.Tap.Dir);
     }
 
     void Touch(CellAhead ahead)
     {
         Hero.Bump(ahead.Tap.Dir);
-        Use(ahead.Tap, ahead.Met as IInteractable);
+        Interact(ahead.Tap, ahead.Met as IInteractable);
     }
 
     /// <summary>What is there never gives way, but it may answer.</summary>
@@ -117,7 +115,7 @@ sealed class Taps(PlayerController steering)
     {
         (ahead.Met as GridEntity)?.Object.Get<Sturdy>()?.Knock();
         Touch(ahead);
-        Use(ahead.Tap, FirstInteractable(ahead.Cell));
+        Interact(ahead.Tap, FirstInteractable(ahead.Cell));
     }
 
     void StopBefore(BufferedIntent tap)
@@ -126,14 +124,11 @@ sealed class Taps(PlayerController steering)
         Hero.Refuse(tap.Dir);
     }
 
-    /// <summary>
-    /// Whether the tap was to strike a foe who has gone by now. But out of the red any step may be a flight, and a
-    /// click says itself whom it means.
-    /// </summary>
-    static bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
-        !tap.IsChosen && target.IsFree && tap.Glance.MayHaveSeenFoe(target) && !Red.Endangers(cell);
+    /// <summary>Whether the tap was to strike a foe who has gone by now. A click says itself whom it means.</summary>
+    static bool IsBlowTooLate(BufferedIntent tap, Grid target) =>
+        !tap.IsChosen && target.IsFree && tap.Glance.MayHaveSeenFoe(target);
 
-    void Use(BufferedIntent tap, IInteractable? thing)
+    void Interact(BufferedIntent tap, IInteractable? thing)
     {
         if (thing is null || !tap.IsChosen && !thing.OpensInPassing && Hero.MoveSystem.HasMovedWithin(StandSeconds))
             return;
@@ -164,5 +159,6 @@ sealed class Taps(PlayerController steering)
     /// <param name="Own">The cell on which the hero stands.</param>
     /// <param name="Cell">The one to which the tap leads.</param>
     /// <param name="Met">Who or what is in the way there; null for nobody.</param>
-    readonly record struct CellAhead(BufferedIntent Tap, Grid Own, Grid Cell, IGridEntity? Met);
+    /// <param name="IsInDanger">Whether something is about to hit the hero where he stands.</param>
+    readonly record struct CellAhead(BufferedIntent Tap, Grid Own, Grid Cell, IGridEntity? Met, bool IsInDanger);
 }

@@ -24,21 +24,6 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal((2, false), (blows, Hero.thisController.IsOnErrand));
     }
 
-    /// <summary>Whoever expects to click twice does so before he can see that the wall is open.</summary>
-    [Theory]
-    [InlineData(0.2f, 4)]
-    [InlineData(0.6f, 5)]
-    public void A_second_click_on_a_wall_that_has_just_fallen_leads_nowhere(float pause, int row)
-    {
-        ItemManager.Instance.AddPickaxes(1);
-        Wall wall = Driver.Put<Wall>("breakable-wall", 4, 5);
-        Click(4, 5, 0);
-        Driver.StepUntil(() => !wall.IsAlive, maxSeconds: 1);
-        Driver.Run(pause);
-        Click(4, 5);
-        Assert.Equal(new Vector2Int(4, row), Cell);
-    }
-
     [Fact]
     public void While_the_view_follows_him_clicks_on_one_place_mean_the_same_foe()
     {

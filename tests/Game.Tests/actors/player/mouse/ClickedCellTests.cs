@@ -1,4 +1,3 @@
-using System.Numerics;
 using Audio.SFX;
 using Engine;
 using Xunit;
@@ -21,28 +20,5 @@ public sealed class ClickedCellTests : MouseGround
             Assert.NotEqual(0, cage.GetInChildren<Sprite>().Object.LocalAngle);
             Driver.Run(3);
         }
-    }
-
-    /// <summary>The mouse rests, but the view goes with him.</summary>
-    [Fact]
-    public void Who_has_walked_by_keys_through_a_wall_that_he_opened_is_not_led_back()
-    {
-        ItemManager.Instance.AddPickaxes(1);
-        Driver.Find<CameraController>().PrepareFollowTargetImmediate(Hero.Object);
-        Wall wall = Driver.Put<Wall>("breakable-wall", 4, 3);
-        Vector2 place = PlaceOf(4, 3);
-        Driver.Tap(place, finger: InputEvent.Mouse);
-        Driver.Run(1);
-        Assert.False(wall.IsAlive);
-        for (int steps = 0; steps < 2; steps++)
-        {
-            Driver.Press(Key.S);
-            Driver.Run(0.5f);
-        }
-        Driver.Run(1);
-        Grid? pointedAt = GridRepository.Instance.CellAt(Driver.Game.Drawing.Camera.ToWorld(place));
-        Driver.Tap(place, finger: InputEvent.Mouse);
-        Driver.Run(1);
-        Assert.Equal(pointedAt, Hero.ThisGrid);
     }
 }

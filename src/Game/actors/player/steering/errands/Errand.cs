@@ -16,6 +16,9 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// <summary>The foe whom he follows; null for none.</summary>
     protected virtual Enemy? Quarry => null;
 
+    /// <summary>Whether he gives it up when something is about to hit him, since it would only hold him up.</summary>
+    protected virtual bool MakesWay => false;
+
     protected PlayerController Steering => steering;
 
     protected Player Hero => steering.Hero;
@@ -31,7 +34,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
             return this;
         if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
             return this;
-        return GoOnFrom(cell);
+        return MakesWay && Red.Endangers(cell) ? null : GoOnFrom(cell);
     }
 
     /// <summary>Like <see cref="GoOn"/>, once the hero can step or strike.</summary>
@@ -53,7 +56,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// Strikes or uses what is on that cell. One click means a cracked wall until it is open, also if he was sent to
     /// somebody behind it.
     /// </summary>
-    protected Errand? Use(Grid cell, Grid next) =>
+    protected Errand? TapOn(Grid cell, Grid next) =>
         TryTap(cell, next) && next.GridEntity is Wall { CurrentDurability: > 1 } wall
             ? new WallErrand(steering, next, wall, glance)
             : null;
@@ -85,7 +88,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         // shall strike.
         Barrier barrier = steering.Errands.Barrier;
         if (next is not null && next == barrier.Cell)
-            return Use(cell, next);
+            return TapOn(cell, next);
         barrier.Tell(next, Goal, isHunt: Quarry is not null);
         return StopBefore(cell, next ?? Goal);
     }

@@ -37,7 +37,7 @@ sealed class Errands(PlayerController steering)
             return;
         steering.TakeBack();
         Barrier.ForgetUnlessBefore(errand.Goal);
-        steering.Flight.NoteClick(errand.Goal, errand.Glance);
+        steering.Flight.Note(errand.Goal, errand.Glance);
         Current = errand;
     }
 
@@ -89,10 +89,10 @@ sealed class Errands(PlayerController steering)
     }
 
     /// <summary>Strikes that way, whoever is there, unless a lesson forbids it.</summary>
-    public void Strike(Direction way)
+    public void Swing(Direction way)
     {
         if (TryTellLesson(way))
-            steering.Taps.Strike(way);
+            steering.Taps.Swing(way);
     }
 
     /// <summary>Shows that the hero doesn't go on that way, unless a lesson forbids it.</summary>

@@ -32,5 +32,5 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
         return base.GoOnFrom(cell);
     }
 
-    protected override Errand? Finish(Grid cell) => Use(cell, Goal);
+    protected override Errand? Finish(Grid cell) => TapOn(cell, Goal);
 }

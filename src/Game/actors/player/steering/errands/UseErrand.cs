@@ -6,7 +6,7 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
     protected override Errand? Finish(Grid cell) =>
         Goal == cell ? null
         : Goal.IsTrapped ? StopBefore(cell, Goal)
-        : Use(cell, Goal);
+        : TapOn(cell, Goal);
 
     /// <summary>Whether he stands before a gate that is about to open.</summary>
     bool IsGateAwaited(Grid cell)

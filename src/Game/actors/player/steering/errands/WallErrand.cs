@@ -7,8 +7,8 @@ using Engine;
 sealed class WallErrand(PlayerController steering, Grid goal, Ref<Wall> wall, Glance glance)
     : Errand(steering, goal, glance)
 {
+    protected override bool MakesWay => true;
+
     protected override Errand? Finish(Grid cell) =>
-        wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor && !Red.Endangers(cell)
-            ? Use(cell, Goal)
-            : null;
+        wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor ? TapOn(cell, Goal) : null;
 }

@@ -4,7 +4,7 @@ using Engine;
 /// Whether the hero counts as gone from the red. He does if the player has pressed in time, though the key, a blow or a
 /// step still holds him up: the player has seen the danger and could do no more.
 /// </summary>
-sealed class Flight(Player hero)
+sealed class Flight(PlayerController steering)
 {
     /// <summary>For so long a decided step counts until the hero can take it.</summary>
     const float WaitingSeconds = 0.8f;
@@ -15,51 +15,68 @@ sealed class Flight(Player hero)
     /// </summary>
     (Grid Cell, double PressedAt)? _sentTo;
 
-    Clock Clock => hero.Clock;
+    /// <summary>
+    /// The safe cell on which the hero counts as standing already, since the player has just sent him there out of the
+    /// red; null for none, or if something holds him where he is.
+    /// </summary>
+    public Grid? CountsAsOn =>
+        Hero is { ThisGrid: { } cell, IsHeldFast: false } && Red.Endangers(cell)
+            ? RefugeOf(PossibleStep) ?? RecentRefuge
+            : null;
+
+    Player Hero => steering.Hero;
+
+    Clock Clock => steering.Clock;
+
+    /// <summary>
+    /// The press that isn't over yet, as long as it may still become a step; else null. Whoever holds it for longer
+    /// wants to charge, stays where he is, and is hit.
+    /// </summary>
+    Press? PossibleStep =>
+        steering.HeldPress.Now is { } press && steering.PressEnds.Of(press) == PressEnd.Tap ? press : null;
 
     /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
     Grid? RecentRefuge =>
         _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && Refuge.IsSafe(sent) ? sent : null;
 
     /// <summary>
-    /// The safe cell on which the hero counts as standing already, since the player has just sent him there out of the
-    /// red; null for none, or if something holds him where he is.
+    /// Call it in each step. Whoever has pressed in time is spared, and must step, or a press that is held on would
+    /// parry the blow. Where he arrives it may charge again.
     /// </summary>
-    /// <param name="tap">The press that isn't over yet; null for none, or if it is held to charge.</param>
-    public Grid? CountsAsOn(Press? tap) =>
-        hero is { ThisGrid: { } cell, IsHeldFast: false } && Red.Endangers(cell) ? RefugeOf(tap) ?? RecentRefuge : null;
-
-    /// <summary>
-    /// The safe cell to which the hero has to step at once, since a blow has spared him for that press; null for none.
-    /// </summary>
-    public Grid? MustStepTo(Press tap) => hero.ThisGrid is { } cell && Red.IsHitting(cell) ? RefugeOf(tap) : null;
-
-    /// <summary>Call it when taps lead the hero to that cell. A blow takes no flight back.</summary>
-    public void NoteTap(Grid goal, Glance glance)
+    public void LeaveStruckCell()
     {
-        if (glance.MayHaveSeenFree(goal))
-            _sentTo = (goal, glance.PressedAt);
+        if (
+            Hero.ThisGrid is not { } cell
+            || !Red.IsHitting(cell)
+            || PossibleStep is not { } press
+            || RefugeOf(press) is not { } refuge
+        )
+            return;
+        press.Spend();
+        steering.Errands.Use(refuge, press.Glance);
     }
 
-    /// <summary>Call it when the player has clicked on that cell, however far away it is.</summary>
-    public void NoteClick(Grid goal, Glance glance)
+    /// <summary>
+    /// Call it when the player has sent the hero to that cell, however far away it is. A blow takes no flight back.
+    /// </summary>
+    public void Note(Grid goal, Glance glance)
     {
-        if (hero.ThisGrid is { } cell && Refuge.Towards(goal, cell, glance) is { } refuge)
+        if (Hero.ThisGrid is { } cell && Refuge.Towards(goal, cell, glance) is { } refuge)
             _sentTo = (refuge, glance.PressedAt);
     }
 
     /// <summary>Call it in each step: foes wait for a moment after a flight.</summary>
     public void TellFoes()
     {
-        if (hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
+        if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
             Game.Own<LastFlight>().Note(Clock);
     }
 
     /// <summary>
     /// The safe cell to which that press leads the hero if it ends now; null for none, or if something holds him.
     /// </summary>
-    Grid? RefugeOf(Press? tap) =>
-        hero is { ThisGrid: { } cell, IsHeldFast: false } && tap?.TapGoalFrom(cell) is { } goal
-            ? Refuge.Towards(goal, cell, tap.Glance)
+    Grid? RefugeOf(Press? step) =>
+        Hero is { ThisGrid: { } cell, IsHeldFast: false } && step?.TapGoalFrom(cell) is { } goal
+            ? Refuge.Towards(goal, cell, step.Glance)
             : null;
 }

@@ -5,12 +5,6 @@
 static class StepIntoRed
 {
     /// <summary>
-    /// Whether a tap has to wait: the red has just gone, but its blow still hits for a moment, and nobody means to step
-    /// into that.
-    /// </summary>
-    public static bool IsTooEarly(Grid cell, Grid next) => Red.IsHitting(next) && !Red.Endangers(cell);
-
-    /// <summary>
     /// Whether the player means a tap that leads into the red. He doesn't if it has appeared too late for him to see,
     /// or if he believed the hero to be on another cell and meant the step from there. Out of red that he has seen any
     /// step may be a flight, and where the hero would be hit first, it is safer than to stay.
@@ -24,6 +18,5 @@ static class StepIntoRed
     /// <summary>
     /// Whether a hero who goes by himself may go on. He steps into no danger, unless he would be hit first where he is.
     /// </summary>
-    public static bool IsAllowedAlone(Grid cell, Grid next) =>
-        !Red.Endangers(next) || Red.Endangers(cell) && Red.LandsFirstOn(cell, next);
+    public static bool IsAllowedAlone(Grid cell, Grid next) => !Red.Endangers(next) || Red.LandsFirstOn(cell, next);
 }

@@ -10,15 +10,15 @@ using Engine;
 /// </item>
 /// <item>
 /// <see cref="Flight"/>: from then on he counts as gone. If a blow comes down before the press is over, he steps at
-/// once (<see cref="HeldPress.LeaveStruckCell"/>).
+/// once (<see cref="Flight.LeaveStruckCell"/>).
 /// </item>
 /// <item>
 /// <see cref="Intents"/> ask this class: a step that leads out is neither replaced nor taken back, and his errand
 /// waits.
 /// </item>
 /// <item>
-/// <see cref="Taps"/>: <see cref="StepIntoRed"/> leads nobody who is safe into the red. And what else would hold him up
-/// makes way for whoever isn't: <see cref="SparedFood"/>, and blows at a foe or a wall that has gone.
+/// <see cref="Taps"/> and <see cref="Errand"/>: for whoever is in danger, all rules make way that would only spare
+/// him a mistake.
 /// </item>
 /// </list>
 /// Which cells save him, <see cref="Refuge"/> says.

@@ -27,10 +27,10 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     const float QuickHandSeconds = 0.2f;
 
     /// <summary>
-    /// A hand that strikes in a rhythm notices so much later that its foe has gone. With a mouse that rests it goes on
+    /// A hand that is about to strike notices so much later that its foe has gone. With a mouse that rests it goes on
     /// for two or three clicks.
     /// </summary>
-    const float RhythmSeconds = 0.08f,
+    const float BlowSeconds = 0.08f,
         RestingMouseSeconds = 0.53f;
 
     /// <summary>For a press that begins now.</summary>
@@ -64,18 +64,13 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     public bool MayHaveFollowed(GoneFoe foe) => foe.At <= PressedAt - QuickHandSeconds;
 
     /// <summary>Whether he may have seen a foe there who has gone by now.</summary>
-    public bool MayHaveSeenFoe(Grid cell)
-    {
-        float late = Game.Own<HeroBlows>().AreInRhythm ? RhythmSeconds : 0;
-        return Game.Own<Sight>().FindGone(SeenAt - late, one => one.Cell == cell) is not null;
-    }
+    public bool MayHaveSeenFoe(Grid cell) =>
+        Game.Own<Sight>().FindGone(SeenAt - BlowSeconds, one => one.Cell == cell) is not null;
 
     /// <summary>
     /// The last foe of whom that is true, and who has gone too late for him to see it before he clicked; null for none.
     /// </summary>
-    public GoneFoe? FindClickedFoe(Predicate<GoneFoe> isMeant, bool isMouseResting)
-    {
-        float late = isMouseResting && !Game.Own<RestingHands>().HavePaused ? RestingMouseSeconds : 0;
-        return Game.Own<Sight>().FindGone(SeenAt - late, isMeant);
-    }
+    /// <param name="isOneMore"><inheritdoc cref="RoomClick.IsOneMore"/></param>
+    public GoneFoe? FindClickedFoe(Predicate<GoneFoe> isMeant, bool isOneMore) =>
+        Game.Own<Sight>().FindGone(SeenAt - (isOneMore ? RestingMouseSeconds : 0), isMeant);
 }

@@ -23,24 +23,16 @@ sealed class Sight
     /// <summary>The way that the hero has refused to step since he last did.</summary>
     Direction _refused = Direction.Common;
 
-    /// <summary>
-    /// Call it when the hero steps, and also when he doesn't though the player may rely on it.
-    /// </summary>
-    public void ExpectStep()
+    /// <summary>Call it when the player relies on a step of the hero, also if he doesn't take it.</summary>
+    /// <param name="refused">
+    /// The tap that the hero refuses. Whoever presses again before he can see that still means the same step. If each
+    /// press counted, he would be refused for as long as he presses.
+    /// </param>
+    public void ExpectStep(BufferedIntent? refused = null)
     {
-        _stepExpectedAt = _clock.RealTime;
-        _refused = Direction.Common;
-    }
-
-    /// <summary>
-    /// Call it when the hero refuses a step. Whoever presses again before he can see that still means the same step. If
-    /// each press counted, he would be refused for as long as he presses.
-    /// </summary>
-    public void ExpectRefusedStep(BufferedIntent tap)
-    {
-        if (tap.Dir != _refused || tap.Glance.SawHero)
-            ExpectStep();
-        _refused = tap.Dir;
+        if (refused is not { } tap || tap.Dir != _refused || tap.Glance.SawHero)
+            _stepExpectedAt = _clock.RealTime;
+        _refused = refused?.Dir ?? Direction.Common;
     }
 
     /// <summary>

@@ -62,6 +62,8 @@ sealed class PressEnds(PlayerController steering)
 
     bool IsTap(Press press)
     {
+        if (press.IsClickForSure)
+            return true;
         if (press.IsSpent)
             return false;
         if (!MayHold)
