@@ -207,8 +207,12 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         if (_question is not { } question)
             return;
         bool isDone = await question.Confirm(Quantity);
-        if (IsAlive && (isDone || question.Find() is null))
+        if (!IsAlive)
+            return;
+        if (isDone || question.Find() is null)
             Close();
+        else
+            Refresh();
     }
 
     /// <param name="Find">Finds the offer as it is now. Null once it is gone.</param>
