@@ -4,7 +4,7 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Holds the clients for the server's functions, one for each subject. Each is made when it is first needed. Clients that
+/// Holds the clients for the server's functions, one for each subject. Each is made when it is first needed. Those that
 /// others may replace by their own have an interface.
 /// </summary>
 public static partial class BackendClients
