@@ -59,7 +59,7 @@ public static partial class MailService
             idempotencyKey = string.IsNullOrWhiteSpace(mailId) ? Guid.NewGuid().ToString("N") : "claim:" + mailId,
         };
         ServerAnswer<MailClaimResponse> said = await BackendClient.Ask(
-            FirebaseMailBackendClient.Instance.ClaimMailAsync(claim, CancellationToken.None)
+            BackendClients.Mail.ClaimMailAsync(claim, CancellationToken.None)
         );
         if (said.Said is not { } answer)
             return new() { mailId = mailId, reason = said.Problem?.Message };
@@ -99,10 +99,7 @@ public static partial class MailService
     internal static async Task<int?> Delete(IReadOnlyList<string> mailIds)
     {
         ServerAnswer<MailDeleteResponse> told = await BackendClient.Ask(
-            FirebaseMailBackendClient.Instance.DeleteMailsAsync(
-                new() { mailIds = [.. mailIds] },
-                CancellationToken.None
-            )
+            BackendClients.Mail.DeleteMailsAsync(new() { mailIds = [.. mailIds] }, CancellationToken.None)
         );
         if (told.Granted is not { } answer)
             return null;
@@ -199,7 +196,7 @@ public static partial class MailService
     {
         request.expiresAfterDays = GrantDays;
         ServerAnswer<MailGrantSelfResponse> told = await BackendClient.Ask(
-            FirebaseMailBackendClient.Instance.GrantSelfAsync(request, CancellationToken.None)
+            BackendClients.Mail.GrantSelfAsync(request, CancellationToken.None)
         );
         if (told.Granted is not { } answer)
             return null;

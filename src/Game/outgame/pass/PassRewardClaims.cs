@@ -23,7 +23,7 @@ static class PassRewardClaims
         };
         PassClaimResponse? answer = await Ask(
             passId,
-            () => FirebasePassBackendClient.Instance.ClaimRewardAsync(claim, CancellationToken.None),
+            () => BackendClients.Pass.ClaimRewardAsync(claim, CancellationToken.None),
             static answer => ([new() { level = answer.level, track = answer.track }], answer.rewards, answer.idempotent)
         );
         if (answer is null)
@@ -45,7 +45,7 @@ static class PassRewardClaims
         };
         PassClaimAllResponse? answer = await Ask(
             passId,
-            () => FirebasePassBackendClient.Instance.ClaimAllAsync(claim, CancellationToken.None),
+            () => BackendClients.Pass.ClaimAllAsync(claim, CancellationToken.None),
             static answer => (answer.claimedLevels, answer.rewards, answer.idempotent)
         );
         if (answer is not { claimedLevels.Count: > 0 })

@@ -317,12 +317,8 @@ public sealed class MapTests : IDisposable
         _game.Clear(cleared - 1);
         if (tickets > 0)
         {
-            _game.Driver.Ask(ct =>
-                FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("supply", ct)
-            );
-            _game.Driver.Ask(ct =>
-                FirebaseSweepTicketEconomyBackendClient.Instance.PurchaseDailyAsync("bought", tickets - 1, ct)
-            );
+            _game.Driver.Ask(ct => BackendClients.SweepTicket.ClaimPackageDailySupplyAsync("supply", ct));
+            _game.Driver.Ask(ct => BackendClients.SweepTicket.PurchaseDailyAsync("bought", tickets - 1, ct));
             _game.Driver.Ask(_ => RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains));
             _game.Driver.StepUntil(() => SweepPopup.Tickets == tickets, maxSeconds: 30);
         }
