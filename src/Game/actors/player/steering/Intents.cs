@@ -42,10 +42,16 @@ sealed class Intents(PlayerController steering)
 
     /// <summary>
     /// Decides on what a key or a finger has asked for. False when that is dropped, also since it comes too early in a
-    /// step or blow.
+    /// step or blow. Only out of the red a step never does.
     /// </summary>
-    public bool Decide(PlayerController.ActionType type, Press press) =>
-        InputBufferSettings.Keeps(Hero) && Decide(new(type, press.HeldWay, press.Glance));
+    public bool Decide(PlayerController.ActionType type, Press press)
+    {
+        BufferedIntent intent = new(type, press.HeldWay, press.Glance);
+        bool isFlight =
+            _stepsOut.AreNeeded && _stepsOut.IsStepOut(intent)
+            || _stepsOut.StepsAfter(_waiting, Goal, intent) is not null;
+        return (isFlight || InputBufferSettings.Keeps(Hero)) && Decide(intent);
+    }
 
     /// <summary>
     /// The first of these that is true says what becomes of that decision:

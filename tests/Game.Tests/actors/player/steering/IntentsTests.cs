@@ -15,6 +15,29 @@ public sealed class IntentsTests : HeroGround
         Assert.Equal(from - new Vector2Int(1, 1), Cell);
     }
 
+    /// <summary>He has chosen that no early press counts, but means no harm to himself by that.</summary>
+    [Theory]
+    [InlineData(0, 4)]
+    [InlineData(1, 3)]
+    [InlineData(2, 2)]
+    public void Whoever_wants_no_early_presses_still_flees_by_them(int columnsOfRed, int column)
+    {
+        InputBufferSettings.Threshold = 1;
+        for (int x = 0; x < columnsOfRed; x++)
+        for (int y = 2; y <= 6; y++)
+            DangerArea.Show(Driver[4 - x, y], 5);
+        DangerArea.Show(Driver[5, 4], 5);
+        Driver.LetPlayerSee();
+        Hero.BeginAction(CharacterState.Attacking, 0.6f);
+        for (int press = 0; press < Math.Max(columnsOfRed, 1); press++)
+        {
+            Driver.Press(Key.A, 0.09f);
+            Driver.Run(0.1f);
+        }
+        Driver.Run(1);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
     [Fact]
     public void A_blow_gives_way_to_a_step_once_it_has_lasted_as_long_as_one()
     {
