@@ -31,6 +31,12 @@ public partial class Player
     /// <summary>Whether holding charges a skill.</summary>
     public virtual bool UsesActiveSkillChargeBar => true;
 
+    /// <summary>
+    /// Whether he does anything for as long as a press is held: charges a skill, or attacks. Else a press is a tap,
+    /// however long it was.
+    /// </summary>
+    public virtual bool CanHold => true;
+
     /// <summary>Some heroes spend something on their skill. Without that, holding brings nothing.</summary>
     public virtual bool HasWhatSkillNeeds => true;
 

@@ -7,5 +7,5 @@ sealed record ClickedHero(Grid Goal) : ClickMeaning(Goal, Aim: default)
 
     /// <summary>A lesson that teaches to walk would take any way for a step.</summary>
     public override Direction ChargeWay(PlayerController steering) =>
-        PressEnds.MayHold ? steering.Ahead : Direction.Common;
+        steering.PressEnds.MayHold ? steering.Ahead : Direction.Common;
 }

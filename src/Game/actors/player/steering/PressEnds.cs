@@ -23,8 +23,10 @@ enum PressEnd
 /// </summary>
 sealed class PressEnds(PlayerController steering)
 {
-    /// <summary>Whoever hasn't learnt to charge yet only presses the key for longer.</summary>
-    public static bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial;
+    /// <summary>
+    /// Whoever hasn't learnt to charge yet, or has nothing to charge, only presses the key for longer.
+    /// </summary>
+    public bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial && Hero.CanHold;
 
     Player Hero => steering.Hero;
 
@@ -66,7 +68,7 @@ sealed class PressEnds(PlayerController steering)
             return true;
         if (press.IsSpent)
             return false;
-        if (!MayHold)
+        if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return true;
         bool isTapOfSlowHand = !press.IsTooLongForTap;
         // Nobody means to charge there, and a click shows where it leads.

@@ -19,6 +19,18 @@ public sealed class HeldPressTests : HeroGround
         Assert.Equal((nameof(SfxId.UI_Cancel), new Vector2Int(4, 4)), (Driver.NewestSound, Cell));
     }
 
+    [Fact]
+    public void Under_a_curse_that_forbids_the_skill_a_long_press_steps_and_the_curse_shows_itself()
+    {
+        KarmaManager karma = KarmaManager.Instance;
+        bool isShown = false;
+        karma.RegisterActiveSkillUseBlock();
+        karma.OnActiveSkillRefused += _ => isShown = true;
+        Driver.Press(Key.D, 0.6f);
+        Driver.Run(0.5f);
+        Assert.Equal((true, new Vector2Int(5, 4)), (isShown, Cell));
+    }
+
     /// <summary>A slow hand wants to walk where nobody is to be struck, or away from what is about to land.</summary>
     [Theory]
     [InlineData(0.3f, false, false, 5)]
