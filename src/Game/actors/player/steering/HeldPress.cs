@@ -55,7 +55,7 @@ sealed class HeldPress(PlayerController steering)
             !Skill.IsHeld
             && IsHolding
             && Now is { } press
-            && steering.Intents.Due is null
+            && steering.Intents.Next is null
             && Hero.IsActionEnable()
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )

@@ -11,11 +11,8 @@ sealed class Intents(PlayerController steering)
 
     readonly StepsOut _stepsOut = new(steering.Hero);
 
-    /// <summary>
-    /// What the hero is to do as soon as he can; null for nothing, or while the press that isn't over yet leads better
-    /// out of the red.
-    /// </summary>
-    public BufferedIntent? Due => Next is { } next && !_stepsOut.IsBetter(steering.HeldPress.Now, next) ? next : null;
+    /// <summary>What the hero is to do as soon as he can; null for nothing.</summary>
+    public BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
 
     /// <summary>
     /// The cell to which the taps that wait lead, or the hero's own if none does; null if he can't get there. Somebody
@@ -34,9 +31,6 @@ sealed class Intents(PlayerController steering)
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
     public bool LeadOut => _stepsOut.AreNeeded && Refuge.IsAt(Goal);
-
-    /// <summary>Null for none.</summary>
-    BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
 
     Player Hero => steering.Hero;
 
@@ -91,11 +85,10 @@ sealed class Intents(PlayerController steering)
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {
-        // Once the red has gone the newest decision counts again, and he doesn't walk on. A charge is newer than the
-        // steps that have waited for a better way out.
+        // Once the red has gone the newest decision counts again, and he doesn't walk on.
         if (_waiting.Count > 0 && !_stepsOut.AreNeeded)
-            _waiting.RemoveRange(0, steering.Skill.IsHeld ? _waiting.Count : _waiting.Count - 1);
-        if (Due is not { } intent)
+            _waiting.RemoveRange(0, _waiting.Count - 1);
+        if (Next is not { } intent)
             return;
         if (!steering.Allowed.Permits(intent.Type))
         {

@@ -33,25 +33,6 @@ sealed class StepsOut(Player hero)
         intent.IsTap && hero.ThisGrid is { } cell && Refuge.IsAt(Character.Ahead(cell, intent.Dir));
 
     /// <summary>
-    /// Whether a press that isn't over yet leads better out of the red than that decision. A blow or a step that began
-    /// now would keep the hero there after the press.
-    /// </summary>
-    public bool IsBetter(Press? press, BufferedIntent intent)
-    {
-        return press is { IsSpent: false }
-            && intent.IsTap
-            && hero.ThisGrid is { } cell
-            && Red.Endangers(cell)
-            && Worth(press.TapGoalFrom(cell), press.Glance) > Worth(Character.Ahead(cell, intent.Dir), intent.Glance);
-
-        // No step, one through more of the red or without having seen it, or one out of it.
-        int Worth(Grid? goal, Glance glance) =>
-            goal is not { IsFree: true } ? 0
-            : Refuge.IsAt(goal) && glance.MayFlee(cell) ? 2
-            : 1;
-    }
-
-    /// <summary>
     /// Where only several steps lead out of the red, a tap goes on with those that wait. Returns what it adds to them;
     /// null if it stands for itself.
     /// </summary>
