@@ -44,7 +44,7 @@ sealed class Errands(PlayerController steering)
     /// <summary>
     /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
     /// </summary>
-    public void Use(Grid goal, Glance glance)
+    public void GoTo(Grid goal, Glance glance)
     {
         var errand = new UseErrand(steering, goal, glance);
         Send(errand);

@@ -53,7 +53,7 @@ sealed class Flight(PlayerController steering)
         )
             return;
         press.Spend();
-        steering.Errands.Use(refuge, press.Glance);
+        steering.Errands.GoTo(refuge, press.Glance);
     }
 
     /// <summary>
