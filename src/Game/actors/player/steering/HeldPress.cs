@@ -55,7 +55,7 @@ sealed class HeldPress(PlayerController steering)
             !Skill.IsHeld
             && IsHolding
             && Now is { } press
-            && steering.Intents.Next is null
+            && steering.Intents.AreNone
             && Hero.IsActionEnable()
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )
@@ -107,17 +107,14 @@ sealed class HeldPress(PlayerController steering)
                 if (counts)
                     steering.Errands.End();
                 Skill.BreakOff();
-                // A click names the place that the player wants, so it is kept however early it comes.
                 if (press.Click is { } click)
                     click.Follow(steering, press.Glance);
                 else
-                    steering.Intents.Decide(PlayerController.ActionType.Tap, press);
+                    steering.Intents.Decide(new BufferedTap(press.HeldWay, press.Glance));
                 break;
             case PressEnd.Skill:
-                if (steering.Intents.Decide(PlayerController.ActionType.HoldAndRelease, press))
-                    Skill.LetGo();
-                else
-                    Skill.BreakOff();
+                steering.Intents.Decide(new BufferedSkill(press.Glance));
+                Skill.LetGo();
                 break;
             case PressEnd.EndOfBlows:
                 Game.Own<HeroBlows>().Note();
