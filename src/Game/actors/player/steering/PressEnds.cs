@@ -68,17 +68,27 @@ sealed class PressEnds(PlayerController steering)
             return true;
         if (press.IsSpent)
             return false;
+        // Unlike one who has nothing to charge, a hero who is cursed tries it, so that the player sees the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return true;
-        bool isTapOfSlowHand = !press.IsTooLongForTap;
-        // Nobody means to charge there, and a click shows where it leads.
-        if (!PlayerController.MayFight)
-            return isTapOfSlowHand || press.Click is not null && !Skill.IsOfUse;
-        // Nobody would begin to charge when something is about to land on the hero.
-        if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
-            return isTapOfSlowHand;
-        // A key that goes down while the hero charges takes the charge over: its end lets the skill go, in the way in
-        // which he looks. A click shows where it leads, so only a charge that is of use already counts for more.
-        return press.Click is null ? !press.IsLongEnoughToCharge && !Skill.IsHeld : isTapOfSlowHand && !Skill.IsOfUse;
+        return press.Click is null ? IsTapOfKey(press) : IsTapOfMouse(press);
     }
+
+    /// <summary>
+    /// A key that goes down while the hero charges takes the charge over: its end lets the skill go, in the way in which
+    /// he looks.
+    /// </summary>
+    bool IsTapOfKey(Press press) =>
+        PlayerController.MayFight && !MayFlee(press)
+            ? !press.IsLongEnoughToCharge && !Skill.IsHeld
+            : !press.IsTooLongForTap;
+
+    /// <summary>A click shows where it leads, so only a charge that is of use already counts for more.</summary>
+    bool IsTapOfMouse(Press press) =>
+        MayFlee(press) ? !press.IsTooLongForTap
+        : PlayerController.MayFight ? !press.IsTooLongForTap && !Skill.IsOfUse
+        : !press.IsTooLongForTap || !Skill.IsOfUse;
+
+    /// <summary>Nobody would begin to charge when something is about to land on the hero.</summary>
+    bool MayFlee(Press press) => Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell);
 }
