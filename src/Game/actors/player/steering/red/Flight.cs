@@ -11,7 +11,7 @@ sealed class Flight(PlayerController steering)
 
     /// <summary>
     /// The cell to which the player has sent the hero last, and when he pressed. It stays though a foe got there first,
-    /// and the step became a blow.
+    /// and the step became a blow. It also counts for red that comes only afterwards: he was on his way already.
     /// </summary>
     (Grid Cell, double PressedAt)? _sentTo;
 
