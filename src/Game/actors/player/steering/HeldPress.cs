@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// The press that counts now, by a key as well as by a finger or the mouse. The hero charges his skill by it once it is
-/// long enough. <see cref="PressEnds"/> say what comes of it in the end, and here that is done.
+/// long enough. What comes of it in the end, <see cref="PressEnds"/> say, and <see cref="Wishes"/> do it.
 /// </summary>
 sealed class HeldPress(PlayerController steering)
 {
@@ -31,7 +31,7 @@ sealed class HeldPress(PlayerController steering)
             steering.FlushInputsAndActions();
             return;
         }
-        steering.Errands.End();
+        steering.Wishes.Hold();
         if (!steering.Allowed.Permits(press.HeldWay))
         {
             // A click may still lead the hero on another way than the one in which he would charge.
@@ -60,7 +60,7 @@ sealed class HeldPress(PlayerController steering)
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )
         {
-            steering.TakeBack();
+            steering.Wishes.Hold();
             if (press.HeldWay != Direction.Common)
                 Hero.Direction = press.HeldWay;
             Skill.Begin();
@@ -94,41 +94,11 @@ sealed class HeldPress(PlayerController steering)
             steering.FlushInputsAndActions();
             return;
         }
+        // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
-        bool counts = press == Now;
-        if (counts)
+        if (press == Now)
             Now = null;
-        switch (end)
-        {
-            case PressEnd.Nothing:
-                break;
-            case PressEnd.Tap:
-                // Also the errand of a click that was let go since this press began.
-                if (counts)
-                    steering.Errands.End();
-                Skill.BreakOff();
-                if (press.Click is { } click)
-                    click.Follow(steering, press.Glance);
-                else
-                    steering.Intents.Decide(new BufferedTap(press.HeldWay, press.Glance));
-                break;
-            case PressEnd.Skill:
-                steering.Intents.Decide(new BufferedSkill(press.Glance));
-                Skill.LetGo();
-                break;
-            case PressEnd.EndOfBlows:
-                Game.Own<HeroBlows>().Note();
-                steering.TakeBack();
-                break;
-            case PressEnd.Fizzle:
-                Skill.FizzleOut();
-                steering.TakeBack();
-                // The player may have meant a step.
-                Game.Own<Sight>().ExpectStep();
-                break;
-            default:
-                throw new InvalidOperationException($"A press can't end as {end}.");
-        }
+        steering.Wishes.LetGo(press, end);
     }
 
     /// <summary>The press was meant for something else.</summary>

@@ -16,8 +16,6 @@ sealed class Taps(PlayerController steering)
     /// <summary>False when the tap has to wait.</summary>
     public bool TryDo(BufferedTap tap)
     {
-        // He may have begun to charge while the tap had to wait.
-        steering.Skill.BreakOff();
         if (Hero.ThisGrid is not { } cell)
             return true;
         if (Character.Ahead(cell, tap.Dir) is not { } target)

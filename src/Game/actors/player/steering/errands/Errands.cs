@@ -35,7 +35,7 @@ sealed class Errands(PlayerController steering)
     {
         if (!MaySend)
             return;
-        steering.TakeBack();
+        steering.Wishes.TakeBack();
         Barrier.ForgetUnlessBefore(errand.Goal);
         steering.Flight.Note(errand.Goal, errand.Glance);
         Current = errand;
@@ -73,7 +73,7 @@ sealed class Errands(PlayerController steering)
                     is not NamedFeature
             )
                 continue;
-            End();
+            steering.Wishes.TakeBack();
             Decide(way, Glance.Now);
             return;
         }
