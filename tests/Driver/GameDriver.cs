@@ -277,7 +277,7 @@ public sealed partial class GameDriver : IDisposable
         // all of them.
         Game.Find<LocalSaveWriter>()?.FinishWriting();
         Game.Find<SideWork>()?.Finish();
-        (_parts.LoginPage as PlayedPage)?.FinishLoading();
+        (_parts.LoginPage as PlayedPage)?.FinishVisit();
         if (_connection.UnderWay > 0)
             Server.Exchange(_connection, Game.Clock.RealTime);
         Input.Begin((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);

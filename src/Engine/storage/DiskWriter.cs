@@ -6,20 +6,16 @@ public sealed class DiskWriter
     readonly Lock _lock = new();
     Task _last = Task.CompletedTask;
 
-    /// <summary>Completes when everything that was given so far is on the device, or has failed.</summary>
+    /// <summary>
+    /// Completes when everything that was given so far is on the device, or has failed. A game that awaits such a piece
+    /// goes on with it in its next step.
+    /// </summary>
     public Task Finished
     {
         get
         {
             lock (_lock)
-                return _last.IsCompleted
-                    ? Task.CompletedTask
-                    : _last.ContinueWith(
-                        static _ => { },
-                        CancellationToken.None,
-                        TaskContinuationOptions.ExecuteSynchronously,
-                        TaskScheduler.Default
-                    );
+                return _last;
         }
     }
 
@@ -38,12 +34,28 @@ public sealed class DiskWriter
 
     public Task Enqueue(Action work)
     {
+        var done = new TaskCompletionSource();
         lock (_lock)
-            return _last = _last.ContinueWith(
-                _ => work(),
+            _last = _last.ContinueWith(
+                _ => Do(work, done),
                 CancellationToken.None,
                 TaskContinuationOptions.None,
                 TaskScheduler.Default
             );
+        return done.Task;
+    }
+
+    static void Do(Action work, TaskCompletionSource done)
+    {
+        try
+        {
+            work();
+        }
+        catch (Exception problem)
+        {
+            done.SetException(problem);
+            return;
+        }
+        done.SetResult();
     }
 }

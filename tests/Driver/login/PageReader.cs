@@ -18,7 +18,6 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
     };
 
     Uri? _address;
-    Task _asked = Task.CompletedTask;
 
     public string Page { get; private set; } = "";
 
@@ -35,21 +34,9 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
 
     public void Dispose() => _http.Dispose();
 
-    /// <summary>Waits for all that was asked, whatever comes of it.</summary>
-    public void FinishLoading()
-    {
-        Task last = null;
-        // One page may lead to the next at once.
-        while (last != _asked)
-        {
-            last = _asked;
-            Task.WhenAny(last).Wait();
-        }
-    }
-
     public async Task Open(string address)
     {
-        using HttpResponseMessage answer = await Ask(_http.GetAsync(address));
+        using HttpResponseMessage answer = await _http.GetAsync(address);
         _address = new(address);
         Page = await answer.Content.ReadAsStringAsync();
     }
@@ -64,8 +51,9 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
         form["name"] = name;
         form["password"] = password;
         form["wish"] = wish;
-        using HttpResponseMessage answer = await Ask(
-            _http.PostAsync(new Uri(host ?? _address, "/login"), new FormUrlEncodedContent(form))
+        using HttpResponseMessage answer = await _http.PostAsync(
+            new Uri(host ?? _address, "/login"),
+            new FormUrlEncodedContent(form)
         );
         Page = await answer.Content.ReadAsStringAsync();
         Next = answer.Headers.Location;
@@ -90,13 +78,7 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
             ["redirect_uri"] = Next.GetLeftPart(UriPartial.Path),
             ["code_verifier"] = Verifier,
         };
-        return await Ask(_http.PostAsync(new Uri(host, "/login/token"), new FormUrlEncodedContent(asked)));
-    }
-
-    Task<HttpResponseMessage> Ask(Task<HttpResponseMessage> request)
-    {
-        _asked = request;
-        return request;
+        return await _http.PostAsync(new Uri(host, "/login/token"), new FormUrlEncodedContent(asked));
     }
 
     [GeneratedRegex("\"id_token\": ?\"([^\"]*)\"")]

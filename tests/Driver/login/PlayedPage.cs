@@ -3,7 +3,11 @@ using OutGame.Auth;
 /// <summary>Signs in on the real pages of a server in memory. Only the browser is played.</summary>
 public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
 {
-    PageReader? _browser;
+    /// <summary>All that the player does on the open page; null when the game has heard of it.</summary>
+    Task? _visit;
+
+    /// <summary>The player is back from the last page, or has left it open.</summary>
+    bool _hasEnded;
 
     /// <summary>What the player does on the page. If it doesn't lead back, he has left it open.</summary>
     public Func<PageReader, Task> Visit
@@ -12,12 +16,9 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
         set
         {
             field = value;
-            HasEnded = false;
+            _hasEnded = false;
         }
     } = static _ => Task.CompletedTask;
-
-    /// <summary>The player is back from the last page.</summary>
-    public bool HasEnded { get; private set; }
 
     /// <summary>Makes a login of that name, or signs in with it.</summary>
     public PlayedPage As(string name, bool isNew = false)
@@ -29,41 +30,58 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
     /// <summary>Plays until he is back.</summary>
     /// <param name="asked">What the game does meanwhile. It may end without a page.</param>
     public void Finish(GameDriver driver, Task? asked = null) =>
-        driver.StepUntil(
-            () => HasEnded || asked is { IsCompleted: true },
-            20,
-            () =>
-            {
-                driver.Step();
-                // Another thread plays him, and a busy machine may hold it up while the game runs ahead.
-                Thread.Sleep(1);
-            },
-            "The way back from the page"
-        );
+        driver.StepUntil(() => _hasEnded || asked is { IsCompleted: true }, 20, what: "The way back from the page");
 
-    /// <summary>The browser keeps time with the game: what it has asked for is there before the next step.</summary>
-    public void FinishLoading() => _browser?.FinishLoading();
+    /// <summary>
+    /// The browser keeps time with the game: the player does in one step all that he does on the page, and the game
+    /// hears of it in the next.
+    /// </summary>
+    public void FinishVisit()
+    {
+        if (_visit is not { } visit)
+            return;
+        visit.Wait();
+        _visit = null;
+        _hasEnded = true;
+    }
 
-    public async Task<LoginOutcome> Prove(
+    public Task<LoginOutcome> Prove(
         IdentityBeginLoginResponse where,
         string language,
         string goodbye,
         CancellationToken ct
     )
     {
-        using var page = new PageReader(new LastingServer(server));
-        _browser = page;
-        await page.Open(
-            PageReader.DoorOf(where.issuer, where.clientId) + $"&nonce={where.nonce}&ui_locales={language}"
-        );
-        await Visit(page);
-        string? proof =
-            page.Next?.Query.Contains("code=", StringComparison.Ordinal) == true
-                ? await page.Redeem(where.clientId)
-                : null;
-        HasEnded = true;
-        if (page.Next is null)
-            await Task.Delay(Timeout.Infinite, ct);
-        return proof is null ? new(LoginEnd.Cancelled, "") : new(LoginEnd.Proved, proof);
+        var told = new TaskCompletionSource<LoginOutcome>();
+        _visit = Play(where, language, told, ct);
+        return told.Task;
+    }
+
+    /// <param name="told">Gets the outcome as the last thing, so that the game has it once this has ended.</param>
+    async Task Play(
+        IdentityBeginLoginResponse where,
+        string language,
+        TaskCompletionSource<LoginOutcome> told,
+        CancellationToken ct
+    )
+    {
+        try
+        {
+            using var page = new PageReader(new LastingServer(server));
+            await page.Open(
+                PageReader.DoorOf(where.issuer, where.clientId) + $"&nonce={where.nonce}&ui_locales={language}"
+            );
+            await Visit(page);
+            if (page.Next is null)
+                ct.Register(() => told.TrySetCanceled(ct));
+            else if (page.Next.Query.Contains("code=", StringComparison.Ordinal))
+                told.SetResult(new(LoginEnd.Proved, await page.Redeem(where.clientId)));
+            else
+                told.SetResult(new(LoginEnd.Cancelled, ""));
+        }
+        catch (Exception problem)
+        {
+            told.SetException(problem);
+        }
     }
 }

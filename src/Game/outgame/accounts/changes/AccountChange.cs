@@ -88,8 +88,8 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     }
 
     /// <summary>
-    /// The change itself. It ends with <see cref="BeginAnew"/>, <see cref="End"/> or <see cref="GiveUp"/>. What it may
-    /// ask the server about another account, <see cref="OtherAccount.MayAsk"/> says.
+    /// The change itself. It ends with <see cref="BeginAnew"/>, <see cref="Left"/>, <see cref="End"/> or
+    /// <see cref="GiveUp"/>. What it may ask the server about another account, <see cref="OtherAccount.MayAsk"/> says.
     /// </summary>
     protected abstract Task<AccountEnd<T>> Go();
 
@@ -104,6 +104,17 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
         {
             Restart = restart,
         };
+
+    /// <summary>
+    /// Ends with a success after which the player has left his account (<see cref="AuthManager.Leave"/>) and the change
+    /// leads into no other one. The next game finds out who plays.
+    /// </summary>
+    /// <param name="reason">For the log.</param>
+    protected AccountEnd<T> Left(T outcome, string reason)
+    {
+        AccountRestartCoordinator.Complete(reason);
+        return BeginAnew(outcome, "signin.left", () => AuthRestarts.FromBoot(reason));
+    }
 
     /// <summary>Ends so that this game goes on. The next try begins where this one has come to.</summary>
     /// <param name="told">The key of what the player reads.</param>

@@ -43,8 +43,7 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
             await SignIn(previous);
         AccountDeletionRecoveryState.Clear();
         Game.Own<AccountPassage>().GoesAt = goesAt;
-        AccountRestartCoordinator.Complete("keep_pending_deletion_start_fresh");
-        return BeginAnew(true, "signin.left", static () => AuthRestarts.FromBoot("deletion_kept"));
+        return Left(true, "keep_pending_deletion_start_fresh");
     }
 
     protected override AccountEnd<bool> Explain(Exception problem) =>

@@ -18,8 +18,7 @@ sealed class AccountResetting(AuthManager auth, bool erases)
         if (erases)
             await Erase();
         Auth.Leave(From);
-        AccountRestartCoordinator.Complete("account_reset_signed_out");
-        return BeginAnew(true, "signin.left", static () => AuthRestarts.FromBoot("account_reset"));
+        return Left(true, "account_reset_signed_out");
     }
 
     protected override AccountEnd<bool> Explain(Exception problem) =>

@@ -17,8 +17,7 @@ sealed class AccountSigningOut(AuthManager auth)
     {
         Auth.Leave(From);
         StartScene.AskWho();
-        AccountRestartCoordinator.Complete("logout_signed_out");
-        return Task.FromResult(BeginAnew(true, "signin.left", static () => AuthRestarts.FromBoot("signed_out")));
+        return Task.FromResult(Left(true, "logout_signed_out"));
     }
 
     protected override AccountEnd<bool> Explain(Exception problem)

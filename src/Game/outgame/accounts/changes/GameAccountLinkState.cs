@@ -20,7 +20,7 @@ public static class GameAccountLinkStateHelper
         provider switch
         {
             AuthProviderType.Guest => GameAccountLinkState.Guest,
-            AuthProviderType.Google or AuthProviderType.Apple => GameAccountLinkState.ExplicitLinked,
+            var login when AuthService.HasLogin(login) => GameAccountLinkState.ExplicitLinked,
             AuthProviderType.Debug => GameAccountLinkState.Debug,
             _ => GameAccountLinkState.Unknown,
         };

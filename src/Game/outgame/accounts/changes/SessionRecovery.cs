@@ -36,7 +36,8 @@ sealed class SessionRecovery(AuthManager auth)
         if (await TryResume(uid))
             return true;
         return uid is not null
-            && before is { Provider: (AuthProviderType.Google or AuthProviderType.Apple) and var login }
+            && before is { Provider: var login }
+            && AuthService.HasLogin(login)
             && await TryLogin(login, uid);
     }
 

@@ -18,8 +18,7 @@ sealed class ManualSignIn(AuthManager auth)
 
     /// <summary>The account that this device remembers, if a login opens it.</summary>
     (AuthProviderType Provider, string Uid)? Known =>
-        auth.Known is { Provider: AuthProviderType.Google or AuthProviderType.Apple } known
-        && auth.PlayerData.CachedFirebaseUid is { } uid
+        auth.Known is { } known && AuthService.HasLogin(known.Provider) && auth.PlayerData.CachedFirebaseUid is { } uid
             ? (known.Provider, uid)
             : null;
 

@@ -90,29 +90,26 @@ public sealed class OutboundQueue
     }
 
     /// <summary>Waits until all present items are on the disk. False if the disk refuses them.</summary>
-    public Task<bool> Persist()
+    public async Task<bool> Persist()
     {
         if (!_isLoaded)
-            return RefuseSoon();
+        {
+            // Screens take an answer that is there at once for a claim that is already under way.
+            await Task.Yield();
+            return false;
+        }
         if (_kept == _version)
-            return Task.FromResult(true);
+            return true;
         _mustBeKept = _version;
         var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
         _asked.Add((_version, answer));
-        return answer.Task;
+        // Not simply returned: whoever waits for this task and for something else, as WaitAsync does, would hear of its
+        // end by another thread, and many steps late on a busy machine.
+        return await answer.Task;
     }
 
     /// <summary>Like <see cref="Persist"/>, but doesn't wait if only fields of old items have changed.</summary>
     public Task PersistNew() => _waiting.Count > 0 && _waiting[^1].Since > _kept ? Persist() : Task.CompletedTask;
-
-    /// <summary>
-    /// Answers false, but later: screens take an answer that is there at once for a claim that is already under way.
-    /// </summary>
-    static async Task<bool> RefuseSoon()
-    {
-        await Task.Yield();
-        return false;
-    }
 
     /// <summary>The newest version as text for the disk. Null if it is already there.</summary>
     public OutboundText? Take()

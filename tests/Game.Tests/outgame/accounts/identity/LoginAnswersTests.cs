@@ -111,21 +111,11 @@ public sealed class LoginAnswersTests : IDisposable
         using GameDriver driver = Start();
         driver.SignIn();
         Choose(LoginFor(wanted));
-        Func<PageReader, Task> signs = _page.Visit;
-        bool isThere = false;
-        var left = new TaskCompletionSource();
-        _page.Visit = async page =>
-        {
-            await signs(page);
-            Volatile.Write(ref isThere, true);
-            await left.Task;
-        };
         driver.Game.StepBegins += () =>
         {
-            if (!Volatile.Read(ref isThere) || left.Task.IsCompleted)
-                return;
-            AuthManager.Instance.SignOut();
-            left.SetResult();
+            // He has signed in there, and the game hears of that later in this step.
+            if (IdentityService.LiveUid is not null && driver.Game.Scenes.Find<LoginWait>() is not null)
+                AuthManager.Instance.SignOut();
         };
         Assert.Equal(nameof(InvalidOperationException), Ask(driver, wanted));
         Assert.Null(IdentityService.LiveUid);
@@ -154,8 +144,6 @@ public sealed class LoginAnswersTests : IDisposable
             _ => null,
         };
         Task<AuthResult> asked = Service.Ask(wanted, AuthProviderType.Google, uid);
-        // The browser works beside the game, in its own time.
-        _page.Finish(driver, asked);
         driver.StepUntil(() => asked.IsCompleted, LongestSeconds);
         Exception? problem = Record.Exception(() =>
         {
