@@ -1,4 +1,4 @@
-/// <summary>What comes of a press when it ends.</summary>
+/// <summary>What comes of a press when it ends. <see cref="Wishes"/> do it.</summary>
 enum PressEnd
 {
     /// <summary>It has had its effect, or another press has replaced it.</summary>
