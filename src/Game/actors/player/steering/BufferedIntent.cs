@@ -11,13 +11,17 @@ abstract record BufferedIntent(Glance Glance)
     /// <summary>Whether it may cut short a blow, and needn't wait for its end.</summary>
     public abstract bool MayCutBlow { get; }
 
-    /// <summary>Whether it is dropped while the hero is to step out of the red, unless it is a step out itself.</summary>
+    /// <summary>
+    /// Whether it is dropped while the hero is to step out of the red, unless it is a step out itself.
+    /// </summary>
     public abstract bool GivesWayToFlight { get; }
 
     /// <summary>The cell to which it leads from there, whoever stands on it; null for none.</summary>
     public abstract Grid? GoalFrom(Grid cell);
 
-    /// <summary>Whether it comes earlier in a step or blow than the player wants. Asked when he decides on it.</summary>
+    /// <summary>
+    /// Whether it comes earlier in a step or blow than the player wants. Asked when he decides on it.
+    /// </summary>
     public abstract bool IsTooEarly(Player hero);
 
     /// <summary>Called once the hero is free. False when it has to wait all the same.</summary>

@@ -14,8 +14,8 @@ sealed class Intents(PlayerController steering)
     public bool AreNone => _waiting.Count == 0;
 
     /// <summary>
-    /// The cell to which those lead that wait, or the hero's own if there are none; null if he can't get there. Somebody
-    /// may stand on it, who will be struck.
+    /// The cell to which those lead that wait, or the hero's own if there are none; null if he can't get there.
+    /// Somebody may stand on it, who will be struck.
     /// </summary>
     public Grid? Goal
     {

@@ -75,8 +75,8 @@ sealed class PressEnds(PlayerController steering)
     }
 
     /// <summary>
-    /// A key that goes down while the hero charges takes the charge over: its end lets the skill go, in the way in which
-    /// he looks.
+    /// A key that goes down while the hero charges takes the charge over: its end lets the skill go, in the way in
+    /// which he looks.
     /// </summary>
     bool IsTapOfKey(Press press) =>
         PlayerController.MayFight && !MayFlee(press)

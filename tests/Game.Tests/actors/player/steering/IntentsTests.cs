@@ -81,8 +81,8 @@ public sealed class IntentsTests : HeroGround
     }
 
     /// <summary>
-    /// He decides on a step during a skill, sees the red before its end, and presses the other way. The step has led him
-    /// out by then.
+    /// He decides on a step during a skill, sees the red before its end, and presses the other way. The step has led
+    /// him out by then.
     /// </summary>
     [Fact]
     public void A_flight_does_not_lead_back_into_the_red_that_an_older_step_has_left()
@@ -100,8 +100,8 @@ public sealed class IntentsTests : HeroGround
     }
 
     /// <summary>
-    /// A second blow is still due when the first one ends, and begins while the key that leads away is down. A slow hand
-    /// holds it longer, and a quick one presses it before the last key is up.
+    /// A second blow is still due when the first one ends, and begins while the key that leads away is down. A slow
+    /// hand holds it longer, and a quick one presses it before the last key is up.
     /// </summary>
     [Theory]
     [InlineData(0.23f, 0.4f, 0.49f)]

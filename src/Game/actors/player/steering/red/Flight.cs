@@ -7,8 +7,8 @@ using Engine;
 sealed class Flight(PlayerController steering)
 {
     /// <summary>
-    /// For so long after the press a step counts that the hero hasn't taken yet. Else a key that is held down would save
-    /// whoever only waits for the blow.
+    /// For so long after the press a step counts that the hero hasn't taken yet. Else a key that is held down would
+    /// save whoever only waits for the blow.
     /// </summary>
     const float WaitingSeconds = 0.8f;
 
