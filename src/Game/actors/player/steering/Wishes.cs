@@ -45,7 +45,9 @@ sealed class Wishes(PlayerController steering)
     /// <summary>Of the decisions that wait, <see cref="Intents.Decide"/> says which stay.</summary>
     void Tap(Press press)
     {
-        steering.Errands.End();
+        // Not where a click has sent him that is newer than the press.
+        if (steering.Errands.Current?.Glance.PressedAt < press.Glance.PressedAt)
+            steering.Errands.End();
         Skill.BreakOff();
         steering.Intents.Decide(new BufferedTap(press.HeldWay, press.Glance));
     }
