@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Which decisions lead the hero out of the red, and which of them comes first.</summary>
+/// <summary>Says which decisions lead the hero out of the red.</summary>
 /// <remarks>
 /// Out of the red comes before all else. These see to it, in the order in which a press meets them:
 /// <list type="number">
