@@ -11,6 +11,10 @@ public sealed class ModeContentTests
         Assert.All(SpecialMode.All.Where(static mode => mode.HasLevels), mode =>
             Assert.Single(stages.eventModeLevelTables, table => table.mode == mode.Type)
         );
+        // There the table says what opens the mode.
+        Assert.DoesNotContain(stages.specialMapRegistry.entries, static map =>
+            map.fromStage > 0 && SpecialMode.Of(map.gameMode) is { HasLevels: true }
+        );
         Assert.All(stages.challengeChapterDefinitions, chapter => Assert.True(chapter.TryValidateForEntry(out _)));
         Assert.Empty(driver.Content.Warnings);
     }
