@@ -13,7 +13,7 @@ sealed class WaveMode : SpecialMode
     public override PopupUI EntryPopup => Popups.Get<WaveModeConfirmPopupUI>();
 
     /// <summary>It is open as soon as there is a chapter to enter.</summary>
-    public override int FromStage => FirstChapter.UnlockCondition!.RequiredNormalStageNumber; // The content check asks.
+    public override int FromStage => FirstChapter.UnlockCondition!.RequiredNormalStageNumber; // Content must have it.
 
     public override string BestLine =>
         Game.Of<Texts>().Format("modes.level", WaveModeProgressCache.GetMaxUnlockedLevel(FirstChapter));

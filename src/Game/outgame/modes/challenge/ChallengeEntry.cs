@@ -32,6 +32,18 @@ abstract record ChallengeEntry
     /// <summary>One for each checkpoint, in the order of the floors.</summary>
     public abstract IReadOnlyList<ModeRewards.Line> RewardsOn(int level);
 
-    /// <summary>Lays out the stages of a new run. False for a chapter that can't be played.</summary>
-    public abstract bool TryPrepareRun();
+    /// <summary>
+    /// Lays out a new run. An interrupted challenge is given up only now, when the new one can begin. False for a
+    /// chapter that can't be played.
+    /// </summary>
+    public bool Prepare()
+    {
+        if (!TryLayOut())
+            return false;
+        GameManager.Instance.AbandonClassicContinueForNewEntry();
+        return true;
+    }
+
+    /// <summary>Chooses the stages. False for a chapter that can't be played.</summary>
+    protected abstract bool TryLayOut();
 }

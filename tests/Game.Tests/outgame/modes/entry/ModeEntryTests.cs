@@ -100,8 +100,7 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal((true, false), (way.IsOpen, way.confirmButton.isPressable));
         Assert.False(
             _game.Driver.Ask(_ =>
-                Game.Own<ModeEntryFlow>()
-                    .Enter(new(new() { mode = GameModeType.GoldenGhoul }, 1, 1, IsFree: false), () => true)
+                Game.Own<ModeEntryFlow>().Enter(new(new() { mode = GameModeType.GoldenGhoul }, Level: 1))
             )
         );
         _game.Driver.Run(1);
@@ -361,6 +360,7 @@ public sealed class ModeEntryTests : IDisposable
     /// <returns>What he had left when the run should have begun.</returns>
     string EnterInVain(GameModeType mode, EventModeData.ResourceCostType cost, bool isFree, bool breaks)
     {
+        string left = "";
         var wish = new ModeEntryWish(
             new()
             {
@@ -372,18 +372,15 @@ public sealed class ModeEntryTests : IDisposable
             1,
             1,
             isFree
-        );
-        string left = "";
-        Assert.False(
-            _game.Driver.Ask(_ =>
-                Game.Own<ModeEntryFlow>()
-                    .Enter(wish, () =>
-                    {
-                        left = Purse();
-                        return breaks ? throw new InvalidOperationException("on purpose") : false;
-                    })
-            )
-        );
+        )
+        {
+            Prepare = () =>
+            {
+                left = Purse();
+                return breaks ? throw new InvalidOperationException("on purpose") : false;
+            },
+        };
+        Assert.False(_game.Driver.Ask(_ => Game.Own<ModeEntryFlow>().Enter(wish)));
         Assert.NotEqual("", left); // Else he wasn't let in at all.
         return left;
     }
