@@ -56,6 +56,18 @@ class ChallengeMode : LevelMode
     public override ToldLevels Read(RunClaimEventRewardResponse told) =>
         ToldLevels.Of(told.progressHighestClassicAfter, told.progressClassicChallengeLevelAfter);
 
+    /// <summary>The server also counts single floors.</summary>
+    public override bool TryTake(RunClaimEventRewardResponse answer, int level)
+    {
+        bool isTold = base.TryTake(answer, level);
+        Save.RecordChallengeBestFloor(level, answer.progressChallengeBestFloorAfter);
+        Save.ApplyClassicCheckpointClaimedThrough(level, answer.progressClassicCheckpointClaimedThroughAfter);
+        return isTold
+            || answer
+                is { progressChallengeBestFloorAfter: >= 1 }
+                    or { progressClassicCheckpointClaimedThroughAfter: >= 1 };
+    }
+
     public override StageType? OnMap() => Stages.GetUpcomingRunStartStage();
 
     public override void Prepare() => ForgetBosses();
