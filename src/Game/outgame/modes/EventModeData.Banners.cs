@@ -24,6 +24,7 @@ public static partial class EventModeData
             return new()
             {
                 mode = mode,
+                unlockRequireStage = ModeUnlocks.StageFor(mode),
                 costType = cost.costType,
                 keyCost = cost.keyCost,
                 satietyCost = cost.satietyCost,
