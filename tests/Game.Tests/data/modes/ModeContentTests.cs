@@ -11,6 +11,9 @@ public sealed class ModeContentTests
         Assert.All(SpecialMode.All.Where(static mode => mode.HasLevels), mode =>
             Assert.Single(stages.eventModeLevelTables, table => table.mode == mode.Type)
         );
+        Assert.All(SpecialMode.All.OfType<KeyMode>(), static mode =>
+            Assert.True(EventModeData.GetCostForMode(mode.Type).HasCost, "economy.json has its keys")
+        );
         // There the table says what opens the mode.
         Assert.DoesNotContain(stages.specialMapRegistry.entries, static map =>
             map.fromStage > 0 && SpecialMode.Of(map.gameMode) is { HasLevels: true }

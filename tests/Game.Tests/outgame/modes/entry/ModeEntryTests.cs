@@ -22,35 +22,48 @@ public sealed class ModeEntryTests : IDisposable
     static DoubleEntryConfirmPopupUI Way => Popups.Get<DoubleEntryConfirmPopupUI>();
     static ChallengeConfirmPopupUI Challenge => Popups.Get<ChallengeConfirmPopupUI>();
 
+    static List<EventModeBannerUI> Windows
+    {
+        get
+        {
+            List<EventModeBannerUI> windows = [];
+            List.Object.GetAllInChildren(windows, alsoInactive: true);
+            return windows;
+        }
+    }
+
     public void Dispose() => _game.Dispose();
 
-    [Theory]
-    [InlineData(GameModeType.GoldenGhoul, "goldenKey")]
-    [InlineData(GameModeType.Stardust, "rootKey")]
-    [InlineData(GameModeType.TrialOfBlasphemer, "")]
-    [InlineData(GameModeType.Classic, "")]
-    [InlineData(GameModeType.IcePuzzle, "")]
-    [InlineData(GameModeType.Sokoban, "")]
-    public void Two_taps_lead_into_each_mode(GameModeType mode, string key)
+    [Fact]
+    public void Two_taps_lead_into_each_mode_and_back_to_the_list()
     {
-        EventModeConfirmPopupUI way = Tap(mode);
-        Assert.Equal((true, false), (way.confirmButton.isPressable, way.blockedText.IsActive));
-        // The popup says what to do in this mode.
-        Assert.True(
-            way.descriptionText is { IsActive: true, Value.Length: > 10 } about
-                && !about.Value.Contains('{', StringComparison.Ordinal)
-        );
-        _game.Driver.Click(way.confirmButton);
-        _game.WaitForRun();
-        Assert.Equal(mode, ModeGame.Save.CurrentGameMode);
-        Assert.Equal(1, Math.Max(1, ModeGame.Save.Progress.selectedEventModeLevel));
-        Assert.Equal(key == "goldenKey" ? 2 : 3, Server.goldenKey);
-        Assert.Equal(key == "rootKey" ? 2 : 3, Server.rootKey);
-        Assert.False(List.IsOpen);
-        Assert.False(way.IsOpen);
-        // And back to the list.
-        ModeGame.Run.RequestExitSpecialModeToCampImmediate();
-        _game.Driver.StepUntil(() => Whereabouts.IsHome && List.IsOpen, 30);
+        GameModeType[] modes =
+        [
+            .. Windows
+                .Select(static window => window.Mode)
+                .Where(static mode => SpecialMode.Of(mode)?.EntryPopup is EventModeConfirmPopupUI),
+        ];
+        Assert.NotEmpty(modes);
+        Assert.All(modes, mode =>
+        {
+            EventModeConfirmPopupUI way = Tap(mode);
+            Assert.Equal((true, false), (way.confirmButton.isPressable, way.blockedText.IsActive));
+            // The popup says what to do in this mode.
+            Assert.True(
+                way.descriptionText is { IsActive: true, Value.Length: > 10 } about
+                    && !about.Value.Contains('{', StringComparison.Ordinal)
+            );
+            EventModeData.ModeCost cost = EventModeData.GetCostForMode(mode);
+            int keys = EventModeData.GetKeyBalanceForCostType(cost.costType);
+            _game.Driver.Click(way.confirmButton);
+            _game.WaitForRun();
+            Assert.Equal(mode, ModeGame.Save.CurrentGameMode);
+            Assert.Equal(1, Math.Max(1, ModeGame.Save.Progress.selectedEventModeLevel));
+            Assert.Equal(keys - cost.keyCost, EventModeData.GetKeyBalanceForCostType(cost.costType));
+            Assert.Equal((false, false), (List.IsOpen, way.IsOpen));
+            ModeGame.Run.RequestExitSpecialModeToCampImmediate();
+            _game.Driver.StepUntil(() => Whereabouts.IsHome && List.IsOpen, 30);
+        });
     }
 
     [Fact]
@@ -443,13 +456,6 @@ public sealed class ModeEntryTests : IDisposable
 
     static string Read(string key) => Game.Of<Texts>().Get(key);
 
-    static EventModeBannerUI Window(GameModeType mode)
-    {
-        var windows = new List<EventModeBannerUI>();
-        List.Object.GetAllInChildren(windows, alsoInactive: true);
-        return windows.Single(window => window.Mode == mode);
-    }
-
     /// <summary>Opens all modes to the player.</summary>
     void Open()
     {
@@ -464,7 +470,7 @@ public sealed class ModeEntryTests : IDisposable
         if (!List.IsOpen)
             PopupCanvasManager.Instance.OpenEventModePopup();
         _game.Driver.Run(0.8f);
-        _game.Driver.Click(Window(mode).button);
+        _game.Driver.Click(Windows.Single(window => window.Mode == mode).button);
         _game.Driver.Run(0.6f);
         var way = (EventModeConfirmPopupUI)SpecialMode.Of(mode).EntryPopup;
         Assert.True(way.IsOpen);
