@@ -86,6 +86,17 @@ sealed class SummonCalls(GachaManager manager)
             );
     }
 
+    /// <summary>
+    /// Reads how much the player has now of everything that came. Equipment isn't counted: the answer lists it.
+    /// </summary>
+    public static void ReadCounts(IEnumerable<RewardPopup.RewardItemData> came) =>
+        RewardSettlement.RecoverAuthority(
+            came.Where(static reward => PieceOf((int)reward.itemType) is null)
+                .Aggregate(RewardSettlement.Domain.None, static (all, reward) =>
+                    all | RewardSettlement.DomainOf(reward.itemType)
+                )
+        );
+
     public static EquipmentItem? PieceOf(int itemId) =>
         DataManager.Instance.ItemDB.GetItemByID(itemId) as EquipmentItem;
 

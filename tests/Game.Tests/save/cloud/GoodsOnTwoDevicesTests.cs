@@ -453,21 +453,20 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         EndRun();
         GoTo(Laptop);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Assert.Equal([(int)ItemIDType.LongSword], Save.Progress.paidCampPriorityBlessItemIds);
     }
 
     /// <summary>
     /// The run goes on on the laptop. At home it can't, so the goods lie ready there, and he uses them up.
     /// </summary>
-    [Fact]
-    public void What_has_waited_during_a_run_counts_once()
+    /// <param name="hears">Whether the laptop hears of that during its run.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_has_waited_during_a_run_counts_once(bool hears)
     {
         BeginWithoutLine();
-        Enter();
-        BuyWhileHomeIsOpen();
-        Continue();
-        Climb(1);
-        AwaitCopy();
-        GameDriver onLaptop = Driver;
+        GameDriver onLaptop = GoOnBesideGoods();
         Driver = Start(Home);
         GoTo(Home);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
@@ -475,9 +474,122 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         EndRun();
         Devices.Close(Driver);
         Play(onLaptop);
+        if (hears)
+        {
+            Climb(2);
+            AwaitCopy();
+        }
         EndRun();
         GoTo(Laptop);
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>
+    /// He uses them up at home without a line. Then the laptop's copy comes, in which they still wait for the end of
+    /// its run.
+    /// </summary>
+    [Fact]
+    public void What_has_waited_elsewhere_does_not_come_back_once_it_is_used_up_here()
+    {
+        BeginWithoutLine();
+        GameDriver onLaptop = GoOnBesideGoods();
+        Driver = Start(Home);
+        GoTo(Home);
+        GameDriver atHome = Driver;
+        SendCopy();
+        Play(onLaptop);
+        Climb(2);
+        // The server refuses the first copy.
+        AwaitCopy();
+        AwaitCopy();
+        Play(atHome);
+        Driver.Server.IsCut = true;
+        Enter();
+        EndRun();
+        Driver.Server.IsCut = false;
+        GoTo(Home);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Devices.Stop(onLaptop);
+    }
+
+    /// <summary>
+    /// He has laid the stone on a third device, which had no line. The laptop's run comes into the place of that board.
+    /// </summary>
+    [Fact]
+    public void A_stone_of_resonance_comes_back_beside_what_he_has_bought_elsewhere()
+    {
+        BeginWithoutLine();
+        GameDriver atHome = Driver;
+        ForgetfulFiles tablet = Devices.Add();
+        Driver = Start(tablet);
+        GoTo(tablet);
+        GameDriver onTablet = Driver;
+        Driver.Server.IsCut = true;
+        Enter();
+        EndRun();
+        Lay(0, ItemIDType.ResonanceStoneChance);
+        Play(atHome);
+        GameDriver onLaptop = GoOnBesideGoods();
+        Play(onTablet);
+        Driver.Server.IsCut = false;
+        GoTo(tablet);
+        Assert.Equal((1, true), (Save.ActiveRun.inventory.karmaShopPermAttack, IsLaying));
+        Devices.Stop(onLaptop);
+    }
+
+    /// <summary>He has looked into the camp at home meanwhile.</summary>
+    [Fact]
+    public void What_has_waited_is_at_home_though_he_has_closed_the_laptop_on_the_result_of_its_run()
+    {
+        BeginWithoutLine();
+        GameDriver onLaptop = GoOnBesideGoods();
+        Driver = Start(Home);
+        GoTo(Home);
+        SendCopy();
+        Devices.Close(Driver);
+        Play(onLaptop);
+        GiveUp();
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>The run was at home, and the camp stands open on the laptop.</summary>
+    [Fact]
+    public void What_he_has_bought_stays_though_he_has_closed_the_other_game_on_the_result_of_a_run()
+    {
+        BeginWithoutLine();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        GameDriver onLaptop = Driver;
+        Play(atHome);
+        Enter();
+        GiveUp();
+        Driver.Server.IsCut = false;
+        Devices.Close(Driver);
+        Play(onLaptop);
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>The laptop has heard of that during its run.</summary>
+    [Fact]
+    public void What_he_has_bought_after_a_run_stays_though_he_has_had_another_one_at_home()
+    {
+        BeginWithoutLine();
+        GameDriver onLaptop = GoOnBesideGoods();
+        Driver = Start(Home);
+        GoTo(Home);
+        Enter();
+        EndRun();
+        Devices.Close(Driver);
+        Play(onLaptop);
+        Climb(2);
+        AwaitCopy();
+        EndRun();
+        Save.ActiveRun.inventory.karmaShopPermHp = 1;
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermHp);
     }
 
     [Fact]
@@ -725,6 +837,20 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         AwaitCopy();
         AwaitCopy();
         GoTo(Laptop);
+    }
+
+    /// <summary>
+    /// The run from home goes on on the laptop, and what he has bought there waits for its end. At home that run can't
+    /// go on.
+    /// </summary>
+    GameDriver GoOnBesideGoods()
+    {
+        Enter();
+        BuyWhileHomeIsOpen();
+        Continue();
+        Climb(1);
+        AwaitCopy();
+        return Driver;
     }
 
     /// <summary>Sends a copy, and cuts the line before the server can say that it has come.</summary>

@@ -107,6 +107,7 @@ sealed class PurchaseGrant(IAPManager iap)
     {
         if (bought.Kind == FirebaseIapVerifyKind.Membership)
         {
+            ShopManager.Instance.Members.Buy(bought.Product);
             StoreNews.Now.TellMembership(bought.Product);
             MembershipLetters.Ensure().Watch("the letters of the day");
         }

@@ -16,13 +16,12 @@ sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
     public static BoughtGoods Of(GameSaveData save)
     {
         ActiveRunData run = save.activeRun;
-        bool isInRun = run.runInProgress && run.progress.gameMode == GameModeType.Normal;
-        // With goods that wait for the end of the run, it counts as if it were over.
-        bool areForLater = isInRun && !AreNone(run.boughtForLater);
+        // Until a run is over, the save still says which goods it has had.
+        bool areInUse = ReadyGoods.AreInUse(run);
         var goods = new RunInventory();
-        CampMerge.KeepBought(areForLater ? run.boughtForLater : run.inventory, goods);
+        CampMerge.KeepBought(areInUse ? run.inventory : ReadyGoods.Of(run), goods);
         return new(
-            save.local.normalRunCount - (isInRun && !areForLater ? 1 : 0),
+            save.local.normalRunCount - (areInUse ? 1 : 0),
             Fingerprint.Of(goods),
             [.. run.progress.paidCampPriorityBlessItemIds]
         );

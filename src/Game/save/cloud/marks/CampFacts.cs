@@ -25,6 +25,9 @@ public readonly record struct CampFacts(
     /// </summary>
     public bool BringsGoods => HasGoods ? !AreGoodsKnown || HadRun : !AreGoodsKnown && !HadRunThere;
 
+    /// <summary>Whether a run there has used up the goods that lie ready here, too.</summary>
+    public bool AreGoodsUsedThere => HasGoods && !BringsGoods && HadRunThere;
+
     /// <summary>
     /// A run uses up the stones of resonance on its board, so the one of the device with a newer run counts. If both
     /// have a newer run, or neither has, the board with a stone does.

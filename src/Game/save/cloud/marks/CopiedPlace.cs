@@ -14,9 +14,7 @@ abstract record CopiedPlace
                 run.runtimePlaySeconds,
                 Continues.Used(run)
             );
-        var prepared = new ActiveRunData();
-        CampMerge.KeepPrepared(run, prepared);
-        return new PlaceInCamp(Fingerprint.Of(prepared));
+        return new PlaceInCamp(Fingerprint.Of(CampMerge.CopyPrepared(run)));
     }
 
     /// <summary>A text that <see cref="object.ToString"/> hasn't written gives a place that equals none.</summary>

@@ -9,19 +9,33 @@
 /// </remarks>
 static class CampMerge
 {
-    /// <summary>Adds the preparations for the next run in one save to those in another.</summary>
-    /// <param name="camp">Says which of them are brought along; null for all.</param>
-    public static void KeepPrepared(ActiveRunData from, ActiveRunData to, CampFacts? camp = null)
+    /// <summary>
+    /// Adds the preparations for the next run in one camp to those in another. <see cref="ReadyGoods"/> does so with
+    /// what was bought.
+    /// </summary>
+    public static void Merge(ActiveRunData from, ActiveRunData to, CampFacts camp)
     {
         // Things that were found in a run don't belong into another one.
-        if (from.runInProgress || to.runInProgress)
+        if (!IsCamp(from) || !IsCamp(to))
             return;
-        if (camp?.BringsGoods ?? true)
-            KeepBought(from.inventory, to.inventory);
-        if (camp?.BringsBoard ?? true)
+        if (camp.BringsBoard)
             SavedBoards.KeepCamp(from, to);
         KeepCamp(from.progress, to.progress);
-        KeepWaiting(from.progress, to.progress, keepsPaid: camp?.BringsBlessings ?? true);
+    }
+
+    /// <summary>Whether the player is in the camp. If he sees the result of his run, he isn't home yet.</summary>
+    public static bool IsCamp(ActiveRunData run) =>
+        run is { runInProgress: false, progress.currentStage: StageType.Camp };
+
+    /// <summary>Copies all preparations for the next run, and nothing else.</summary>
+    public static ActiveRunData CopyPrepared(ActiveRunData camp)
+    {
+        var prepared = new ActiveRunData();
+        SavedBoards.KeepCamp(camp, prepared);
+        KeepCamp(camp.progress, prepared.progress);
+        KeepBought(camp.inventory, prepared.inventory);
+        KeepPaid(camp.progress, prepared.progress);
+        return prepared;
     }
 
     /// <summary>
@@ -48,6 +62,14 @@ static class CampMerge
         to.karmaShopPendingResonanceStones = from.karmaShopPendingResonanceStones;
         to.karmaShopPendingCurseRemovals = from.karmaShopPendingCurseRemovals;
         to.karmaShopSessionCursesRemovedCount = from.karmaShopSessionCursesRemovedCount;
+    }
+
+    /// <summary>Copies the blessings that were paid for, which the statue offers before all others.</summary>
+    public static void KeepPaid(ProgressSave from, ProgressSave to)
+    {
+        List<int> paid = from.paidCampPriorityBlessItemIds;
+        to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Union(paid)];
+        to.paidCampPriorityBlessItemIds = [.. to.paidCampPriorityBlessItemIds.Union(paid)];
     }
 
     static void KeepCamp(ProgressSave from, ProgressSave to)
@@ -79,22 +101,11 @@ static class CampMerge
             [
                 .. from.pendingCampBossBlessingUnlockNotificationItemIds,
             ];
-    }
-
-    /// <summary>Copies the blessings that the statue offers first, and with them those that were paid for.</summary>
-    static void KeepWaiting(ProgressSave from, ProgressSave to, bool keepsPaid)
-    {
-        List<int> paid = from.paidCampPriorityBlessItemIds;
+        // Those that the statue offers first. The ones that were paid for count as goods.
         if (to.pendingCampPriorityBlessItemIds.Count == 0)
-            to.pendingCampPriorityBlessItemIds = [.. from.pendingCampPriorityBlessItemIds.Except(paid)];
-        if (keepsPaid)
-            KeepPaid(from, to);
-    }
-
-    public static void KeepPaid(ProgressSave from, ProgressSave to)
-    {
-        List<int> paid = from.paidCampPriorityBlessItemIds;
-        to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Union(paid)];
-        to.paidCampPriorityBlessItemIds = [.. to.paidCampPriorityBlessItemIds.Union(paid)];
+            to.pendingCampPriorityBlessItemIds =
+            [
+                .. from.pendingCampPriorityBlessItemIds.Except(from.paidCampPriorityBlessItemIds),
+            ];
     }
 }

@@ -49,8 +49,8 @@ public static class SaveMerge
             // Otherwise the preparations for the next run are in the other save already, or were used up there.
             if (!handover.IsLeftBehind)
             {
-                CampMerge.KeepPrepared(here.activeRun, there.activeRun, handover.Camp);
-                LaterGoods.Keep(here.activeRun, there.activeRun, handover.Camp);
+                CampMerge.Merge(here.activeRun, there.activeRun, handover.Camp);
+                ReadyGoods.Merge(here.activeRun, there.activeRun, handover.Camp);
             }
         }
         there.local.serverCopy = handover.JoinMarks(there);

@@ -2,12 +2,16 @@ using Xunit;
 
 public sealed class CampFactsTests
 {
-    /// <summary>The words name the facts that are true, and what is brought along. All others are false.</summary>
+    /// <summary>
+    /// The words name the facts that are true, and what is brought along, or "used" if the goods here are used up there.
+    /// All others are false.
+    /// </summary>
     [Theory]
     [InlineData("goods", "goods board")]
     [InlineData("goods known", "board")]
     [InlineData("goods known run", "goods board blessings")]
     [InlineData("goods run-there", "goods")]
+    [InlineData("goods known run-there", "used")]
     [InlineData("", "goods board")] // Used up here, so they go there, too.
     [InlineData("run-there", "")]
     [InlineData("known run", "board blessings")]
@@ -29,8 +33,13 @@ public sealed class CampFactsTests
             HadRunThere: Is("run-there")
         );
         Assert.Equal(
-            (brought.Contains("goods"), brought.Contains("board"), brought.Contains("blessings")),
-            (facts.BringsGoods, facts.BringsBoard, facts.BringsBlessings)
+            (
+                brought.Contains("goods"),
+                brought.Contains("board"),
+                brought.Contains("blessings"),
+                brought.Contains("used")
+            ),
+            (facts.BringsGoods, facts.BringsBoard, facts.BringsBlessings, facts.AreGoodsUsedThere)
         );
 
         bool Is(string word) => known.Split(' ').Contains(word);

@@ -5,7 +5,7 @@ public sealed class NewestCopyTests : IDisposable
 {
     /// <summary>A camp, as earlier versions have written it. Below is what they then knew of its copy.</summary>
     const string Camp = """
-        "progress":{"campBlessSeed":9,"campRunStartBlessSeed":4,"campReturnedFromDungeonThisRun":true,
+        "progress":{"currentStage":6,"campBlessSeed":9,"campRunStartBlessSeed":4,"campReturnedFromDungeonThisRun":true,
         "pendingNormalRunCampBlessing":{"instanceId":"a","itemId":1001,"customStateValue":0.5},
         "pendingNormalRunCampBlessingBoardSize":4,"pendingCampPriorityBlessItemIds":[7,5],
         "paidCampPriorityBlessItemIds":[7]},"player":{"ownedBlessings":[{"instanceId":"b","itemId":1002}],
@@ -49,7 +49,7 @@ public sealed class NewestCopyTests : IDisposable
             ),
             there = Read(
                 """{"runCount":3,"normalRunCount":2,"serverCopy":{"device":"there","number":1,"from":"here/4"}}""",
-                ""
+                "\"progress\":{\"currentStage\":6}"
             );
         Assert.True(
             isLeftBehind == new Handover(here, there).IsLeftBehind,

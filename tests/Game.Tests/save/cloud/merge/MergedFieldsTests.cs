@@ -95,10 +95,13 @@ public sealed class MergedFieldsTests : IDisposable
     {
         Fill(_here.local);
         Fill(_here.activeRun);
-        _here.activeRun.runInProgress = false;
         Fill(_here.server);
+        // Both stand in the camp.
+        _here.activeRun.runInProgress = false;
+        _here.activeRun.progress.currentStage = _merged.activeRun.progress.currentStage = StageType.Camp;
         SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(_here, _merged, keepsRunEnd: true);
         DeviceMerge.KeepSettings(_here.local, _merged.local);
+        _merged.activeRun.progress.currentStage = StageType.None;
     }
 
     public void Dispose() => _game.Dispose();

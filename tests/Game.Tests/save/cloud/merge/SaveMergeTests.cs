@@ -16,6 +16,8 @@ public sealed class SaveMergeTests : IDisposable
     LocalData Here => Save.Local;
     LocalData There => _copy.local;
 
+    public SaveMergeTests() => Save.Progress.currentStage = _copy.activeRun.progress.currentStage = StageType.Camp;
+
     public void Dispose() => _game.Dispose();
 
     [Fact]

@@ -9,7 +9,8 @@ public sealed class SkipCopy : PullDecision
 
     public override PullEnd Carry(PulledSave pulled)
     {
-        Join(pulled, pulled.Save.CurrentGameData);
+        // If a run waits for the player's answer, that is the one which stays.
+        Join(pulled, pulled.Save.Checkpoints.ToKeep());
         // The server has refused the last copy from here. Now it takes one in place of the other save.
         pulled.Save.Copies.Want();
         pulled.Own();
@@ -20,7 +21,12 @@ public sealed class SkipCopy : PullDecision
 
     static GameSaveData Join(PulledSave pulled, GameSaveData here)
     {
-        GainsMerge.Merge(pulled.There, here);
+        GameSaveData there = pulled.There;
+        ReadyGoods.DropUsed(here.activeRun, new Handover(here, there).Camp);
+        // Otherwise what he buys here after this run would look older than the last run there, which has used up all.
+        here.local.normalRunCount = Math.Max(here.local.normalRunCount, there.local.normalRunCount);
+        here.local.runCount = Math.Max(here.local.runCount, there.local.runCount);
+        GainsMerge.Merge(there, here);
         pulled.MarkSeen(here);
         return here;
     }

@@ -87,7 +87,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
             // If an earlier refill may have been paid for but not given, it comes first.
             if (Begun(uid) is { } before)
             {
-                bool? isFilled = await Fill(uid, before, showLoading);
+                bool? isFilled = await Finish(uid, before, showLoading);
                 if (isFilled == true)
                     return true;
                 // Without an answer, nobody knows whether it was paid for. So nothing new is bought.
@@ -124,7 +124,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         _isBuying = true;
         try
         {
-            await Fill(uid, note, showLoading: false);
+            await Finish(uid, note, showLoading: false);
         }
         finally
         {
@@ -160,6 +160,17 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         if (isKept)
             Forget(uid);
         return true;
+    }
+
+    /// <summary>
+    /// Finishes an earlier refill. Nobody may have heard yet that its gems were taken, so they are read, too.
+    /// </summary>
+    async Task<bool?> Finish(string uid, Note before, bool showLoading)
+    {
+        bool? isFilled = await Fill(uid, before, showLoading);
+        if (isFilled == true)
+            purse.Currencies.Read().Watch("reading the purse");
+        return isFilled;
     }
 
     /// <summary>Asks the server for the satiety that was paid for. Null if it doesn't answer.</summary>
