@@ -98,7 +98,11 @@ public class EventModeBannerUI : Component
             : canEnter ? ModeScene.Light.Day
             : ModeScene.Light.Dusk
         );
-        var first = new FirstChallenge();
-        Scene.Object.Get<ModeStairs>()?.Show(first, first.HighestOpenLevel);
+        // Only the picture of the challenge has stairs.
+        if (Scene.Object.Get<ModeStairs>() is { } stairs)
+        {
+            var first = new FirstChallenge();
+            stairs.Show(first, first.HighestOpenLevel);
+        }
     }
 }
