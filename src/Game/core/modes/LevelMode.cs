@@ -4,7 +4,6 @@
 /// </summary>
 public abstract class LevelMode : SpecialMode
 {
-    public override bool HasLevels => true;
     public override bool OffersLevels => true;
     public override int OpenLevel => EventModeData.NextLevel(HighestWon, LastLevel);
     public override int LastLevel => EventModeData.LastOf(Type);

@@ -71,8 +71,8 @@ public class SpecialMode
 
     // Its levels.
 
-    /// <summary>What it pays, and how strong its foes are, stands in a table of its levels.</summary>
-    public virtual bool HasLevels => false;
+    /// <summary>What it pays, and how strong its foes are. Null for a mode that is always the same.</summary>
+    public EventModeLevelTableAsset? Levels => Stages.eventModeLevelTables.Find(table => table.mode == Type);
 
     /// <summary>The player may also choose a lower level than the highest open one.</summary>
     public virtual bool OffersLevels => false;
@@ -94,7 +94,7 @@ public class SpecialMode
     /// beginning. It stands with its levels, and in a mode without levels with its map.
     /// </summary>
     public virtual int FromStage =>
-        Stages.eventModeLevelTables.Find(table => table.mode == Type)?.fromStage
+        Levels?.fromStage
         ?? (Stages.specialMapRegistry.TryGetForMode(Type, out SpecialMapRegistry.Entry? map) ? map.fromStage : 0);
 
     /// <summary>What keeps it closed when that stage is cleared, as the player reads it. Null for nothing.</summary>

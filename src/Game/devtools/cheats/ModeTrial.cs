@@ -12,7 +12,7 @@ public static class ModeTrial
 
     /// <returns>False if it failed. A message has told the player why.</returns>
     public static Task<bool> Enter(GameModeType mode, int level, int multiplier) =>
-        Game.Own<ModeEntryFlow>().Enter(WishFor(mode, level, multiplier) with { Prepare = () => Prepare(mode) });
+        Game.Own<ModeEntryFlow>().Enter(WishFor(mode, level, multiplier) with { LayOut = () => LayOut(mode) });
 
     /// <summary>A raid is free here, since its own window pays for it.</summary>
     static ModeEntryWish WishFor(GameModeType mode, int level, int multiplier) =>
@@ -22,7 +22,7 @@ public static class ModeTrial
             multiplier
         );
 
-    static bool Prepare(GameModeType mode)
+    static bool LayOut(GameModeType mode)
     {
         if (mode == GameModeType.Classic)
             StageManager.Instance.Segments.Prepare(forceReset: true);

@@ -43,7 +43,7 @@ public sealed class ModeBriefingTests : IDisposable
                     .Enter(
                         new(new() { mode = GameModeType.Classic }, Level: 1)
                         {
-                            Prepare = () => StageManager.Instance.Segments.Prepare(chapter, forceReset: true),
+                            LayOut = () => StageManager.Instance.Segments.Prepare(chapter, forceReset: true),
                         }
                     )
             )

@@ -11,7 +11,7 @@ public sealed class ChallengeConfirmPopupUI : EventModeConfirmPopupUI
 
     ChallengeEntry _chapter = new FirstChallenge();
 
-    protected override ModeEntryWish Wish => base.Wish with { Prepare = _chapter.Prepare };
+    protected override ModeEntryWish Wish => base.Wish with { LayOut = _chapter.LayOut };
 
     /// <summary>Opens with a chapter other than the first.</summary>
     public void Open(ChallengeChapterDefinition chapter)

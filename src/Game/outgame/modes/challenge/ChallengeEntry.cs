@@ -36,14 +36,13 @@ abstract record ChallengeEntry
     /// Lays out a new run. An interrupted challenge is given up only now, when the new one can begin. False for a
     /// chapter that can't be played.
     /// </summary>
-    public bool Prepare()
+    public bool LayOut()
     {
-        if (!TryLayOut())
+        if (!TryChooseStages())
             return false;
         GameManager.Instance.AbandonClassicContinueForNewEntry();
         return true;
     }
 
-    /// <summary>Chooses the stages. False for a chapter that can't be played.</summary>
-    protected abstract bool TryLayOut();
+    protected abstract bool TryChooseStages();
 }

@@ -26,7 +26,7 @@ sealed record FirstChallenge : ChallengeEntry
         ];
     }
 
-    protected override bool TryLayOut()
+    protected override bool TryChooseStages()
     {
         StageManager.Instance.Segments.Prepare(forceReset: true);
         return true;

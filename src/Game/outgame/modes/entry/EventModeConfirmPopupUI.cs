@@ -119,10 +119,7 @@ public class EventModeConfirmPopupUI : PopupUI
 
     /// <summary>0 for a mode that never gets harder.</summary>
     protected virtual int GetRecommendedPower(int dungeonLevel) =>
-        PowerFor(
-            StageManager.Instance.eventModeLevelTables.Find(table => table.mode == CurrentEntry.mode),
-            dungeonLevel
-        );
+        PowerFor(SpecialMode.Of(CurrentEntry.mode)?.Levels, dungeonLevel);
 
     /// <summary>Shows everything anew.</summary>
     protected void Refresh()

@@ -103,7 +103,7 @@ public sealed class ModeEntryFlow
         progress.pendingEventRefundAttemptId = fee.AttemptId ?? "";
         EventAttemptPendingStore.MarkV2RunStarted(fee.AttemptId);
         if (
-            !wish.Prepare()
+            !wish.LayOut()
             || !game.TryStartSpecialModeFromLobby(wish.Mode, wish.Multiplier, wish.Level, fee.Key, fee.Keys)
         )
             return false;

@@ -11,7 +11,7 @@ public sealed record ModeEntryWish(ModeBannerEntry Entry, int Level, int Multipl
     /// <summary>
     /// Lays out the run, once it is paid, for a mode with more to choose than a level. False when it can't be played.
     /// </summary>
-    public Func<bool> Prepare { get; init; } = static () => true;
+    public Func<bool> LayOut { get; init; } = static () => true;
 
     public GameModeType Mode => Entry.mode;
     public EntryPrice Price => EntryPrice.Of(this);

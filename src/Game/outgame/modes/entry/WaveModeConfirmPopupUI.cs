@@ -24,7 +24,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
         get
         {
             WaveModeChapterDefinition chapter = SelectedChapter;
-            return base.Wish with { Prepare = () => TryChoose(chapter) };
+            return base.Wish with { LayOut = () => TryChoose(chapter) };
         }
     }
 

@@ -387,7 +387,7 @@ public sealed class ModeEntryTests : IDisposable
             isFree
         )
         {
-            Prepare = () =>
+            LayOut = () =>
             {
                 left = Purse();
                 return breaks ? throw new InvalidOperationException("on purpose") : false;
