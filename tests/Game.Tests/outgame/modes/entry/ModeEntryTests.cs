@@ -226,6 +226,11 @@ public sealed class ModeEntryTests : IDisposable
         int reward = RewardOf(Way);
         _game.Driver.Click(Way.sweep);
         Assert.StartsWith(Read("modes.sweep"), Way.confirmText.Value, StringComparison.Ordinal);
+        const string Quest = "daily_ghoul";
+        DailyQuestManager quests = DailyQuestManager.Instance;
+        quests.InitializeWithServerState(
+            new() { currentDate = DailyQuestClientTime.GetAuthoritativeLocalDateString(), selectedQuests = [Quest] }
+        );
         _game.Driver.Server.Troubled = ["gameEventSweep"];
         _game.Driver.Server.LostAnswers = 1;
         for (int i = 0; i < 2; i++)
@@ -240,6 +245,7 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(1, _game.GoldenKeys());
         Assert.Equal(seeds + reward, Server.starSeed);
         Assert.Equal(1, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket));
+        Assert.Equal(1, quests.GetQuestProgress(Quest));
     }
 
     [Fact]
