@@ -87,7 +87,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         Change(price.Thing, -price.Amount, reason, key: null, showLoading: true);
 
     /// <summary>Takes over a balance that came in an answer about something else.</summary>
-    public Task Take(ItemIDType currency, int balance, RewardSettlement.ReadTicket asked, bool isRepeated) =>
+    public Task Take(ItemIDType currency, int balance, ReadTicket asked, bool isRepeated) =>
         Take(
             new() { idempotent = isRepeated, entries = [new() { currency = $"{currency}", amount = balance }] },
             asked
@@ -98,11 +98,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     /// newer one has arrived first. In that case the balances are read again.
     /// </summary>
     /// <param name="change">The change that was granted, unless the known balance already includes it.</param>
-    public Task Take(
-        WalletMutateCurrencyResponse answer,
-        RewardSettlement.ReadTicket asked,
-        (string Currency, int Delta)? change = null
-    )
+    public Task Take(WalletMutateCurrencyResponse answer, ReadTicket asked, (string Currency, int Delta)? change = null)
     {
         if (answer.entries is not { } entries)
             return Task.CompletedTask;
