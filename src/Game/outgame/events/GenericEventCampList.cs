@@ -4,9 +4,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Puts an entry for each current event into the camp's list of guests (<see cref="CampGuestList"/>). The server is
-/// asked for the events, after the last runs were settled, until it answers: when the player comes to the camp, and when
-/// a new day or another account begins there.
+/// Puts an entry for each current event into the camp's list of guests (<see cref="CampGuestList"/>). When the player
+/// comes to the camp, and when a new day or another account begins there, the server is asked for the events until it
+/// answers, after the last runs were settled.
 /// </summary>
 public sealed class GenericEventCampList : Component
 {

@@ -52,6 +52,10 @@ sealed class DailyGiftMessage : ClaimMessage<Payload, DailyClaimResponse>
         });
     }
 
+    /// <summary>Without a season it could never succeed.</summary>
+    protected override Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct) =>
+        said.seasonId.Length == 0 ? Task.FromResult(ExecuteResult.DeadLetter) : base.Send(item, said, ct);
+
     protected override Task<DailyClaimResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
         BackendClients.Daily.ClaimRewardAsync(
             new()

@@ -1,7 +1,13 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Asks the server for the daily gifts, claims them, and remembers what it has said.</summary>
+/// <summary>
+/// Asks the server for the daily gifts, and remembers what it has said. Screens add to that what the player has taken
+/// since, by <see cref="TakenGifts"/>.
+/// <para/>
+/// The board takes a gift by a <see cref="GiftClaim"/>, which leaves the same claim in the queue, as a
+/// <see cref="DailyGiftMessage"/>. <see cref="GiftSettlement"/> takes over the answer, whichever of them gets it.
+/// </summary>
 public static partial class DailyService
 {
     const int PlaceholderDays = 7;

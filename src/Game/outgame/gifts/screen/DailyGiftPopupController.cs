@@ -6,10 +6,9 @@ using OutGame.Boot;
 using static DailyService;
 
 /// <summary>
-/// Opens the board for a season and takes today's gift. There are two ways to do that. Whoever presses its lantern sees
-/// it burn before the board closes, and the reward is shown if the server has paid it by then. The gold button closes
-/// the board at once, and the reward is shown as soon as the server has paid it. By the time it answers, the board may
-/// show another season.
+/// Opens the board for a season and takes today's gift. There are two ways to do that: whoever presses its lantern sees
+/// it burn before the board closes (<see cref="Co_TakeByLantern"/>), and the gold button closes the board at once (<see
+/// cref="TakeAtOnce"/>).
 /// </summary>
 public sealed partial class DailyGiftPopupController : Component
 {
@@ -130,7 +129,6 @@ public sealed partial class DailyGiftPopupController : Component
     IEnumerator Co_TakeByLantern(DailyGiftSlot slot)
     {
         Popup.skipButton.isPressable = false;
-        slot.SetDeliveredToMail(false);
         slot.SetClaimedImmediately();
         slot.PlayRewardAnimation();
         Task<ClaimDailyResponse?> paid = Claim(slot);

@@ -56,6 +56,7 @@ public sealed class DailyGiftSlot : Component
         _controller = controller;
         _slotIndex = slotIndex;
         dayText.Value = $"{slotIndex + 1}";
+        IsInMail = false;
         SetClaimable(false);
     }
 
