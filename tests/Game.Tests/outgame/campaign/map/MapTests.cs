@@ -276,6 +276,18 @@ public sealed class MapTests : IDisposable
         Assert.Equal(1, StarsOfFirst);
     }
 
+    /// <summary>He may turn to a chapter that has none to win, while the server is still asked.</summary>
+    [Fact]
+    public void Whoever_turns_to_another_chapter_hears_all_the_same_that_no_stars_were_won()
+    {
+        OfferMissingStars(cleared: 50);
+        _game.Driver.Server.IsCut = true;
+        _game.Driver.Click(Popups.Get<AllClearPopup>().confirmButton);
+        Assert.True(Map.Choice.Turn(1));
+        _game.Driver.StepUntil(() => _game.Driver.Message.Length > 0, maxSeconds: 120);
+        Assert.Equal(1, StarsOfFirst);
+    }
+
     [Fact]
     public void An_open_list_shows_stars_that_were_won_elsewhere_and_stays_where_it_is()
     {
