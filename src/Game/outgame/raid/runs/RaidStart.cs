@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Starts a fight from the window of the border: checks everything that the game itself can check, pays, and leaves the
-/// camp.
+/// Begins the fight that the player has chosen: checks whether he may, pays, and leaves the camp. Each of these steps
+/// only returns why it failed, and <see cref="Begin"/> sees to the rest.
 /// </summary>
 static class RaidStart
 {
@@ -26,166 +26,136 @@ static class RaidStart
     public static bool IsOpen(BorderBlockadeDifficulty difficulty) =>
         (int)difficulty <= (Raid.CurrentSeason?.nextEnterableDifficulty ?? 0);
 
-    /// <summary>
-    /// Begins the fight, or refuses, since much may have changed while the button was shown. The party and the season's
-    /// file are looked at by <see cref="RaidRuns.Prepare"/>.
-    /// </summary>
-    public static async Task StartSelectedRunAsync(BorderBlockadePopupController wall)
-    {
-        if (Flow.IsUnderWay)
-            return;
-        var wish = new Wish(
-            wall.party.Party.Heroes,
-            wall.party.Party.Members,
-            wall.Difficulty,
-            wall.IsPractice,
-            BorderBlockadeEntryTelemetry.BeginEntry(wall.EntryId)
-        );
-        if (wall.Season is not { } season)
+    /// <summary>Begins the fight, or tells the player why it can't begin.</summary>
+    /// <param name="showLeap">
+    /// Called with true when the heroes leap off the wall, and with false when they have to stand on it again.
+    /// </param>
+    public static Task Begin(RaidWish wish, Action<bool> showLeap) =>
+        Flow.Alone(async () =>
         {
-            Refuse(wish, RtReason.NotReady, "there is no season", code: null);
-            return;
-        }
-        if (Raid.IsSeasonEntryClosed(season))
-        {
-            BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.Locked);
-            wall.CloseSubPopups();
-            return;
-        }
-        GameManager game = GameManager.Instance;
-        if (!IsOpen(wish.Difficulty))
-            Refuse(wish, RtReason.Locked, $"{wish.Difficulty} is locked", RaidRefusals.DifficultyLocked);
-        else if (!CanPay(wish.IsPractice))
-            RefuseForKeys(wish);
-        else if (!game.CanStartSpecialModeFromLobby(GameModeType.BorderBlockade, out string failure))
-        {
-            BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.NotReady);
-            SystemMessages.Refuse(failure);
-        }
-        else
-            await Flow.Alone(() => Begin(wall, season, wish));
-    }
+            RtOp? entry = BorderBlockadeEntryTelemetry.BeginEntry(wish.EntryId);
+            if (await TryBegin(wish, entry, showLeap) is not { } refusal)
+                return true;
+            showLeap(false);
+            // If a key was paid, it isn't lost: the next fight uses the attempt.
+            Raid.ClearPendingRun();
+            BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(entry);
+            refusal.Report(entry);
+            Log.Warning("[BorderBlockade] nobody could enter: " + refusal.Why);
+            if (refusal.Sentence is { } sentence)
+                SystemMessages.Refuse(sentence);
+            return false;
+        });
 
-    static async Task<bool> Begin(BorderBlockadePopupController wall, BorderBlockadeSeasonStatus season, Wish wish)
+    static async Task<Refusal?> TryBegin(RaidWish wish, RtOp? entry, Action<bool> showLeap)
     {
         using var wait = new SlowWait(SlowWait.UsualSeconds);
         try
         {
-            return await TryPrepare(season, wish) && await SetOut(wall, wish);
+            return Check(wish) ?? await Pay(wish) ?? await SetOut(wish, entry, showLeap);
         }
         catch (Exception problem)
         {
-            Log.Warning($"[BorderBlockade] nobody could enter: {problem.GetType().Name}: {problem.Message}");
-            wall.ComeBack();
-            BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
-            BorderBlockadeEntryTelemetry.ReportOutcome(
-                wish.Op,
-                BorderBlockadeEntryTelemetry.ClassifyException(problem)
+            return new(
+                $"{problem.GetType().Name}: {problem.Message}",
+                SentenceOf((problem as BackendApiException)?.ExactCode),
+                op =>
+                    BorderBlockadeEntryTelemetry.ReportOutcome(
+                        op,
+                        BorderBlockadeEntryTelemetry.ClassifyException(problem)
+                    )
             );
-            ShowEntryFailureMessage((problem as BackendApiException)?.ExactCode);
-            Raid.ClearPendingRun();
-            return false;
         }
     }
 
     /// <summary>
-    /// Pays for the fight. False if the player has no key or the server refuses, which he has been told.
+    /// Much may have changed while the button was shown. The party and the season's file are looked at by
+    /// <see cref="RaidRuns.Prepare"/>.
     /// </summary>
-    static async Task<bool> TryPrepare(BorderBlockadeSeasonStatus season, Wish wish)
+    static Refusal? Check(RaidWish wish)
     {
-        Raid.ClearPendingRaidBlessPlacements();
+        // The window closes by itself when its season ends.
+        if (wish.Season is not { } season)
+            return Blocked(RtReason.NotReady, "there is no season", sentence: null);
+        if (Raid.IsSeasonEntryClosed(season))
+            return Blocked(RtReason.Locked, "the season is over", sentence: null);
+        if (!IsOpen(wish.Difficulty))
+            return Blocked(RtReason.Locked, $"{wish.Difficulty} is locked", SentenceOf(RaidRefusals.DifficultyLocked));
+        if (!CanPay(wish.IsPractice))
+            return WithoutKey(wish);
+        return GameManager.Instance.CanStartSpecialModeFromLobby(GameModeType.BorderBlockade, out string failure)
+            ? null
+            : Blocked(RtReason.NotReady, failure, failure);
+    }
+
+    static async Task<Refusal?> Pay(RaidWish wish)
+    {
         // The server may not know yet of the victory that unlocked the border.
         if (!wish.IsPractice)
             await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         if (!CanPay(wish.IsPractice))
-        {
-            RefuseForKeys(wish);
-            return false;
-        }
+            return WithoutKey(wish);
         ServerAnswer<BorderBlockadeBeginRunResponse> said = await BackendClient.Ask(
-            Raid.PrepareRunAsync(season.eventId, wish.Difficulty, wish.Heroes, wish.IsPractice)
+            Raid.PrepareRunAsync(
+                wish.Season?.eventId ?? "",
+                wish.Difficulty,
+                [.. wish.Party.Select(static member => member.playerType)],
+                wish.IsPractice
+            )
         );
         BorderBlockadeBeginRunResponse answer = said.OrFail();
-        if (answer.ok)
-            return true;
-        Log.Warning("[BorderBlockade] the server refuses the fight: " + answer.error);
-        BorderBlockadeEntryTelemetry.ReportOutcome(
-            wish.Op,
-            BorderBlockadeEntryTelemetry.ClassifyPrepareFailure(hasResponse: true, answer.error)
-        );
-        ShowEntryFailureMessage(answer.error);
-        return false;
+        return answer.ok ? null : Refused(answer.error);
     }
 
     /// <summary>Lets the heroes leap off the wall and begins the fight that was prepared.</summary>
-    static async Task<bool> SetOut(BorderBlockadePopupController wall, Wish wish)
+    static async Task<Refusal?> SetOut(RaidWish wish, RtOp? entry, Action<bool> showLeap)
     {
         GameManager game = GameManager.Instance;
-        Raid.SetPendingPartyMembers(wish.Members);
+        Raid.SetPendingPartyMembers(wish.Party);
         Raid.RequestRaidBlessArrangeAfterDungeonEnter();
-        BorderBlockadeEntryTelemetry.ReportPending(wish.Op, wish.IsPractice);
-        BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(wish.Op);
-        wall.SetOut();
+        BorderBlockadeEntryTelemetry.ReportPending(entry, wish.IsPractice);
+        BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(entry);
+        showLeap(true);
         await Task.Delay(TimeSpan.FromSeconds(RaidPartySlot.LeapSeconds), game.Clock);
-        // If the account or the channel has changed meanwhile, no fight is pending.
+        // Another account or channel has no part in this fight.
         if (Raid.PendingRun is null)
-        {
-            wall.ComeBack();
-            BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
-            return false;
-        }
+            return Refused(RaidRefusals.ChannelChanged);
         bool hasBegun = game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)wish.Difficulty, "", 0);
         // Unlike in other modes, a defeat doesn't give the key back, since its damage is rewarded.
         EmptyRun.ForgetRefund(SaveLoadDataManager.Instance.Progress);
-        if (hasBegun)
-            return true;
-        wall.ComeBack();
-        // The key isn't lost: the next fight uses the attempt that was paid.
-        Log.Error("[BorderBlockade] the fight was prepared, but the game refuses to begin it");
-        BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
-        BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.NotReady);
-        ShowEntryFailureMessage(null);
-        Raid.ClearPendingRun();
-        return false;
+        return hasBegun ? null : Blocked(RtReason.NotReady, "the game refuses a fight that was paid", SentenceOf(null));
     }
 
-    static void RefuseForKeys(Wish wish)
-    {
-        Log.Warning("[BorderBlockade] not entered: there is no key");
-        BorderBlockadeEntryTelemetry.ReportKeyShortage(wish.Op, wish.IsPractice, Price.Amount, Price.Owned);
-        ShowEntryFailureMessage(RaidRefusals.NoKey);
-    }
-
-    /// <param name="reason">For the telemetry.</param>
-    /// <param name="why">For the log.</param>
-    /// <param name="code">Chooses the message to the player; null for none.</param>
-    static void Refuse(Wish wish, string reason, string why, string? code)
-    {
-        Log.Warning("[BorderBlockade] not entered: " + why);
-        BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, reason);
-        if (code is not null)
-            ShowEntryFailureMessage(code);
-    }
-
-    /// <summary>Tells the player why the fight couldn't begin.</summary>
-    /// <param name="code">What the server or <see cref="RaidRuns.Prepare"/> says; null if nobody knows.</param>
-    static void ShowEntryFailureMessage(string? code) =>
-        SystemMessages.Refuse(
-            code switch
-            {
-                null => Refusals.Failed,
-                RaidRefusals.NoKey => Price.ShortageOf(ItemIDType.DimensionKey),
-                RaidRefusals.StageLocked => ModeUnlocks.Condition(GameModeType.BorderBlockade),
-                _ => Refusals.Find(code) ?? "UI_EventEntryTemporarilyUnavailable_Info",
-            }
+    static Refusal WithoutKey(RaidWish wish) =>
+        new("there is no key", SentenceOf(RaidRefusals.NoKey), op =>
+            BorderBlockadeEntryTelemetry.ReportKeyShortage(op, wish.IsPractice, Price.Amount, Price.Owned)
         );
 
-    /// <summary>What the player had chosen when he pressed the button.</summary>
-    readonly record struct Wish(
-        List<PlayerType> Heroes,
-        List<BorderBlockadeService.PartyMember> Members,
-        BorderBlockadeDifficulty Difficulty,
-        bool IsPractice,
-        RtOp? Op
-    );
+    /// <param name="reason">For the telemetry.</param>
+    static Refusal Blocked(string reason, string why, string? sentence) =>
+        new(why, sentence, op => BorderBlockadeEntryTelemetry.ReportBlocked(op, reason));
+
+    /// <param name="code">What the server or <see cref="RaidRuns.Prepare"/> says.</param>
+    static Refusal Refused(string code) =>
+        new(code, SentenceOf(code), op =>
+            BorderBlockadeEntryTelemetry.ReportOutcome(
+                op,
+                BorderBlockadeEntryTelemetry.ClassifyPrepareFailure(hasResponse: true, code)
+            )
+        );
+
+    /// <param name="code">As for <see cref="Refused"/>; null if nobody knows.</param>
+    static string SentenceOf(string? code) =>
+        code switch
+        {
+            null => Refusals.Failed,
+            RaidRefusals.NoKey => Price.ShortageOf(ItemIDType.DimensionKey),
+            RaidRefusals.StageLocked => ModeUnlocks.Condition(GameModeType.BorderBlockade),
+            _ => Refusals.Find(code) ?? "UI_EventEntryTemporarilyUnavailable_Info",
+        };
+
+    /// <param name="Why">For the log.</param>
+    /// <param name="Sentence">What the player reads, or its key; null for nothing.</param>
+    /// <param name="Report">Tells the telemetry.</param>
+    sealed record Refusal(string Why, string? Sentence, Action<RtOp?> Report);
 }

@@ -174,7 +174,7 @@ public sealed class RaidFightTests : IDisposable
 
     /// <summary>The next run would be reported as this one otherwise.</summary>
     [Fact]
-    public void Whoever_is_called_back_from_the_wall_leaves_no_report_behind()
+    public void Whoever_is_called_back_from_the_wall_hears_of_it_and_leaves_no_report_behind()
     {
         BorderBlockadePopupController wall = _raid.Open();
         _raid.Choose(wall, 0, PlayerType.Warrior);
@@ -185,8 +185,8 @@ public sealed class RaidFightTests : IDisposable
         Raid.ClearPendingRun();
         _raid.Driver.StepUntil(() => wall.loadout.deploy.isPressable, 5);
         Assert.Equal(
-            (GameManager.GameState.Camp, null),
-            (ModeGame.Run.CurrentState, RetentionTelemetry.PeekPendingEntryOp())
+            (GameManager.GameState.Camp, null, true),
+            (ModeGame.Run.CurrentState, RetentionTelemetry.PeekPendingEntryOp(), _raid.Driver.Message.Length > 0)
         );
     }
 
