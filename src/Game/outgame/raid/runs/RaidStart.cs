@@ -74,7 +74,7 @@ static class RaidStart
     /// </summary>
     static Refusal? Check(RaidWish wish)
     {
-        // The window closes by itself when its season ends.
+        // Without a sentence, since the window closes with its season.
         if (wish.Season is not { } season)
             return Blocked(RtReason.NotReady, "there is no season", sentence: null);
         if (Raid.IsSeasonEntryClosed(season))

@@ -126,7 +126,7 @@ public sealed class BorderBlockadePopupController : Component
             PopupCanvasManager.Instance.OpenRankingPopup(LeaderboardService.CategoryBorderBlockade);
         party.Changed += Refresh;
         loadout.practice.Changed += _ => Refresh();
-        loadout.deploy.Clicked += () => RaidStart.Begin(Wish, ShowLeap).Watch("going to the border");
+        loadout.deploy.Clicked += Deploy;
     }
 
     protected override void Enabled()
@@ -179,6 +179,14 @@ public sealed class BorderBlockadePopupController : Component
         Show(mainPage, enterPage, animated: true);
         BorderBlockadeEntryTelemetry.ReportMainPopupOpened(Wish.EntryId);
         Refresh();
+    }
+
+    void Deploy()
+    {
+        RaidStart.Begin(Wish, ShowLeap).Watch("going to the border");
+        // If the season was over before this window opened, its clock doesn't close it.
+        if (Raid.IsSeasonEntryClosed(Season))
+            CloseSubPopups();
     }
 
     /// <summary>Difficulties that aren't open yet can be looked at, too.</summary>
