@@ -276,6 +276,22 @@ public sealed class RaidFightTests : IDisposable
         Assert.False(wall.popup.IsOpen);
     }
 
+    /// <summary>Without a line, nobody has told him of the next one.</summary>
+    [Fact]
+    public void The_wall_closes_before_a_fight_in_a_season_that_was_over_when_it_opened()
+    {
+        _raid.Driver.Server.IsCut = true;
+        RaidGame.Season.endsAtUtcMs = DailyResetPolicy.NowUtcMs - 1000;
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        wall.enter.Press();
+        _raid.Driver.Run(2);
+        Assert.True(wall.popup.IsOpen);
+        _raid.Driver.Click(wall.loadout.deploy);
+        _raid.Driver.Run(1);
+        Assert.Equal((false, null), (wall.popup.IsOpen, Raid.PendingRun));
+    }
+
     [Fact]
     public void Its_rewards_lose_their_dot_with_the_last_bonus()
     {
