@@ -85,6 +85,8 @@ public sealed class Continues(SaveLoadDataManager save)
         if (Waiting is not { } kept)
             return;
         Forget();
+        if (kept.activeRun.progress.gameMode != GameModeType.Normal)
+            ReadyGoods.TakeAlong(save.ActiveRun, kept.activeRun);
         save.RestoreGameDataSnapshot(save.Text.With(save.CurrentGameData, kept.activeRun), validate: true);
         save.Identity.OpenReport("Continue");
     }

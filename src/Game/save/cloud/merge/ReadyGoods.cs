@@ -42,6 +42,18 @@ static class ReadyGoods
         save.SyncRuntimeRunCurrencyFromActiveRun();
     }
 
+    /// <summary>
+    /// Called when the player leaves the camp for an old run of another mode. The save then holds only that run, and he
+    /// may have been to Hazel since it was left.
+    /// </summary>
+    public static void TakeAlong(ActiveRunData camp, ActiveRunData run)
+    {
+        CampMerge.KeepBought(camp.inventory, run.inventory);
+        run.progress.paidCampPriorityBlessItemIds = camp.progress.paidCampPriorityBlessItemIds;
+        run.progress.pendingCampPriorityBlessItemIds = camp.progress.pendingCampPriorityBlessItemIds;
+        run.progress.campHubBingoPlacement = camp.progress.campHubBingoPlacement;
+    }
+
     /// <summary>Other modes use up nothing of what lies ready.</summary>
     static bool IsAway(ActiveRunData run) => run.progress.gameMode == GameModeType.Normal && !CampMerge.IsCamp(run);
 
