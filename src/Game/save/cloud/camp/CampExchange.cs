@@ -108,9 +108,12 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     /// <summary>False when the other save can't be put in place, mostly because the disk refuses it.</summary>
     bool TryCarry(Action carry)
     {
+        Continues continues = SaveLoadDataManager.Instance.Continues;
+        GameSaveData? challenge = continues.IsNormalWaiting ? null : continues.Waiting;
         try
         {
             carry();
+            Game.Own<AccountPassage>().Challenge = challenge;
             return true;
         }
         // Whatever it is, a later exchange must still be possible.
