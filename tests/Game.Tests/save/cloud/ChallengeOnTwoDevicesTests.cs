@@ -11,6 +11,47 @@ public sealed class ChallengeOnTwoDevicesTests : TwoDevices
         Save.Local.initialCharacterSelected = true;
     }
 
+    /// <summary>
+    /// The challenge stands open at home. On the laptop he has used up in a normal run what he had bought before, and
+    /// has bought something else.
+    /// </summary>
+    [Fact]
+    public void What_lies_ready_on_the_laptop_does_so_at_home_after_the_challenge()
+    {
+        Save.ActiveRun.inventory.karmaShopPermHp = 1;
+        SendCopy();
+        BeginChallenge();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermHp);
+        Enter();
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        SendCopy();
+        GameDriver onLaptop = Driver;
+        Play(atHome);
+        SendCopy();
+        Run.ActivePlayer.ForceKill();
+        Button goOn = TransitionCanvasManager.Instance.resultPanel.defeatConfirmButton;
+        Driver.StepUntil(() => goOn.IsInReach, 20);
+        Driver.Click(goOn);
+        Driver.StepUntil(static () => Whereabouts.IsHome, 20);
+        RunInventory ready = Save.ActiveRun.inventory;
+        Assert.Equal((0, 1), (ready.karmaShopPermHp, ready.karmaShopPermAttack));
+        // He uses that up at home, and the laptop still has it.
+        Enter();
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        Devices.Close(Driver);
+        Play(onLaptop);
+        GoTo(Laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
     /// <summary>He closes the game in the challenge. The next start there begins anew with the laptop's save.</summary>
     [Fact]
     public void A_challenge_waits_at_home_though_he_has_played_on_the_laptop_meanwhile()

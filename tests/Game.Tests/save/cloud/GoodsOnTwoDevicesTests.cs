@@ -412,6 +412,22 @@ public sealed class GoodsOnTwoDevicesTests : TwoDevices
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
     }
 
+    /// <summary>He goes on with the run, which has begun without a line, and ends it at home.</summary>
+    [Fact]
+    public void What_he_has_bought_elsewhere_lies_ready_after_the_run_at_home()
+    {
+        BuyWhileRunWaitsAtHome();
+        Continue();
+        EndRun();
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        // He uses it up at home, and the laptop still has it.
+        GoTo(Home);
+        Enter();
+        EndRun();
+        GoTo(Laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
     /// <summary>The run has begun without a line, and comes to the laptop after his purchase there.</summary>
     /// <param name="goesOn">Whether he goes on with it there, or gives it up.</param>
     [Theory]
