@@ -3,7 +3,7 @@ using OutGame.Auth;
 using Xunit;
 
 /// <summary>A challenge waits on one device while he plays on the other one.</summary>
-public sealed class ChallengeOnTwoDevicesTests : TwoDevices
+public sealed class ChallengeOnTwoDevicesTests : GoodsOnDevices
 {
     public ChallengeOnTwoDevicesTests()
     {
@@ -26,26 +26,18 @@ public sealed class ChallengeOnTwoDevicesTests : TwoDevices
         GoTo(Laptop);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermHp);
         Enter();
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         Save.ActiveRun.inventory.karmaShopPermAttack = 1;
         SendCopy();
         GameDriver onLaptop = Driver;
         Play(atHome);
         SendCopy();
-        Run.ActivePlayer.ForceKill();
-        Button goOn = TransitionCanvasManager.Instance.resultPanel.defeatConfirmButton;
-        Driver.StepUntil(() => goOn.IsInReach, 20);
-        Driver.Click(goOn);
-        Driver.StepUntil(static () => Whereabouts.IsHome, 20);
+        Fall();
         RunInventory ready = Save.ActiveRun.inventory;
         Assert.Equal((0, 1), (ready.karmaShopPermHp, ready.karmaShopPermAttack));
         // He uses that up at home, and the laptop still has it.
         Enter();
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         Devices.Close(Driver);
         Play(onLaptop);
         GoTo(Laptop);
@@ -59,9 +51,7 @@ public sealed class ChallengeOnTwoDevicesTests : TwoDevices
         BeginChallenge();
         GoTo(Laptop);
         Enter();
-        GiveUp();
-        Run.Waking.Come(hasFallen: true);
-        Driver.Run(8);
+        EndRun();
         Devices.Close(Driver);
         var passage = new AccountPassage();
         Driver = Start(Home, passage);
@@ -71,10 +61,47 @@ public sealed class ChallengeOnTwoDevicesTests : TwoDevices
         Assert.True(Run.TryGetChallengeContinueInfo(out _));
     }
 
+    /// <summary>
+    /// The camp at home hasn't heard yet that they were used up on the laptop. Another mode uses up nothing.
+    /// </summary>
+    [Fact]
+    public void What_was_used_up_elsewhere_does_not_come_back_after_another_mode()
+    {
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        GoTo(Laptop);
+        GameDriver onLaptop = Driver,
+            atHome = Start(Home);
+        Play(onLaptop);
+        BeginChallenge();
+        Fall();
+        Enter();
+        EndRun();
+        SendCopy();
+        Play(atHome);
+        Driver.Server.IsCut = true;
+        BeginChallenge();
+        Fall();
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+        Devices.Stop(Driver);
+        Driver = Start(Home);
+        GoTo(Home);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
+        Devices.Stop(onLaptop);
+    }
+
     void BeginChallenge()
     {
         Driver.WaitForPlay();
         Assert.True(Run.TryStartSpecialModeFromLobby(GameModeType.Classic, 1, 1, "", 0));
         Driver.StepUntil(static () => Whereabouts.IsInRun, 15);
+    }
+
+    void Fall()
+    {
+        Run.ActivePlayer.ForceKill();
+        Button goOn = TransitionCanvasManager.Instance.resultPanel.defeatConfirmButton;
+        Driver.StepUntil(() => goOn.IsInReach, 20);
+        Driver.Click(goOn);
+        Driver.StepUntil(static () => Whereabouts.IsHome, 20);
     }
 }
