@@ -1,6 +1,14 @@
 /// <summary>When a package is offered in the camp, and for how long.</summary>
 public sealed class CampOffer
 {
+    /// <summary>The package that is offered before all others. Whoever has met it is offered the steps.</summary>
+    public const string First = "limited_package_startadventure";
+
+    /// <summary>
+    /// Three packages that are sold one after the other, and have no end. They are offered under this name.
+    /// </summary>
+    public const string Steps = "step_up_06";
+
     public OfferMoment when;
 
     /// <summary>From which return, which stage or which number of stones on, depending on <see cref="when"/>.</summary>

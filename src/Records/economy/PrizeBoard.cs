@@ -49,11 +49,16 @@ public sealed class PrizeBoard : ContentRecord, IChecked
     }
 }
 
-public sealed class Prize
+public sealed class Prize : IChecked
 {
+    static readonly IReadOnlyList<string> _grades = ["Common", "UnCommon", "Rare", "Epic", "Legend"];
+
     public ItemIDType item;
     public int count = 1;
 
-    /// <summary>"Common", "UnCommon", "Rare", "Epic" or "Legend".</summary>
+    /// <summary>Colours its place on the board.</summary>
     public string grade = "Common";
+
+    public void Check(ContentCheck check) =>
+        check.That(_grades.Contains(grade), grade, expected: string.Join(" or ", _grades));
 }

@@ -12,7 +12,21 @@ public sealed class StorePackage : ContentRecord, IChecked
     /// </summary>
     public const int SuppliesLimit = 2;
 
-    /// <summary>The page of the shop that shows it.</summary>
+    static readonly IReadOnlyList<string> _categories =
+    [
+        "daily",
+        "weekly",
+        "monthly",
+        "limited",
+        "limited_bundle",
+        "membership",
+        "pass",
+        Supplies,
+    ];
+
+    /// <summary>
+    /// Where it is sold. Games recognise a category by a part of the word, so another word might land on any page.
+    /// </summary>
     public string category = "";
 
     /// <summary>What players read: a key of the game's own texts.</summary>
@@ -45,6 +59,7 @@ public sealed class StorePackage : ContentRecord, IChecked
 
     public void Check(ContentCheck check)
     {
+        check.That(_categories.Contains(category), category, expected: string.Join(" or ", _categories));
         check.That(limit >= 0, limit);
         check.That(category != Supplies || limit == SuppliesLimit, limit);
         check.That(offer is not { hours: < 1 }, offer?.hours ?? 0, name: nameof(offer));

@@ -20,8 +20,6 @@ sealed class TroubledArrival(Trouble trouble, Random chance) : ICampOffers, IDai
 
     public void BeginAutoPopupCatalogPrefetch() => trouble.MayFail();
 
-    public void NotifyCommerceStateChanged() { }
-
     public void DeferAutoPopupForCurrentArrival(string reason) { }
 
     public IReadOnlyList<Candidate> CollectAutoPopupCandidates()
@@ -40,12 +38,11 @@ sealed class TroubledArrival(Trouble trouble, Random chance) : ICampOffers, IDai
 
     public bool CanPresentAutoPopup(Candidate candidate) => chance.Next(3) > 0;
 
-    public void PrepareAutoPopupOpen(string packageId) => trouble.MayFail();
-
-    public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => trouble.Co_Late();
-
-    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) =>
-        trouble.Co_Late();
+    public IEnumerator Co_Open(Candidate candidate)
+    {
+        trouble.MayFail();
+        return trouble.Co_Late();
+    }
 
     public void ClosePopup() { }
 

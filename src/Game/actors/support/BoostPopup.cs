@@ -42,7 +42,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
 
     void Prepare()
     {
-        ShowAdOrFree(isAdNeeded: ShopManager.Ads is not null);
+        ShowAdOrFree();
         bool canWatch = !_isBusy && ActionSpeedBoostManager.CanPurchaseAdBoost();
         AdChargeButton.isPressable = canWatch;
         AdFreeChargeButton.isPressable = canWatch;

@@ -178,27 +178,8 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
 
     static IEnumerator? OpenFirst(IReadOnlyList<Candidate> candidates)
     {
-        foreach (Candidate one in candidates)
-            if (Offers.CanPresentAutoPopup(one) && Open(one) is { } reading)
-                return reading;
-        return null;
-    }
-
-    static IEnumerator? Open(Candidate one)
-    {
-        switch (one.Presentation)
-        {
-            case LimitedPackageCampService.AutoPopupPresentation.SinglePackage
-                when !string.IsNullOrWhiteSpace(one.PackageId):
-                Offers.PrepareAutoPopupOpen(one.PackageId);
-                return Offers.Co_OpenPackageAndWaitUntilClosed(one.PackageId);
-            case LimitedPackageCampService.AutoPopupPresentation.StepUpBundle when one.BundleEntries.Count > 0:
-                Offers.PrepareAutoPopupOpen(one.BundleKey);
-                return Offers.Co_OpenStepUpBundleAndWaitUntilClosed(one.BundleEntries, one.BundleKey);
-            default:
-                Log.Warning($"[LimitedPackage] unsupported auto-popup presentation: {one.Presentation}");
-                return null;
-        }
+        Candidate? first = candidates.FirstOrDefault(Offers.CanPresentAutoPopup);
+        return first is null ? null : Offers.Co_Open(first);
     }
 
     void Begin()

@@ -55,8 +55,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
                 return null;
             Take(answer.results, answer.equipment, told.Asked, answer.idempotent);
             List<RewardPopup.RewardItemData> shown = RewardsOf(answer.results);
-            if (shown.Exists(static reward => SummonCalls.PieceOf((int)reward.itemType) is null))
-                RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+            SummonCalls.ReadCounts(shown);
             return shown.Count > 0 ? shown : null;
         });
 
@@ -76,7 +75,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
     static List<EquipmentItem> Take(
         List<GachaOpenInventoryResultEntryFb> results,
         List<EquipmentEntryFb>? all,
-        RewardSettlement.ReadTicket asked,
+        ReadTicket asked,
         bool isRepeated
     )
     {

@@ -12,15 +12,17 @@ sealed class FreeBoxOpening(SummonCalls calls)
     const string Kind = "freeBox";
     const string IsReady = "ERR_FREE_GACHA_FREE_READY",
         Rests = "ERR_FREE_GACHA_COOLDOWN",
-        NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT",
         Currency = "Currency";
     const float PatienceSeconds = 40;
 
+    /// <summary>The refusal that means that all boxes of the day are open.</summary>
+    public const string NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT";
+
     /// <summary>
-    /// Opens the box. Null when it stays shut, or the answer takes too long; rewards that come later are shown by
-    /// themselves.
+    /// Opens the box. The caller tells the player why it stays shut. That also holds when the answer takes too long;
+    /// rewards that come later are shown by themselves.
     /// </summary>
-    public async Task<List<RewardPopup.RewardItemData>?> Open(bool viaAd)
+    public async Task<Contents> Open(bool viaAd)
     {
         using var wait = new SlowWait(SlowWait.UsualSeconds);
         Task<Contents> opened = OpenNow(viaAd);
@@ -34,17 +36,23 @@ sealed class FreeBoxOpening(SummonCalls calls)
         {
             Log.Warning($"[summons] the free box took longer than {PatienceSeconds} s; it still comes");
             ShowLate(opened).Watch("opening the free box");
-            Refusals.Tell();
-            return null;
+            return new(Rewards: null, Refusal: null);
         }
-        Contents contents = await opened;
+        return await opened;
+    }
+
+    /// <summary>Opens the box, or tells the player why it stays shut. Null then.</summary>
+    public async Task<List<RewardPopup.RewardItemData>?> OpenOrTell(bool viaAd)
+    {
+        Contents contents = await Open(viaAd);
+        // Two refusals mean the same to him: he has opened it elsewhere.
         if (contents.Rewards is null)
-            Refusals.Tell(contents.Refusal);
+            Refusals.Tell(contents.Refusal == NoneLeft ? Rests : contents.Refusal);
         return contents.Rewards;
     }
 
     public async Task<List<EquipmentItem>?> OpenForEquipment() =>
-        await Open(viaAd: false) is { } rewards
+        await OpenOrTell(viaAd: false) is { } rewards
             ? [.. rewards.Select(static reward => SummonCalls.PieceOf((int)reward.itemType)).OfType<EquipmentItem>()]
             : null;
 
@@ -116,17 +124,16 @@ sealed class FreeBoxOpening(SummonCalls calls)
         {
             // The player may have opened the box on another device, so its contents may lie in his bag already.
             await Task.WhenAll(ShopManager.Instance.Box.Read(), SummonCalls.ReadEquipment());
-            // Both refusals then mean the same to the player: the box was opened elsewhere.
-            return new(Rewards: null, answer.error == NoneLeft ? Rests : answer.error);
+            return new(Rewards: null, answer.error);
         }
         SummonCalls.TakeEquipment(answer.equipment, told.Asked, answer.idempotent);
-        if (answer.results.Exists(IsCurrency))
-            RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+        List<RewardPopup.RewardItemData> rewards = [.. answer.results.Select(RewardOf)];
+        SummonCalls.ReadCounts(rewards);
         SaveLoadDataManager.Instance.SaveAccountSoon();
         ShopManager shop = ShopManager.Instance;
         shop.Box.Doubt();
         shop.Box.Read().Watch("asking when the free box opens next");
-        return new([.. answer.results.Select(RewardOf)], Refusal: null);
+        return new(rewards, Refusal: null);
     }
 
     static RewardPopup.RewardItemData RewardOf(GachaResultEntryFb line)
@@ -170,5 +177,5 @@ sealed class FreeBoxOpening(SummonCalls calls)
 
     /// <param name="Rewards">Null when the box stayed shut.</param>
     /// <param name="Refusal">The server's reason for that; null without an answer.</param>
-    sealed record Contents(List<RewardPopup.RewardItemData>? Rewards, string? Refusal);
+    public sealed record Contents(List<RewardPopup.RewardItemData>? Rewards, string? Refusal);
 }

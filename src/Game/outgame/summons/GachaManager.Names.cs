@@ -16,5 +16,5 @@ public sealed partial class GachaManager
         _equipment.Draw(count, All, targetItemId);
 
     /// <summary>Gives only the equipment that was in the box.</summary>
-    public Task<List<EquipmentItem>?> RequestFreeGacha() => _freeBox.OpenForEquipment();
+    public Task<List<EquipmentItem>?> RequestFreeGacha() => FreeBox.OpenForEquipment();
 }

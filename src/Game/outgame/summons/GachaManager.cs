@@ -10,7 +10,6 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     const string All = "All";
 
     readonly EquipmentDraws _equipment;
-    readonly FreeBoxOpening _freeBox;
     readonly EquipmentBoxOpening _boxes;
     readonly HeroDraws _heroes;
     readonly PrizeDraws _prizes;
@@ -19,11 +18,13 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     {
         var calls = new SummonCalls(this);
         _equipment = new(calls, CountedSure, CountedChoice);
-        _freeBox = new(calls);
+        FreeBox = new(calls);
         _boxes = new(calls);
         _heroes = new(calls);
         _prizes = new(calls);
     }
+
+    internal FreeBoxOpening FreeBox { get; }
 
     /// <summary>Told with the count, and how many draws bring a sure piece.</summary>
     public event Action<int, int>? OnEquipmentGachaPityChanged;
@@ -47,9 +48,9 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     /// </summary>
     /// <param name="isTutorial">Changes nothing: a lesson opens the same box.</param>
     public Task<List<RewardPopup.RewardItemData>?> RequestFreeGachaRewards(bool isTutorial, bool viaAd) =>
-        _freeBox.Open(viaAd);
+        FreeBox.OpenOrTell(viaAd);
 
-    public Task<List<EquipmentItem>?> RequestFreeGachaTutorial() => _freeBox.OpenForEquipment();
+    public Task<List<EquipmentItem>?> RequestFreeGachaTutorial() => FreeBox.OpenForEquipment();
 
     public Task<FreeGachaStatusDto?> GetFreeGachaStatusAsync() => FreeBoxOpening.ReadStatus(isForced: false);
 

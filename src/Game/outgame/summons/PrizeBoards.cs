@@ -4,7 +4,10 @@ using OutGame.Boot;
 
 namespace OutGame.Backend;
 
-/// <summary>The boards of prizes that are open, and what this player has drawn from each.</summary>
+/// <summary>
+/// The boards of prizes that are open, and what this player has drawn from each. When one follows another, a message of
+/// the server has them read anew (<see cref="PushReactions"/>).
+/// </summary>
 public sealed class PrizeBoards : IShopPart
 {
     const int Tries = 3;

@@ -48,14 +48,14 @@ sealed class SummonCalls(GachaManager manager)
     }
 
     /// <param name="count">Below 0 when it wasn't told.</param>
-    public static void TakeStones(int count, RewardSettlement.ReadTicket asked, bool isRepeated)
+    public static void TakeStones(int count, ReadTicket asked, bool isRepeated)
     {
         if (count >= 0)
             TakeCurrency(ItemIDType.CrystalStone, count, asked, isRepeated);
     }
 
     /// <summary>Takes the count of the currency or item that the player has paid with.</summary>
-    public static void TakeBalance(string what, int left, RewardSettlement.ReadTicket asked)
+    public static void TakeBalance(string what, int left, ReadTicket asked)
     {
         if (AccountItems.Find(what, ItemPlace.Wallet) is not { } currency)
             TakeCount(what, left, asked, isRepeated: false);
@@ -65,7 +65,7 @@ sealed class SummonCalls(GachaManager manager)
 
     /// <summary>Takes the list of all equipment. The camp marks the pieces that are new in it.</summary>
     /// <param name="isRepeated">The answer may be old, so the server is asked once more.</param>
-    public static void TakeEquipment(List<EquipmentEntryFb>? all, RewardSettlement.ReadTicket asked, bool isRepeated)
+    public static void TakeEquipment(List<EquipmentEntryFb>? all, ReadTicket asked, bool isRepeated)
     {
         if (all is null)
             return;
@@ -77,7 +77,7 @@ sealed class SummonCalls(GachaManager manager)
     }
 
     /// <summary>Takes the count of a ticket or a box.</summary>
-    public static void TakeCount(string item, int left, RewardSettlement.ReadTicket asked, bool isRepeated)
+    public static void TakeCount(string item, int left, ReadTicket asked, bool isRepeated)
     {
         if (item.Length > 0)
             PersistentItemManager.Instance.ApplyInventoryResponse(
@@ -85,6 +85,17 @@ sealed class SummonCalls(GachaManager manager)
                 asked
             );
     }
+
+    /// <summary>
+    /// Reads how much the player has now of everything that came. Equipment isn't counted: the answer lists it.
+    /// </summary>
+    public static void ReadCounts(IEnumerable<RewardPopup.RewardItemData> came) =>
+        RewardSettlement.RecoverAuthority(
+            came.Where(static reward => PieceOf((int)reward.itemType) is null)
+                .Aggregate(RewardSettlement.Domain.None, static (all, reward) =>
+                    all | RewardSettlement.DomainOf(reward.itemType)
+                )
+        );
 
     public static EquipmentItem? PieceOf(int itemId) =>
         DataManager.Instance.ItemDB.GetItemByID(itemId) as EquipmentItem;
@@ -97,7 +108,7 @@ sealed class SummonCalls(GachaManager manager)
             EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
     }
 
-    static void TakeCurrency(ItemIDType currency, int left, RewardSettlement.ReadTicket asked, bool isRepeated) =>
+    static void TakeCurrency(ItemIDType currency, int left, ReadTicket asked, bool isRepeated) =>
         UserCurrencyManager.Instance.Currencies.Take(currency, left, asked, isRepeated).Watch("reading the purse");
 
     static IEnumerator Co_Forget(string kind, string answered, Action? seen)

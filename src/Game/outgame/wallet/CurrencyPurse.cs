@@ -11,7 +11,6 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     /// <summary>Changes that wait for the server's answer, by what was asked for.</summary>
     readonly Dictionary<string, Task<ServerAnswer<WalletMutateCurrencyResponse>>> _underWay = [];
 
-    static ReadBarriers Barriers => Game.Own<ReadBarriers>();
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>
@@ -88,7 +87,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         Change(price.Thing, -price.Amount, reason, key: null, showLoading: true);
 
     /// <summary>Takes over a balance that came in an answer about something else.</summary>
-    public Task Take(ItemIDType currency, int balance, RewardSettlement.ReadTicket asked, bool isRepeated) =>
+    public Task Take(ItemIDType currency, int balance, ReadTicket asked, bool isRepeated) =>
         Take(
             new() { idempotent = isRepeated, entries = [new() { currency = $"{currency}", amount = balance }] },
             asked
@@ -99,11 +98,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     /// newer one has arrived first. In that case the balances are read again.
     /// </summary>
     /// <param name="change">The change that was granted, unless the known balance already includes it.</param>
-    public Task Take(
-        WalletMutateCurrencyResponse answer,
-        RewardSettlement.ReadTicket asked,
-        (string Currency, int Delta)? change = null
-    )
+    public Task Take(WalletMutateCurrencyResponse answer, ReadTicket asked, (string Currency, int Delta)? change = null)
     {
         if (answer.entries is not { } entries)
             return Task.CompletedTask;
@@ -112,7 +107,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         if (answer.idempotent)
             told.Clear();
         else
-            Barriers.DropOlder(told, asked);
+            RewardSettlement.DropReadProtectedBalances(told, asked);
         bool isDoubtful = told.Count < all;
         TakeExact(told);
         // While another change of this currency waits for its answer, TakeExact ignores the server's balance. So the
@@ -138,7 +133,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     {
         // Marks even the currencies that WriteTold leaves out, since older answers must not be used for them either.
         foreach (string currency in told.Keys)
-            Barriers.Mark(ReadBarriers.Of(currency));
+            RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
         WriteTold(told);
     }
 
@@ -151,14 +146,14 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         if (answer.Said?.entries is not { } entries)
             return false;
         Dictionary<string, long> told = ToBalances(entries);
-        Barriers.DropOlder(told, answer.Asked);
+        RewardSettlement.DropReadProtectedBalances(told, answer.Asked);
         WriteTold(told);
         return true;
     }
 
     void TakeChange(string currency, long balance)
     {
-        Barriers.Mark(ReadBarriers.Of(currency));
+        RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
         Write(new() { [currency] = balance });
     }
 

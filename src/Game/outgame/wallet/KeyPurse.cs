@@ -118,7 +118,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
 
     /// <summary>Takes over the counts in the answer to a change, even if it is a refusal.</summary>
     /// <returns>Whether the change was granted.</returns>
-    public bool Take(WalletKeyResponse? answer, RewardSettlement.ReadTicket asked)
+    public bool Take(WalletKeyResponse? answer, ReadTicket asked)
     {
         if (answer is null)
             return false;

@@ -6,13 +6,7 @@ namespace Server;
 /// </summary>
 sealed class CampOffers
 {
-    public const string FirstOffer = "limited_package_startadventure";
     public const long HourMs = 3_600_000;
-
-    /// <summary>
-    /// The id under which the game shows the three packages that are sold in steps. They have no time limit.
-    /// </summary>
-    const string Steps = "step_up_06";
 
     const string Manual = "manual",
         First = "first",
@@ -77,7 +71,7 @@ sealed class CampOffers
         if (account.Store == StoreMode.Closed)
             throw NotOffered();
         CampOffers own = account.Get<CampOffers>();
-        if (asked.packageId == Steps)
+        if (asked.packageId == CampOffer.Steps)
             return own.ShowSteps(account, asked);
         if (
             account.Content.Find<StorePackage>(asked.packageId)?.offer is not { } offer
@@ -124,7 +118,7 @@ sealed class CampOffers
         wereStepsShown = true;
         return new()
         {
-            PackageId = Steps,
+            PackageId = CampOffer.Steps,
             UnlimitedTime = true,
             Source = asked.source,
             OpenSource = asked.source,
@@ -153,8 +147,8 @@ sealed class CampOffers
                 : opened.Count(time => GameDays.KeyAt(time) == account.Day) >= rules.offersADay;
         if (isRefused || wereEnough)
             return "";
-        if (asked.stepUpIntroEligible && !wereStepsShown && offers.ContainsKey(FirstOffer))
-            return Steps;
+        if (asked.stepUpIntroEligible && !wereStepsShown && offers.ContainsKey(CampOffer.First))
+            return CampOffer.Steps;
         return offers
             .Where(offer => offer.Value.firstSeen == 0 && !OfferTime.IsBought(account, offer.Key))
             .OrderByDescending(static offer => offer.Value.since)

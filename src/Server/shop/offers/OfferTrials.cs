@@ -32,7 +32,7 @@ static class OfferTrials
         // The first offer still has to be opened by the player. The others count as seen, so that they don't open by
         // themselves.
         OfferTime time =
-            asked.productId == CampOffers.FirstOffer
+            asked.productId == CampOffer.First
                 ? new() { since = account.NowMs }
                 : new()
                 {

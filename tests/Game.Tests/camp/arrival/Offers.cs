@@ -15,7 +15,7 @@ sealed class Offers : ICampOffers
     public float ReadingSeconds { get; init; } = 0.5f;
 
     public bool HasCurrentCampArrival { get; private set; }
-    public bool HasPendingCommerceWork { get; private set; }
+    public bool HasPendingCommerceWork { get; set; }
     public bool IsProgressionPolicy => true;
 
     public void BeginCampArrival()
@@ -30,8 +30,6 @@ sealed class Offers : ICampOffers
 
     public void BeginAutoPopupCatalogPrefetch() { }
 
-    public void NotifyCommerceStateChanged() => HasPendingCommerceWork = true;
-
     public void DeferAutoPopupForCurrentArrival(string reason) => Blocked = reason;
 
     public IReadOnlyList<Candidate> CollectAutoPopupCandidates() => Blocked is null ? Candidates : [];
@@ -41,18 +39,11 @@ sealed class Offers : ICampOffers
 
     public bool CanPresentAutoPopup(Candidate candidate) => candidate.PackageId != "sold out";
 
-    public void PrepareAutoPopupOpen(string packageId) { }
-
-    public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => Co_Show(packageId);
-
-    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) =>
-        Co_Show(bundleKey);
-
-    public void ClosePopup() { }
-
-    IEnumerator Co_Show(string what)
+    public IEnumerator Co_Open(Candidate candidate)
     {
-        Shown.Add(what);
+        Shown.Add(candidate.PackageId + candidate.BundleKey);
         yield return Wait.RealSeconds(ReadingSeconds);
     }
+
+    public void ClosePopup() { }
 }

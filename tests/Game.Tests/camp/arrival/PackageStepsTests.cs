@@ -87,6 +87,7 @@ public sealed class PackageStepsTests : IDisposable
         _offers.Sync.SetResult();
         GiveUpPopup question = Popups.Get<GiveUpPopup>();
         question.Open(null, null);
+        _offers.HasPendingCommerceWork = true;
         LimitedPackageCampService.NotifyCommerceStateChanged(AccountScopedCacheCoordinator.CurrentGeneration);
         _driver.Run(1);
         Assert.Empty(_offers.Shown);

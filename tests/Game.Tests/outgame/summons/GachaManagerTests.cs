@@ -11,7 +11,7 @@ public sealed class GachaManagerTests : IDisposable
     /// <summary>The draw of ten pieces, as it is kept beside its key. Any other draw gets a key of its own.</summary>
     const string TenPieces = "10:All:0:False:False";
 
-    readonly SummonGame _game = new();
+    SummonGame _game = new();
 
     GameDriver Driver => _game.Driver;
 
@@ -144,6 +144,38 @@ public sealed class GachaManagerTests : IDisposable
         Driver.StepUntil(() => Driver.Find<ShopManager>().FreeGachaStatusFetched, maxSeconds: 5);
         Assert.Equal(2, Driver.Find<ShopManager>().FreeGachaOpensRemainingToday);
         Assert.NotNull(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: true)));
+    }
+
+    [Theory]
+    [InlineData(ItemIDType.StarSeed)]
+    [InlineData(ItemIDType.Chocolate)]
+    [InlineData(ItemIDType.GoldenKey)]
+    [InlineData(ItemIDType.UnknownEquipmentEpic)]
+    public void A_gift_from_the_free_box_is_the_players_at_once_wherever_it_lies(ItemIDType thing)
+    {
+        _game.Dispose();
+        Content content = SummonGame.Rich();
+        content.Get<SummonOdds>(SummonOdds.ResourceName).freeBox.gifts =
+        [
+            new()
+            {
+                of100 = 100,
+                gift = new() { item = thing, count = 3 },
+            },
+        ];
+        _game = new(content: content);
+        // The first box always holds a piece of equipment.
+        Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: false));
+        int before = _game.Have(thing);
+        Assert.Equal(
+            (thing, 3),
+            Driver
+                .Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: true))
+                ?.Select(static reward => (reward.itemType, reward.amount))
+                .Single()
+        );
+        Driver.Run(1);
+        Assert.Equal(before + 3, _game.Have(thing));
     }
 
     /// <summary>The free box is what a player may try after a draw that seems to have failed.</summary>

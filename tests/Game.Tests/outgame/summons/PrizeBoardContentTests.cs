@@ -26,4 +26,20 @@ public sealed class PrizeBoardContentTests
             .Read();
         Assert.StartsWith("summons/prize-boards.json:4: paidWith: expected", $"{Assert.Single(content.Mistakes)}");
     }
+
+    /// <summary>Otherwise they would look common, or lie on another page of the shop.</summary>
+    [Theory]
+    [InlineData(
+        "summons/prizes.json",
+        """{ "a": { "prizes": [{ "item": "Chocolate", "grade": "Uncommon" }] } }""",
+        "grade: expected Common or UnCommon"
+    )]
+    [InlineData("store/feast.json", """{ "a": { "category": "holiday" } }""", "category: expected daily or weekly")]
+    public void Kinds_that_nobody_knows_are_refused(string file, string json, string mistake)
+    {
+        using var folder = new PlantedContent();
+        Assert.Contains(folder.With(file, json).Read().Mistakes, found =>
+            $"{found}".StartsWith($"{file}:1: {mistake}", StringComparison.Ordinal)
+        );
+    }
 }

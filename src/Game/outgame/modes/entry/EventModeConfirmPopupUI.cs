@@ -227,14 +227,15 @@ public class EventModeConfirmPopupUI : PopupUI
     /// <summary>The combat power that the level takes, and the hero's own.</summary>
     static string PowerLine(int needed)
     {
-        string line = DungeonEntryUiDataProvider.GetLocalizedRecommendedCombatPowerLine(needed);
-        if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int own))
-            return line;
+        var power = new PowerCheck(needed);
         Texts texts = Game.Of<Texts>();
-        string mine = CombatPowerDisplayFormat.Format(own);
-        string compared =
-            own < needed ? texts.Format("entry.power_weak", mine) : $"{texts.Get("entry.power_own")}: {mine}";
-        return $"{line}\n{compared}";
+        string line = $"{texts.Get("UI_RecommendedCP")}: {power.Needed}";
+        return power switch
+        {
+            { Own: null } => line,
+            { IsTooWeak: true } => $"{line}\n{texts.Format("entry.power_weak", power.Own)}",
+            _ => $"{line}\n{texts.Get("entry.power_own")}: {power.Own}",
+        };
     }
 
     void StepLevel(int by)

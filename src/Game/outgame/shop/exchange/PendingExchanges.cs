@@ -10,6 +10,10 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed class PendingExchanges : IForgetsAccount
 {
+    /// <summary>
+    /// An exchange that the server hasn't heard of for so long is still sent, but holds back none of the player's
+    /// things any more: he would miss them for as long as the line is dead.
+    /// </summary>
     const long LongestShownMilliseconds = 10 * 60 * 1000;
 
     /// <summary>

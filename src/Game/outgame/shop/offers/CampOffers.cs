@@ -100,8 +100,6 @@ public sealed class CampOffers : ICampOffers, IForgetsAccount
         _prefetch.Watch("the packages of the camp");
     }
 
-    public void NotifyCommerceStateChanged() => Work.done.Purchases++;
-
     public void DeferAutoPopupForCurrentArrival(string reason) => Now.Defer(reason);
 
     public IReadOnlyList<Candidate> CollectAutoPopupCandidates() => Now.Collect();
@@ -110,13 +108,11 @@ public sealed class CampOffers : ICampOffers, IForgetsAccount
 
     public bool CanPresentAutoPopup(Candidate candidate) => Now.CanPresent(candidate);
 
-    public void PrepareAutoPopupOpen(string packageId) => Now.Prepare(packageId);
-
-    public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) =>
-        Popups.Get<LimitedPackagePopupUI>().Co_OpenPackageAndWaitUntilClosed(packageId);
-
-    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) =>
-        Popups.Get<LimitedPackagePopupUI>().Co_OpenStepUpBundleAndWaitUntilClosed(entries, bundleKey);
+    public IEnumerator Co_Open(Candidate candidate)
+    {
+        Now.Prepare(candidate.Id);
+        return candidate.Co_Read(Popups.Get<LimitedPackagePopupUI>());
+    }
 
     public void ClosePopup() => PopupCanvasManager.InstanceOrNone?.FindPopup<LimitedPackagePopupUI>()?.Close();
 

@@ -19,7 +19,6 @@ public interface ICampOffers
     Task RefreshOnCampArrivalAsync();
     Task RefreshOfferStateForCurrentCampAsync();
     void BeginAutoPopupCatalogPrefetch();
-    void NotifyCommerceStateChanged();
 
     /// <summary>Keeps all offers from opening by themselves until the next arrival.</summary>
     /// <param name="reason">For those who read logs.</param>
@@ -30,9 +29,7 @@ public interface ICampOffers
     IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds();
     bool CanPresentAutoPopup(LimitedPackageCampService.AutoPopupCandidate candidate);
 
-    /// <param name="packageId">The id of a package, or the key of a bundle.</param>
-    void PrepareAutoPopupOpen(string packageId);
-    IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId);
-    IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey);
+    /// <summary>Lets an offer open by itself, and waits until the player has closed it.</summary>
+    IEnumerator Co_Open(LimitedPackageCampService.AutoPopupCandidate candidate);
     void ClosePopup();
 }

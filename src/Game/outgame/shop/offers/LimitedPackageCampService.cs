@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 using OutGame.Auth;
@@ -11,12 +12,15 @@ namespace OutGame.IAP;
 public static class LimitedPackageCampService
 {
     /// <summary>Three packages that are bought one after the other go by this name.</summary>
-    public const string StepUpBundleKey = "step_up_06";
+    public const string StepUpBundleKey = CampOffer.Steps;
 
-    /// <summary>Packages that this release knows. A server may offer others as well.</summary>
+    /// <summary>
+    /// Packages that others who build on this game know, whether this server offers them or not. What is offered, the
+    /// server says: another package needs no line here.
+    /// </summary>
     public static readonly IReadOnlyList<string> CampPackageIds =
     [
-        "limited_package_startadventure",
+        CampOffer.First,
         "limited_package_heroselect",
         "limited_package_startshinecrystal",
         "limited_package_epicequip",
@@ -36,7 +40,9 @@ public static class LimitedPackageCampService
         "limited_package_growth_aio2",
     ];
 
-    /// <summary>The offers that an arrival in the camp asks for. A test may add its own.</summary>
+    /// <summary>
+    /// What an arrival in the camp asks for offers. A test may put its own there; all else goes to <see cref="Own"/>.
+    /// </summary>
     public static ICampOffers Offers => Game.Find<ICampOffers>() ?? Own;
 
     internal static CampOffers Own => Game.Own<CampOffers>();
@@ -77,7 +83,7 @@ public static class LimitedPackageCampService
     public static void NotifyCommerceStateChanged(int accountGeneration)
     {
         if (accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration)
-            Work(Offers.NotifyCommerceStateChanged);
+            Work(static () => Own.Work.done.Purchases++);
     }
 
     /// <summary>The player has too few stones for the next prize.</summary>
@@ -86,7 +92,7 @@ public static class LimitedPackageCampService
         if (string.IsNullOrEmpty(bannerId) || accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration)
             return;
         Own.Work.board = bannerId;
-        Work(Offers.NotifyCommerceStateChanged);
+        NotifyCommerceStateChanged(accountGeneration);
     }
 
     /// <summary>The player looks for tickets in the shop.</summary>
@@ -152,22 +158,47 @@ public static class LimitedPackageCampService
         GameManager.Instance.QueueCommerceEquipmentReturn();
     }
 
-    /// <summary>A single package, or a bundle that is bought step by step.</summary>
+    /// <summary>
+    /// An offer that may open by itself: a single package, or a bundle that is bought step by step. It says itself when
+    /// it may, and how the counter shows it.
+    /// </summary>
     public sealed class AutoPopupCandidate
     {
+        AutoPopupCandidate(Predicate<CampOffers> mayOpen, Func<LimitedPackagePopupUI, IEnumerator> read)
+        {
+            MayOpen = mayOpen;
+            Co_Read = read;
+        }
+
         public AutoPopupPresentation Presentation { get; private init; }
         public string PackageId { get; private init; } = "";
         public string BundleKey { get; private init; } = "";
         public IReadOnlyList<PackageEntry> BundleEntries { get; private init; } = [];
 
-        public static AutoPopupCandidate ForPackage(string packageId) => new() { PackageId = packageId };
+        /// <summary>What the server calls the offer.</summary>
+        internal string Id => PackageId + BundleKey;
+
+        /// <summary>Asked when its turn has come: since it was found, the player may have bought it.</summary>
+        internal Predicate<CampOffers> MayOpen { get; }
+
+        /// <summary>Opens it on the counter, and waits until the player has closed that.</summary>
+        internal Func<LimitedPackagePopupUI, IEnumerator> Co_Read { get; }
+
+        public static AutoPopupCandidate ForPackage(string packageId) =>
+            new(offers => offers.Now.CanOpen(packageId), counter => counter.Co_OpenPackageAndWaitUntilClosed(packageId))
+            {
+                PackageId = packageId,
+            };
 
         public static AutoPopupCandidate ForBundle(
             string bundleKey,
             AutoPopupPresentation presentation,
             IReadOnlyList<PackageEntry> entries
         ) =>
-            new()
+            new(
+                static offers => offers.Steps.FindIntroduction(needsPick: true) is not null,
+                counter => counter.Co_OpenStepUpBundleAndWaitUntilClosed(entries, bundleKey)
+            )
             {
                 Presentation = presentation,
                 BundleKey = bundleKey,

@@ -39,6 +39,12 @@ sealed class OfferArrival(CampOffers offers, string id)
 
     bool MayOpen => !_isOver && !IsAsking && offers.Book.IsShown;
 
+    /// <summary>Whether the player can be shown a package that he hasn't asked for.</summary>
+    public bool CanOpen(string package) =>
+        LimitedPackagePopupUI.CanDisplayPackageId(package)
+        && !SilencedOffers.Has(package)
+        && offers.Book.IsAvailable(package);
+
     public void Take(string package, string source)
     {
         IsAnswered = true;
@@ -61,14 +67,9 @@ sealed class OfferArrival(CampOffers offers, string id)
 
     public List<string> CollectPackages() => MayOpen && CanOpen(Pick.Package) ? [Pick.Package] : [];
 
-    public bool CanPresent(Candidate candidate) =>
-        MayOpen
-        && (
-            candidate.Presentation == LimitedPackageCampService.AutoPopupPresentation.StepUpBundle
-                ? offers.Steps.FindIntroduction(needsPick: true) is not null
-                : CanOpen(candidate.PackageId)
-        );
+    public bool CanPresent(Candidate candidate) => MayOpen && candidate.MayOpen(offers);
 
+    /// <param name="package">The id of a package, or the key of a bundle.</param>
     public void Prepare(string package)
     {
         _next = (package, package == Pick.Package && Pick.Source.Length > 0 ? Pick.Source : First);
@@ -159,9 +160,4 @@ sealed class OfferArrival(CampOffers offers, string id)
 
     /// <summary>Forgets the picked offer, since it was seen.</summary>
     void DropPick() => Pick = ("", "");
-
-    bool CanOpen(string package) =>
-        LimitedPackagePopupUI.CanDisplayPackageId(package)
-        && !SilencedOffers.Has(package)
-        && offers.Book.IsAvailable(package);
 }

@@ -12,15 +12,7 @@ sealed class StepUpOffer(CampOffers offers)
 {
     const string Key = LimitedPackageCampService.StepUpBundleKey,
         Category = "limited_bundle",
-        Word = "step",
-        FirstOffer = "limited_package_startadventure";
-
-    static readonly IReadOnlyList<string> _stones =
-    [
-        "pickupcatalyststone",
-        "pickupcatalyst",
-        "dimensionalcatalyststone",
-    ];
+        Word = "step";
 
     /// <summary>Whether odd names were logged since the last <see cref="Forget"/>.</summary>
     bool _wasWarned;
@@ -38,8 +30,8 @@ sealed class StepUpOffer(CampOffers offers)
 
     /// <summary>Whether the player has bought the offer that unlocks the steps, or is offered it now.</summary>
     bool HasMetFirst =>
-        ShopManager.Instance.Packages.Find(FirstOffer) is { PurchasedCount: > 0 }
-        || offers.Book.Find(FirstOffer) is { Eligible: true };
+        ShopManager.Instance.Packages.Find(CampOffer.First) is { PurchasedCount: > 0 }
+        || offers.Book.Find(CampOffer.First) is { Eligible: true };
 
     public bool IsIntroduced => IsSet(Local.limitedPackageStepUpIntroShown, Local.limitedPackageStepUpIntroShownUid);
 
@@ -162,7 +154,7 @@ sealed class StepUpOffer(CampOffers offers)
     }
 
     public static bool IsForStones(DimensionBannerData? board) =>
-        board is { IsOpen: true, Id.Length: > 0 } && _stones.Contains(PackageCatalog.Plain(board.CostType));
+        board is { IsOpen: true, Id.Length: > 0, Currency: ItemIDType.PickupCatalystStone };
 
     bool CanBuyAny(IReadOnlyList<PackageEntry> steps) => (WasUnlocked || HasMetFirst) && steps.Any(OfferBook.IsForSale);
 

@@ -31,7 +31,6 @@ public sealed class FreeBoxOffer : Component
     ShopClock RestClock => field ??= new(timeText);
 
     static DailyFreeBoxes Box => ShopManager.Instance.Box;
-    static GachaManager Summons => GachaManager.Instance;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     protected override void Created()
@@ -146,25 +145,16 @@ public sealed class FreeBoxOffer : Component
         string what = isForAd ? "daily_supply_ad" : "daily_supply",
             uid = AuthRuntimeContext.Uid;
         FreeBoxReports.TellBegun(what, uid);
-        List<RewardPopup.RewardItemData> rewards = await Summons.RequestFreeGachaRewards(isTutorial: false, isForAd)
-            ?? [];
-        FreeBoxReports.TellDrawn(what, rewards, uid);
-        if (rewards.Count > 0)
+        FreeBoxOpening.Contents contents = await GachaManager.Instance.FreeBox.Open(isForAd);
+        FreeBoxReports.TellDrawn(what, contents.Rewards ?? [], uid);
+        if (contents.Rewards is { } rewards)
             Hub.OpenRewardPopup(rewards);
-        // Replaces the message that any failed draw shows.
         else
-            Say(Why(FailureOf(isForAd)));
+            Say(Why(TextOf(contents.Refusal)));
     }
 
-    /// <summary>Why the box stayed shut, as far as its new status tells.</summary>
-    static string FailureOf(bool isForAd)
-    {
-        if (!Box.IsKnown)
-            return Failed;
-        if (Box.LeftToday < 1)
-            return AllUsed;
-        return !isForAd && Box.SecondsLeft > 0 ? "refused.ERR_FREE_GACHA_COOLDOWN" : Failed;
-    }
+    static string TextOf(string? refusal) =>
+        refusal == FreeBoxOpening.NoneLeft ? AllUsed : Refusals.Find(refusal) ?? Failed;
 
     /// <summary>The message for a failure. Without a network, that alone is to blame.</summary>
     static string Why(string failure) =>

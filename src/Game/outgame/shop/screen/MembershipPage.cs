@@ -4,8 +4,6 @@ using OutGame.IAP;
 /// <summary>The gift of the day, and all memberships. Those that the player doesn't have come first.</summary>
 public sealed class MembershipPage : Component
 {
-    const float LetterSeconds = 1.5f;
-
     readonly List<MembershipCard> _cards = [];
 
     /// <summary>In the order in which they stand for a player without any membership.</summary>
@@ -21,7 +19,6 @@ public sealed class MembershipPage : Component
     {
         Changes.Listen();
         Members.Changed += Show;
-        IAPManager.MembershipPurchaseSucceeded += Bought;
         Show();
     }
 
@@ -29,7 +26,6 @@ public sealed class MembershipPage : Component
     {
         Changes.Leave();
         Members.Changed -= Show;
-        IAPManager.MembershipPurchaseSucceeded -= Bought;
     }
 
     /// <summary>A membership that has ended can be bought again.</summary>
@@ -49,15 +45,5 @@ public sealed class MembershipPage : Component
         int place = 0;
         foreach (MembershipCard card in _cards.OrderBy(static card => card.IsOwned))
             card.Object.Place = place++;
-    }
-
-    void Bought(string product)
-    {
-        Members.Buy(product);
-        // A letter with its first gift is on the way, and gets its dot when it is there.
-        if (IAPManager.IsRenewableMembership(product))
-            After(LetterSeconds, static () =>
-                FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Post)
-            );
     }
 }

@@ -4,18 +4,21 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Controls the popup in which the player refills his satiety. A successful refill closes it, and only then the caller
-/// that has opened it is told. Only one refill can run at a time. If the server has never answered for a chocolate,
-/// only the button for chocolate works until that is settled. <see cref="UpdateUI"/> locks the buttons accordingly.
+/// Controls the popup in which the player refills his satiety, with whatever <see cref="RefillFood"/> lies in it. He
+/// eats one thing at a time. That closes the popup, and only then the caller that has opened it is told.
 /// </summary>
 public sealed class SatietyChargePopupController : Component
 {
-    /// <summary>How often to update what changes by itself while the popup is open.</summary>
+    /// <summary>
+    /// How often to update what changes by itself while the popup is open: chocolates expire, and the time until the
+    /// next free meal runs down.
+    /// </summary>
     const float LookSeconds = 1;
 
     public required SatietyChargePopupUI view;
     public required RefillMeal meal;
 
+    readonly List<RefillFood> _foods = [];
     Action? _onChargeSucceeded;
     double _nextLook;
 
@@ -26,33 +29,22 @@ public sealed class SatietyChargePopupController : Component
 
     public bool IsChargeInProgress => _isFilling || TimedChocolateService.IsBusy;
 
-    bool CanStartOtherCharge => !IsChargeInProgress && !TimedChocolateService.HasPendingRequest;
-    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
-
     /// <param name="onChargeSucceeded">Called after a successful refill, once the popup has closed.</param>
     /// <param name="price">What the run costs that the player wants to begin; null if he just wants to eat.</param>
     public void Open(Action? onChargeSucceeded, int? price)
     {
         _onChargeSucceeded = onChargeSucceeded;
         meal.ShowPrice(price);
-        UpdateUI();
         view.Open();
     }
 
     protected override void Created()
     {
-        Serve(view.AdChargeButton, RefillWays.EatFromPot);
-        Serve(view.AdFreeChargeButton, RefillWays.EatFromPot);
-        Serve(view.GemChargeButton, () => RefillWays.BuyForGems(() => IsAlive));
-        Serve(meal.chocolate.take, RefillWays.EatChocolate);
-        Serve(meal.preserved.take, RefillWays.EatPreservedFood);
+        Object.GetAllInChildren(_foods, alsoInactive: true);
+        foreach (RefillFood food in _foods)
+        foreach (Button button in food.Buttons)
+            button.Clicked += () => Fill(food).Watch("filling up");
         view.CloseButton.Clicked += OnCloseClicked;
-        meal.ShowGains(
-            SatietyRefills.ForAd.gives,
-            SatietyRefills.ForGems.gives,
-            UserCurrencyManager.Rules.stamina.ofChocolate,
-            SatietyRefills.ForPreservedFood.gives
-        );
     }
 
     protected override void Enabled()
@@ -66,6 +58,7 @@ public sealed class SatietyChargePopupController : Component
         shop.Members.Read(force: false).Watch("reading the memberships");
         Game.Application.Resumed += LookForChocolates;
         LookForChocolates();
+        UpdateUI();
     }
 
     protected override void Disabled()
@@ -77,19 +70,11 @@ public sealed class SatietyChargePopupController : Component
         Game.Application.Resumed -= LookForChocolates;
     }
 
-    /// <summary>
-    /// Chocolates may expire while the popup is open, and the time until the next free meal runs down.
-    /// </summary>
     protected override void Update()
     {
-        if (!Clock.IsRealOver(_nextLook))
-            return;
-        _nextLook = Clock.RealTime + LookSeconds;
-        UpdateFoodItemUI();
-        ShowOffers();
+        if (Clock.IsRealOver(_nextLook))
+            UpdateUI();
     }
-
-    void Serve(Button button, Func<Task<bool>> eat) => button.Clicked += () => Fill(button, eat).Watch("filling up");
 
     void LookForChocolates()
     {
@@ -99,68 +84,31 @@ public sealed class SatietyChargePopupController : Component
 
     void Refresh(int points) => UpdateUI();
 
-    void Refresh(ItemIDType item, int count)
-    {
-        if (item is ItemIDType.PreservedFood or ItemIDType.Chocolate)
-            UpdateUI();
-    }
+    void Refresh(ItemIDType item, int count) => UpdateUI();
 
     void UpdateUI()
     {
+        _nextLook = Clock.RealTime + LookSeconds;
         view.CloseButton.isPressable = !IsChargeInProgress;
-        UpdateFoodItemUI();
-        bool canCharge = CanStartOtherCharge;
-        Offer(view.AdChargeButton, Purse.Refills.AdsLeft > 0, canCharge);
-        Offer(view.AdFreeChargeButton, Purse.Refills.AdsLeft > 0, canCharge);
-        Offer(view.GemChargeButton, Purse.Refills.GemsLeft > 0, canCharge);
-        ShowOffers();
+        view.ShowAdOrFree();
+        foreach (RefillFood food in _foods)
+            food.Show(IsChargeInProgress);
     }
 
-    void ShowOffers()
+    /// <summary>Lets the player eat. If that succeeds, the popup closes; otherwise he can choose again.</summary>
+    async Task Fill(RefillFood food)
     {
-        int ads = Purse.Refills.AdsLeft;
-        view.ShowOffers(ads, Purse.Refills.GemsLeft, isAdNeeded: ShopManager.Ads is not null);
-        meal.steam.IsOn = ads > 0;
-    }
-
-    void UpdateFoodItemUI()
-    {
-        int timed = TimedChocolateService.Count,
-            chocolates = timed > 0 ? timed : CountOf(ItemIDType.Chocolate),
-            preserved = CountOf(ItemIDType.PreservedFood);
-        meal.ShowFood(chocolates, timed > 0, preserved);
-        Offer(meal.chocolate.take, chocolates > 0, !IsChargeInProgress);
-        Offer(meal.preserved.take, preserved > 0, CanStartOtherCharge);
-    }
-
-    static int CountOf(ItemIDType food) => ItemManager.Instance.GetItemCount(food);
-
-    static void Offer(Button button, bool isThere, bool canStart)
-    {
-        button.isPressable = isThere && canStart;
-        FoodOf(button)?.ShowStock(isThere);
-    }
-
-    /// <summary>The food that the button belongs to. Null for the pot.</summary>
-    static RefillFood? FoodOf(Button button) => button.Object.GetInParents<RefillFood>();
-
-    /// <summary>Runs one refill. If it succeeds, the popup closes; otherwise the player can choose again.</summary>
-    /// <param name="from">The button that was pressed.</param>
-    /// <param name="eat">Refills. If it returns false, it has already shown any message about that.</param>
-    async Task Fill(Button from, Func<Task<bool>> eat)
-    {
-        RefillFood? food = FoodOf(from);
         _isFilling = true;
-        food?.ShowWaiting(true);
+        food.ShowWaiting(true);
         UpdateUI();
         bool isFull = false;
         try
         {
-            isFull = await eat();
+            isFull = await food.Eat();
         }
         finally
         {
-            food?.ShowWaiting(false);
+            food.ShowWaiting(false);
             if (isFull)
                 Leave(food);
             else
@@ -170,21 +118,20 @@ public sealed class SatietyChargePopupController : Component
         }
     }
 
-    /// <param name="food">Null for the pot.</param>
-    void Leave(RefillFood? food)
+    void Leave(RefillFood eaten)
     {
         Action? then = _onChargeSucceeded;
         _onChargeSucceeded = null;
         Sfx.PlayUI(SfxId.Item_Carrot_Pickup);
         // PopupCanvasManager runs this, so that it goes on even if something else closes the popup meanwhile.
-        PopupCanvasManager.Instance.Run(Co_Leave(food, then));
+        PopupCanvasManager.Instance.Run(Co_Leave(eaten, then));
     }
 
-    IEnumerator Co_Leave(RefillFood? food, Action? then)
+    IEnumerator Co_Leave(RefillFood eaten, Action? then)
     {
         try
         {
-            yield return Routine.Guarded(meal.Co_Eat(food), static problem =>
+            yield return Routine.Guarded(meal.Co_Eat(eaten), static problem =>
                 Log.Error("[refill] the food could not be shown", problem)
             );
             UIManager.Instance.CloseSpecificPopup(view);

@@ -15,9 +15,6 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     readonly KnownSatiety _known = new();
 
-    /// <summary>The maximum that the server has told last.</summary>
-    int _toldMost;
-
     /// <summary>
     /// The error code of the last payment if it wasn't possible, or of what the server has refused since then.
     /// </summary>
@@ -28,20 +25,11 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     /// <summary>
     /// The maximum up to which satiety grows back. Food and paid refills can go beyond it.
     /// </summary>
-    public int Most
-    {
-        get
-        {
-            int astra = AstraManager.Instance.GetMaxSatietyBonus();
-            return Math.Max(
-                (IsMember ? purse.fullnessBonusSatiety : purse.baseSatiety) + astra,
-                WithAstra(_toldMost, astra)
-            );
-        }
-    }
+    public int Most => Math.Max(purse.baseSatiety, IsMember ? purse.fullnessBonusSatiety : 0) + MoreByAstra;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static StaminaRules Rules => UserCurrencyManager.Rules.stamina;
+    static int MoreByAstra => AstraManager.Instance.GetMaxSatietyBonus();
     static bool IsMember => ShopManager.Instance.Members.Has(Membership.Fullness);
 
     /// <summary>Whether the player certainly has too little, so that there is no need to ask the server.</summary>
@@ -120,7 +108,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     /// <summary>Takes over what an answer tells about the satiety.</summary>
     /// <returns>Whether the server has granted what was asked for.</returns>
-    public bool Take(WalletSatietyResponse? answer, RewardSettlement.ReadTicket asked)
+    public bool Take(WalletSatietyResponse? answer, ReadTicket asked)
     {
         if (answer is null)
             return false;
@@ -149,9 +137,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     void Write(WalletSatietyResponse answer)
     {
         ServerAuthorityData server = Save.Server;
-        int astra = AstraManager.Instance.GetMaxSatietyBonus();
-        _toldMost = answer.maxSatiety;
-        purse.baseSatiety = Math.Max(1, WithAstra(_toldMost, astra) - astra);
+        purse.baseSatiety = Math.Max(1, WithoutAstra(answer.maxSatiety));
         server.lastSaveTimeTicks = answer.lastSaveTimeTicks;
         purse.Refills.Take(answer);
         server.achievementLifetimeSatietySpent = Math.Max(0, answer.achievementLifetimeSatietySpent);
@@ -166,11 +152,11 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// The maximum with what Astra adds to it. Some servers leave her part out, and tell exactly the player's basic
-    /// value. The one of members must not count for others, who may reach it with her help.
+    /// The maximum without what Astra adds to it. Some servers leave her part out themselves, and tell exactly the
+    /// player's basic value. The one of members must not count for others, who may reach it with her help.
     /// </summary>
-    static int WithAstra(int told, int astra) =>
-        told == (IsMember ? Rules.mostWithFullness : Rules.most) ? told + astra : told;
+    static int WithoutAstra(int told) =>
+        told == (IsMember ? Rules.mostWithFullness : Rules.most) ? told : told - MoreByAstra;
 
     void ChangeAtOnce(int points)
     {

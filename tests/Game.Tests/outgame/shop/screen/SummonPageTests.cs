@@ -188,7 +188,7 @@ public sealed class SummonPageTests : IDisposable
     public void A_box_that_was_opened_on_another_device_is_gone()
     {
         SlowAds ads = OpenWithRestingBox();
-        Answer("gachaRoll", """{"ok":false,"error":"ERR_SOMETHING"}""");
+        Answer("gachaRoll", """{"ok":false,"error":"ERR_FREE_GACHA_DAILY_LIMIT"}""");
         Answer(
             "gachaGetFreeStatus",
             """{"opensUsedToday":3,"cooldownSeconds":21600"""

@@ -6,8 +6,10 @@ using Xunit;
 /// <summary>The popup that refills satiety, on the real server, half an hour before the day ends.</summary>
 public sealed class RefillTests : IDisposable
 {
-    /// <summary>The satiety that is left to the player at first.</summary>
-    const int Left = 5;
+    /// <summary>
+    /// The satiety that is left to the player at first. Every food leads from there beyond the maximum.
+    /// </summary>
+    const int Left = 45;
 
     readonly WallClock _wall = new(new(2026, 1, 1, 14, 30, 0, TimeSpan.Zero));
     readonly GameDriver _driver;
@@ -38,28 +40,41 @@ public sealed class RefillTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
+    /// <summary>Members watch no advertisement.</summary>
+    public static TheoryData<string, bool> Foods =>
+        [
+            .. from type in typeof(RefillFood).Assembly.GetTypes()
+            where !type.IsAbstract && type.IsAssignableTo(typeof(RefillFood))
+            from isMember in new[] { false, true }
+            select (type.Name, isMember),
+        ];
+
     [Theory]
-    [InlineData(Food.ForNothing)]
-    [InlineData(Food.ForAd)]
-    [InlineData(Food.ForGems)]
-    [InlineData(Food.Chocolate)]
-    [InlineData(Food.Preserved)]
-    public void Each_food_fills_and_whoever_waited_hears_of_it_once(Food food)
+    [MemberData(nameof(Foods))]
+    public void Each_food_fills_and_whoever_waited_hears_of_it_once(string name, bool isMember)
     {
         SlowAds ads = SlowAds.For(_driver);
-        if (food != Food.ForAd)
+        if (isMember)
             ShopManager.Instance.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null);
-        int satiety = Left + WorthOf(food),
-            gems = food == Food.ForGems ? _gems - SatietyRefills.ForGems.price : _gems;
         Open();
-        _driver.Click(ButtonOf(food));
+        List<RefillFood> foods = [];
+        View.Object.GetAllInChildren(foods);
+        RefillFood food = foods.Single(food => food.GetType().Name == name);
+        int satiety = Left + food.Gives,
+            gems = food is GemFood ? _gems - SatietyRefills.ForGems.price : _gems,
+            stock = food.Left;
+        List<int> seen = [];
+        _purse.OnSatietyChanged += seen.Add;
+        _driver.Click(food.Buttons.Single(static button => button.IsActive));
         ads.Reward?.Invoke();
         ads.Closed?.Invoke();
         Assert.False(View.CloseButton.isPressable);
         _driver.StepUntil(() => _eaten > 0, maxSeconds: 5);
         Assert.False(View.Object.IsActive);
         Settle();
-        Assert.Equal((1, satiety, gems), (_eaten, _save.satiety, _save.starGem));
+        Assert.Equal((1, satiety, gems, stock - 1), (_eaten, _save.satiety, _save.starGem, food.Left));
+        // The maximum would only stop a food that `SatietyRefills.IsRefill` doesn't know.
+        Assert.All(seen, points => Assert.True(points == Left || points == satiety, $"{points}"));
         WalletSatietyResponse told = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
         Assert.Equal((satiety, gems), (told.satiety, _driver.Balance("StarGem")));
     }
@@ -168,6 +183,25 @@ public sealed class RefillTests : IDisposable
         );
     }
 
+    /// <summary>The server has taken the gems, and the player sees that he has fewer once he gets the food.</summary>
+    [Fact]
+    public void Gems_that_were_taken_without_an_answer_are_gone_when_the_next_press_fills()
+    {
+        Open();
+        _driver.Server.Troubled = ["gameWalletMutateCurrency"];
+        _driver.Server.LostAnswers = 1;
+        _driver.Click(View.GemChargeButton);
+        _driver.StepUntil(() => View.GemChargeButton.isPressable, maxSeconds: 60);
+        Assert.Equal((Left, 0), (_save.satiety, _eaten));
+        _driver.Click(View.GemChargeButton);
+        _driver.StepUntil(() => _eaten > 0, maxSeconds: 10);
+        Settle();
+        Assert.Equal(
+            (Left + SatietyRefills.ForGems.gives, _gems - SatietyRefills.ForGems.price),
+            (_save.satiety, _save.starGem)
+        );
+    }
+
     /// <summary>The server may have counted the chocolate as eaten before its answer was lost.</summary>
     [Fact]
     public void A_chocolate_without_an_answer_goes_before_everything_else()
@@ -179,7 +213,10 @@ public sealed class RefillTests : IDisposable
         _driver.StepUntil(() => View.CloseButton.isPressable, maxSeconds: 60);
         _driver.Run(0.5f);
         // The game has sent the same request again, and the chocolate is eaten by now.
-        Assert.Equal((Left + WorthOf(Food.Chocolate), false), (_save.satiety, TimedChocolateService.HasPendingRequest));
+        Assert.Equal(
+            (Left + UserCurrencyManager.Rules.stamina.ofChocolate, false),
+            (_save.satiety, TimedChocolateService.HasPendingRequest)
+        );
     }
 
     void Open()
@@ -197,39 +234,10 @@ public sealed class RefillTests : IDisposable
         Assert.Equal((false, 0), (View.Object.IsActive, _eaten));
     }
 
-    static Button ButtonOf(Food food) =>
-        food switch
-        {
-            Food.ForNothing => View.AdFreeChargeButton,
-            Food.ForAd => View.AdChargeButton,
-            Food.ForGems => View.GemChargeButton,
-            Food.Chocolate => View.ChocolateUseButton,
-            _ => View.PreservedFoodUseButton,
-        };
-
-    static int WorthOf(Food food) =>
-        food switch
-        {
-            Food.ForNothing or Food.ForAd => SatietyRefills.ForAd.gives,
-            Food.ForGems => SatietyRefills.ForGems.gives,
-            Food.Chocolate => UserCurrencyManager.Rules.stamina.ofChocolate,
-            _ => SatietyRefills.ForPreservedFood.gives,
-        };
-
     void Settle()
     {
         _driver.FinishSaving();
         _driver.TellAll();
         _driver.Run(0.5f);
-    }
-
-    public enum Food
-    {
-        /// <summary>Members watch no advertisement.</summary>
-        ForNothing,
-        ForAd,
-        ForGems,
-        Chocolate,
-        Preserved,
     }
 }

@@ -24,7 +24,6 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     bool _isBuying;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static KeyValueStore Store => Game.Of<KeyValueStore>();
 
     /// <summary>Whether satiety from this source may go beyond the maximum.</summary>
     public static bool IsRefill(string source) => source is Advertisement or Gems or PreservedFood or Chocolate;
@@ -87,7 +86,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
             // If an earlier refill may have been paid for but not given, it comes first.
             if (Begun(uid) is { } before)
             {
-                bool? isFilled = await Fill(uid, before, showLoading);
+                bool? isFilled = await Finish(uid, before, showLoading);
                 if (isFilled == true)
                     return true;
                 // Without an answer, nobody knows whether it was paid for. So nothing new is bought.
@@ -104,8 +103,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
                     amount = amount,
                     atMs = DailyResetPolicy.NowUtcMs,
                 };
-            Store.SetText(NoteKey + uid, Game.Own<WireJson>().Write(note));
-            if (!Store.Flush())
+            if (!StoredJson.Write(NoteKey + uid, note))
                 return false;
             bool isPaid = await purse.Currencies.Change(ItemIDType.StarGem, -gems, Reason, note.payKey, showLoading);
             return isPaid && await FillPaid(uid, note, showLoading);
@@ -124,7 +122,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         _isBuying = true;
         try
         {
-            await Fill(uid, note, showLoading: false);
+            await Finish(uid, note, showLoading: false);
         }
         finally
         {
@@ -162,6 +160,17 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         return true;
     }
 
+    /// <summary>
+    /// Finishes an earlier refill. Nobody may have heard yet that its gems were taken, so they are read, too.
+    /// </summary>
+    async Task<bool?> Finish(string uid, Note before, bool showLoading)
+    {
+        bool? isFilled = await Fill(uid, before, showLoading);
+        if (isFilled == true)
+            purse.Currencies.Read().Watch("reading the purse");
+        return isFilled;
+    }
+
     /// <summary>Asks the server for the satiety that was paid for. Null if it doesn't answer.</summary>
     async Task<bool?> Fill(string uid, Note note, bool showLoading)
     {
@@ -174,26 +183,9 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     }
 
     /// <summary>The note of a refill that was begun and not finished.</summary>
-    static Note? Begun(string uid)
-    {
-        if (Store.GetText(NoteKey + uid) is not { Length: > 0 } text)
-            return null;
-        try
-        {
-            return Game.Own<WireJson>().Read<Note>(text);
-        }
-        catch (WireJsonException problem)
-        {
-            Log.Warning($"[wallet] a refill that was begun can't be read: {problem.Message}");
-            return null;
-        }
-    }
+    static Note? Begun(string uid) => StoredJson.Read<Note>(NoteKey + uid);
 
-    static void Forget(string uid)
-    {
-        Store.Delete(NoteKey + uid);
-        Store.Flush();
-    }
+    static void Forget(string uid) => StoredJson.Delete(NoteKey + uid);
 
     static GainRule RuleOf(string source) =>
         UserCurrencyManager.Rules.gains.First(rule => rule.Fits(UntoldChanges.Satiety, source));
