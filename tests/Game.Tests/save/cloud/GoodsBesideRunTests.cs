@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 /// <summary>
@@ -44,6 +45,9 @@ public sealed class GoodsBesideRunTests : GoodsOnDevices
     {
         BuyWhileRunWaitsAtHome();
         Continue();
+        AwaitCopy();
+        // It is another device's save, but not the same run.
+        Assert.NotEqual(Game.Of<Texts>().Get("run.elsewhere"), Told);
         EndRun();
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
         // He uses it up at home, and the laptop still has it.

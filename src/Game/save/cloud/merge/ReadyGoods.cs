@@ -14,10 +14,10 @@ static class ReadyGoods
     public static bool AreInUse(ActiveRunData run) => IsAway(run) && BoughtGoods.AreNone(run.boughtForLater);
 
     /// <summary>
-    /// Lets that lie ready which does so after two saves have met. It is the same whichever of them goes on, and
-    /// wherever he is on either device.
+    /// Puts what <see cref="CampFacts"/> says into the save that goes on after two have met. It is the same whichever of
+    /// them that is, and wherever he is on either device.
     /// </summary>
-    /// <param name="goesOn">One of both, which is changed. The other one is given up.</param>
+    /// <param name="goesOn">One of both. What the other one has is lost otherwise.</param>
     public static void Merge(ActiveRunData here, ActiveRunData there, ActiveRunData goesOn, CampFacts camp)
     {
         bool isHere = goesOn == here;
@@ -30,7 +30,8 @@ static class ReadyGoods
             CampMerge.KeepPaid(lost.progress, goesOn.progress);
         if (!CampMerge.IsCamp(lost) || CampMerge.IsCamp(goesOn))
             return;
-        // The board of that camp is lost. So the next one gets its stones once more, and as many curses are lifted.
+        // No run takes over the board of a camp. So the next camp gets its stones once more, and as many curses are
+        // lifted there.
         if (ofLost.HadRun)
             ready.karmaShopPendingResonanceStones += lost.player.ownedBlessings.Count(CampBoard.IsStoneOfResonance);
         if (!areFromLost)

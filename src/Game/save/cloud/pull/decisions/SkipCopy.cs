@@ -25,7 +25,7 @@ public sealed class SkipCopy : PullDecision
         GameSaveData there = pulled.There;
         var handover = new Handover(here, there);
         ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: here.activeRun, handover.Camp);
-        // Otherwise what he buys here after this run would look older than the last run there, which has used up all.
+        // By this number, goods that he buys here after the run differ from equal ones that a run there has used up.
         here.local.normalRunCount = Math.Max(here.local.normalRunCount, there.local.normalRunCount);
         here.local.runCount = Math.Max(here.local.runCount, there.local.runCount);
         GainsMerge.Merge(there, here);
