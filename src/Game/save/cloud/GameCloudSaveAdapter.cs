@@ -85,8 +85,8 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         Pull(uid, isNewAccount, preferCloudEvenIfNoRun);
 
     /// <summary>
-    /// Called when it is known whether the player's old run goes on. If another device's save was skipped because of that
-    /// run, it is fetched again.
+    /// Called when it is known whether the player's old run goes on. If another device's save was skipped because of
+    /// that run, it is fetched again.
     /// </summary>
     /// <returns>False if there is none.</returns>
     public bool TakeSkipped()

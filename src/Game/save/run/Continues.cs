@@ -42,8 +42,8 @@ public sealed class Continues(SaveLoadDataManager save)
         IsUnderWay(run) && Left(run) > 0 && (run.progress.gameMode != GameModeType.Normal || run.runId.Length > 0);
 
     /// <summary>
-    /// Keeps the run of the save here, before something else takes its place there. If there is none, a challenge goes on
-    /// waiting that the last game has handed on.
+    /// Keeps the run of the save here, before something else takes its place there. If there is none, a challenge goes
+    /// on waiting that the last game has handed on.
     /// </summary>
     public void Take()
     {

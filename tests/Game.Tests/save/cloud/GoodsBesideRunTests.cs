@@ -2,8 +2,8 @@ using Engine;
 using Xunit;
 
 /// <summary>
-/// He has bought something for the next run on one device, and a run that was begun on the other one comes there or stays
-/// at home.
+/// He has bought something for the next run on one device, and a run that was begun on the other one comes there or
+/// stays at home.
 /// </summary>
 public sealed class GoodsBesideRunTests : GoodsOnDevices
 {

@@ -14,8 +14,8 @@ static class ReadyGoods
     public static bool AreInUse(ActiveRunData run) => IsAway(run) && BoughtGoods.AreNone(run.boughtForLater);
 
     /// <summary>
-    /// Puts what <see cref="CampFacts"/> says into the save that goes on after two have met. It is the same whichever of
-    /// them that is, and wherever he is on either device.
+    /// Puts what <see cref="CampFacts"/> says into the save that goes on after two have met. It is the same whichever
+    /// of them that is, and wherever he is on either device.
     /// </summary>
     /// <param name="goesOn">One of both. What the other one has is lost otherwise.</param>
     public static void Merge(ActiveRunData here, ActiveRunData there, ActiveRunData goesOn, CampFacts camp)

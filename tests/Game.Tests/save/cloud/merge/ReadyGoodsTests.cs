@@ -1,8 +1,8 @@
 using Xunit;
 
 /// <summary>
-/// Two devices have had the health that he has bought for his next run, and he may have played on with either. What lies
-/// ready is the same whichever save goes on.
+/// Two devices have had the health that he has bought for his next run, and he may have played on with either. What
+/// lies ready is the same whichever save goes on.
 /// </summary>
 public sealed class ReadyGoodsTests : IDisposable
 {

@@ -29,8 +29,8 @@ public sealed class SkipCopy : PullDecision
         here.local.normalRunCount = Math.Max(here.local.normalRunCount, there.local.normalRunCount);
         here.local.runCount = Math.Max(here.local.runCount, there.local.runCount);
         GainsMerge.Merge(there, here);
-        // All that counts of a camp is in this save now. A run isn't, and the other device would give it up if this save
-        // named its copy.
+        // All that counts of a camp is in this save now. A run isn't, and the other device would give it up if this
+        // save named its copy.
         if (!there.activeRun.runInProgress)
             here.local.serverCopy = handover.JoinMarks(here, here.local.serverCopy.fromRun);
         pulled.MarkSeen(here);
