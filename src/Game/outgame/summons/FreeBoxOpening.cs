@@ -122,8 +122,8 @@ sealed class FreeBoxOpening(SummonCalls calls)
         SummonCalls.TakeStones(answer.remainingGem, told.Asked, answer.idempotent);
         if (!answer.ok || answer.results.Count == 0)
         {
-            // The player may have opened the box on another device, so its contents may lie in his bag already.
-            await Task.WhenAll(ShopManager.Instance.Box.Read(), SummonCalls.ReadEquipment());
+            // The player may have opened the box on another device.
+            await ShopManager.Instance.Box.Read();
             return new(Rewards: null, answer.error);
         }
         SummonCalls.TakeEquipment(answer.equipment, told.Asked, answer.idempotent);
