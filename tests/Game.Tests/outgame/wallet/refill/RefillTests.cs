@@ -219,6 +219,25 @@ public sealed class RefillTests : IDisposable
         );
     }
 
+    /// <summary>It is asked for again by itself, and on a bad line that may take long.</summary>
+    [Fact]
+    public void A_chocolate_without_an_answer_locks_nobody_in()
+    {
+        Game.Of<KeyValueStore>()
+            .SetText(
+                $"TimedChocolate.Pending.{AuthRuntimeContext.Uid}",
+                """{"count":1,"mode":"auto","batchId":"","idempotencyKey":"k"}"""
+            );
+        _driver.Server.Troubled = ["walletUseChocolate"];
+        _driver.Server.DelaySeconds = 15;
+        Open();
+        Assert.Equal(
+            (true, false, false),
+            (TimedChocolateService.IsBusy, View.ChocolateUseButton?.isPressable, View.GemChargeButton.isPressable)
+        );
+        AssertNothingEaten();
+    }
+
     void Open()
     {
         PopupCanvasManager.Instance.OpenSatietyChargePopup(() => _eaten++, 10);
