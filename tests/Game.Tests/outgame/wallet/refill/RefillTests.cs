@@ -238,6 +238,19 @@ public sealed class RefillTests : IDisposable
         AssertNothingEaten();
     }
 
+    /// <summary>The server tells what is left on a new day, and until then nobody knows when the pot is full.</summary>
+    [Fact]
+    public void Without_a_line_the_pot_promises_no_second_day_after_midnight()
+    {
+        Assert.True(_purse.Refills.TryFillForAd(1));
+        Settle();
+        Open();
+        _driver.Server.IsCut = true;
+        _wall.Begin += TimeSpan.FromMinutes(30);
+        _driver.Run(2);
+        Assert.Equal("Contacting the server...", View.AdCountLabel.Value);
+    }
+
     void Open()
     {
         PopupCanvasManager.Instance.OpenSatietyChargePopup(() => _eaten++, 10);
