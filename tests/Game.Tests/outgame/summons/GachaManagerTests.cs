@@ -98,7 +98,9 @@ public sealed class GachaManagerTests : IDisposable
             (
                 _game.Stones,
                 _game.Pieces,
-                Enumerable.Range(0, (int)PlayerType.Total).Any(hero => _game.Save.GetFragmentCount((PlayerType)hero) > 0)
+                Enumerable
+                    .Range(0, (int)PlayerType.Total)
+                    .Any(hero => _game.Save.GetFragmentCount((PlayerType)hero) > 0)
             )
         );
     }
