@@ -49,7 +49,7 @@ public sealed class StoneLine(OwnedStones stones)
 
     /// <param name="asked">When the server was asked, since shards may have been paid or found meanwhile.</param>
     /// <param name="count">Below zero when the answer doesn't say it.</param>
-    public static async Task KeepShards(RewardSettlement.ReadTicket asked, int count)
+    public static async Task KeepShards(ReadTicket asked, int count)
     {
         if (count < 0)
             await CountShards();

@@ -1,8 +1,8 @@
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.StoneAddPayload;
 
 /// <summary>Asks the server for a stone that was found. It is in the bag only once the server has added it.</summary>
-sealed class StoneMessage : MessageWith<StoneAddPayload>
+sealed class StoneMessage : MessageWith<Payload>
 {
     const string Full = "ERR_INVENTORY_FULL";
 
@@ -17,7 +17,7 @@ sealed class StoneMessage : MessageWith<StoneAddPayload>
     /// <summary>Nobody has shown the stone as owned.</summary>
     public override Task Undo(QueueItem item) => Task.CompletedTask;
 
-    protected override async Task<ExecuteResult> Send(QueueItem item, StoneAddPayload said, CancellationToken ct)
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         if (said.itemId < 1)
             return ExecuteResult.DeadLetter;

@@ -229,7 +229,7 @@ public static class StoneService
         public required List<StoneSaveData> Items { get; init; }
         public int GrantedShardCount { get; init; }
         public int StoneShardFinalCount { get; init; }
-        internal RewardSettlement.ReadTicket Asked { get; init; }
+        internal ReadTicket Asked { get; init; }
 
         // For others to read: the list tells what is gone.
         public int RemovedCount { get; init; }
@@ -242,7 +242,7 @@ public static class StoneService
         public int CostCharged { get; init; }
         public int StoneShardFinalCount { get; init; }
         public required List<StoneSaveData> Items { get; init; }
-        internal RewardSettlement.ReadTicket Asked { get; init; }
+        internal ReadTicket Asked { get; init; }
 
         // For others to read: the screen only tells that it was refused.
         public bool Idempotent { get; init; }

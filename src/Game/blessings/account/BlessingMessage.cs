@@ -1,15 +1,15 @@
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.BlessSetUnlockPayload;
 
 /// <summary>Tells the server of a blessing that was unlocked.</summary>
-sealed class BlessingMessage : MessageWith<BlessSetUnlockPayload>
+sealed class BlessingMessage : MessageWith<Payload>
 {
     /// <summary>
     /// The blessing stays unlocked: the player may have paid for it, and runs are played with what this device knows.
     /// </summary>
     public override Task Undo(QueueItem item) => Task.CompletedTask;
 
-    protected override async Task<ExecuteResult> Send(QueueItem item, BlessSetUnlockPayload said, CancellationToken ct)
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         BlessUnlockResponseFb answer = await BackendClients.Bless.SetUnlockAsync(
             new()

@@ -86,7 +86,7 @@ public sealed class StageJumps(GameManager game)
         else if (WhyNotClear() is { } reason)
         {
             Log.Warning($"[Cheat] clear current stage skipped: {reason}");
-            PopupCanvasManager.Instance.ShowSystemMessage("cheat.clear.refused", SystemMessages.UsualSeconds);
+            SystemMessages.Refuse("cheat.clear.refused");
         }
         else
             game.OnStageClear();

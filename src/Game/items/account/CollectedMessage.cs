@@ -1,19 +1,14 @@
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.WalletMutatePersistentCurrencyPayload;
 
 /// <summary>Tells the server of goods that the account collects, such as chocolate, won or used up.</summary>
-sealed class CollectedMessage : CountMessage<WalletMutatePersistentCurrencyPayload, WalletPersistentStateResponse>
+sealed class CollectedMessage : CountMessage<Payload, WalletPersistentStateResponse>
 {
     public override Task Undo(QueueItem item) => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
 
-    protected override (string What, int Amount) ChangeOf(QueueItem item, WalletMutatePersistentCurrencyPayload said) =>
-        (said.field, said.delta);
+    protected override (string What, int Amount) ChangeOf(QueueItem item, Payload said) => (said.field, said.delta);
 
-    protected override async Task<WalletPersistentStateResponse> Ask(
-        QueueItem item,
-        WalletMutatePersistentCurrencyPayload said,
-        CancellationToken ct
-    )
+    protected override async Task<WalletPersistentStateResponse> Ask(QueueItem item, Payload said, CancellationToken ct)
     {
         // Never cancelled: the server may have counted the change already, and would only repeat its outdated answer.
         WalletPersistentStateResponse answer = await BackendClients.Wallet.MutatePersistentCurrencyAsync(
@@ -32,11 +27,7 @@ sealed class CollectedMessage : CountMessage<WalletMutatePersistentCurrencyPaylo
 
     protected override bool TellsCount(WalletPersistentStateResponse answer) => answer.ok;
 
-    protected override ExecuteResult Take(
-        QueueItem item,
-        WalletPersistentStateResponse answer,
-        RewardSettlement.ReadTicket asked
-    )
+    protected override ExecuteResult Take(QueueItem item, WalletPersistentStateResponse answer, ReadTicket asked)
     {
         KarmaShopRecords.Take(answer, asked);
         if (ChangeOf(item) is var (field, _))

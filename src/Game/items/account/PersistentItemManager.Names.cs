@@ -6,7 +6,7 @@ public sealed partial class PersistentItemManager
     /// <summary>Captured before the server is asked for items, since its answer must not undo a newer one.</summary>
     public static long CaptureInventoryRequestStartGeneration() => RewardSettlement.CaptureReadTicket().Generation;
 
-    /// <inheritdoc cref="ApplyInventoryResponse(InventoryResponse?, RewardSettlement.ReadTicket)"/>
+    /// <inheritdoc cref="ApplyInventoryResponse(InventoryResponse?, ReadTicket)"/>
     /// <param name="accountGeneration">The generation of the account that has asked.</param>
     public void ApplyInventoryResponse(
         InventoryResponse? response,

@@ -82,7 +82,7 @@ public sealed partial class PersistentItemManager : Singleton<PersistentItemMana
     }
 
     /// <summary>Takes over the answer to a change of the account's items.</summary>
-    public void ApplyInventoryResponse(InventoryResponse? response, RewardSettlement.ReadTicket asked)
+    public void ApplyInventoryResponse(InventoryResponse? response, ReadTicket asked)
     {
         if (response?.entries is not { } entries)
             return;
@@ -131,7 +131,7 @@ public sealed partial class PersistentItemManager : Singleton<PersistentItemMana
     /// Whether the number is only taken if it is larger than the one here. Whoever doesn't force the question may get
     /// the answer to an earlier one, and that would take away what was found since.
     /// </param>
-    bool TryTake(ItemIDType item, int told, RewardSettlement.ReadTicket asked, bool isLeast)
+    bool TryTake(ItemIDType item, int told, ReadTicket asked, bool isLeast)
     {
         string barrier = BarrierOf(item);
         if (RewardSettlement.IsProtectedFromRead(barrier, asked))

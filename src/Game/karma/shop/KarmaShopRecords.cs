@@ -45,7 +45,7 @@ public static class KarmaShopRecords
     /// <summary>False for a missing or refused answer, which changes nothing.</summary>
     public static bool TryTake(
         [NotNullWhen(true)] WalletPersistentStateResponse? answer,
-        RewardSettlement.ReadTicket asked,
+        ReadTicket asked,
         bool save = true
     )
     {
@@ -59,7 +59,7 @@ public static class KarmaShopRecords
     /// Takes over what the server has answered, but keeps counts that have changed since it was asked.
     /// </summary>
     /// <param name="answer">One that the server has granted.</param>
-    public static void Take(WalletPersistentStateResponse answer, RewardSettlement.ReadTicket asked, bool save = true)
+    public static void Take(WalletPersistentStateResponse answer, ReadTicket asked, bool save = true)
     {
         SaveLoadDataManager kept = SaveLoadDataManager.Instance;
         BackendCompatibilityDtos.PersistentAuthorityStateDto told = From(answer);

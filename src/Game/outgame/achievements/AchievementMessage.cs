@@ -1,14 +1,13 @@
 using System.Globalization;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimPendingOverlay;
-using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
+using Payload = OutGame.Backend.DurableOutboundQueue.AchievementClaimPayload;
 
 /// <summary>
 /// Claims one tier of an achievement, or all that are reached. The game asks the server directly instead, but older
 /// releases have left such claims.
 /// </summary>
-sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload, AchievementStateResponse>
+sealed class AchievementMessage : ClaimMessage<Payload, AchievementStateResponse>
 {
     public static string KeyOf(string catalogId, string achievementId, int tierOrder) =>
         string.Create(CultureInfo.InvariantCulture, $"claim:achTier:{catalogId}:{achievementId}:{tierOrder}");
@@ -35,16 +34,15 @@ sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload, Achievem
             rewards
         );
 
-    public override ReconcileOutcome Settle(QueueItem item, AchievementStateResponse answer, ReadTicket asked)
+    public override ClaimVerdict Settle(QueueItem item, AchievementStateResponse answer, ReadTicket asked)
     {
-        ReconcileOutcome outcome =
-            answer.ok ? ReconcileOutcome.Committed
-            : answer.error.Contains("ALREADY_CLAIMED", StringComparison.OrdinalIgnoreCase)
-                ? ReconcileOutcome.AlreadyDone
-            : ReconcileOutcome.Rejected;
+        ClaimVerdict verdict =
+            answer.ok ? ClaimVerdict.Committed
+            : answer.error.Contains("ALREADY_CLAIMED", StringComparison.OrdinalIgnoreCase) ? ClaimVerdict.AlreadyDone
+            : ClaimVerdict.Rejected;
         List<Entry> paid = From(answer.grantedRewards);
         bool isOld = answer.idempotent || IsOvertaken(paid, asked);
-        return Finish(item, outcome, Write);
+        return Finish(item, verdict, Write);
 
         void Write()
         {
@@ -57,11 +55,7 @@ sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload, Achievem
         }
     }
 
-    protected override Task<AchievementStateResponse> Ask(
-        QueueItem item,
-        AchievementClaimPayload said,
-        CancellationToken ct
-    ) =>
+    protected override Task<AchievementStateResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
         AchievementManager.ExecuteQueuedClaimAsync(
             said.achievementId,
             said.tierOrder,
@@ -85,7 +79,7 @@ sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload, Achievem
             uid,
             QueueItemType.AchievementClaim,
             key,
-            new AchievementClaimPayload
+            new Payload
             {
                 achievementId = achievementId,
                 tierOrder = tierOrder,

@@ -22,7 +22,7 @@ public sealed partial class AstraManager
 
     /// <summary>Takes over the server's answer to a purchase.</summary>
     /// <param name="asked">Taken when the purchase was sent.</param>
-    public void ApplyAstraUpgradeServerResult(AstraUpgradeStatResponse response, RewardSettlement.ReadTicket asked)
+    public void ApplyAstraUpgradeServerResult(AstraUpgradeStatResponse response, ReadTicket asked)
     {
         PassService.InvalidateCachesForAstraProgress();
         // An answer that the server repeats has the levels of the first time, which may be old by now.
@@ -86,6 +86,6 @@ public sealed partial class AstraManager
     }
 
     /// <summary>Hands the balance to the purse, which adds the changes that the server hasn't heard of yet.</summary>
-    static void TakeSeeds(int balance, bool isRepeated, RewardSettlement.ReadTicket asked) =>
+    static void TakeSeeds(int balance, bool isRepeated, ReadTicket asked) =>
         Purse.Currencies.Take(ItemIDType.StarSeed, balance, asked, isRepeated).Watch("reading the purse");
 }

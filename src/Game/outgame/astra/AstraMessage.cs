@@ -1,17 +1,17 @@
 using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.AstraUpgradeStatPayload;
 
 /// <summary>Tells the server of a level that was bought at Astra's.</summary>
-sealed class AstraMessage : MessageWith<AstraUpgradeStatPayload>
+sealed class AstraMessage : MessageWith<Payload>
 {
     /// <summary>Its price is noted by <see cref="UntoldChanges.ExpectSeeds"/>.</summary>
     public override (string What, int Amount)? ChangeOf(QueueItem item) => (UntoldChanges.Seeds, 0);
 
     public override bool TryCorrect(QueueItem item)
     {
-        if (item.Payload<AstraUpgradeStatPayload>() is not { } said)
+        if (item.Payload<Payload>() is not { } said)
             return false;
         said.statType = NameOf(said.statType);
         item.payloadJson = Game.Own<WireJson>().Write(said);
@@ -24,11 +24,7 @@ sealed class AstraMessage : MessageWith<AstraUpgradeStatPayload>
         return Task.CompletedTask;
     }
 
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        AstraUpgradeStatPayload said,
-        CancellationToken ct
-    )
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         // Older releases have stored other names.
         string stat = NameOf(said.statType);
@@ -37,7 +33,7 @@ sealed class AstraMessage : MessageWith<AstraUpgradeStatPayload>
             Log.Error($"[queue] {item.type} names no stat: {said.statType}");
             return ExecuteResult.DeadLetter;
         }
-        (AstraUpgradeStatResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
+        (AstraUpgradeStatResponse answer, ReadTicket asked) = await Hear(
             FirebaseAstraBackendClient.Instance.UpgradeStatAsync(
                 new() { statType = stat, idempotencyKey = item.idempotencyKey },
                 ct

@@ -23,7 +23,7 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     public static async Task<ServerAnswer<T>> Ask<T>(Task<T> call, bool showLoading = false)
         where T : class?
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        ReadTicket asked = RewardSettlement.CaptureReadTicket();
         using var wait = new SlowWait(SlowWait.UsualSeconds, showLoading);
         ServerAnswer<T> answer;
         try

@@ -9,7 +9,7 @@ namespace OutGame.Backend;
 public sealed class ServerAnswer<T>
     where T : class?
 {
-    internal ServerAnswer(T said, RewardSettlement.ReadTicket asked)
+    internal ServerAnswer(T said, ReadTicket asked)
     {
         Asked = asked;
         Said = said;
@@ -17,7 +17,7 @@ public sealed class ServerAnswer<T>
         Refused = said is null ? "" : Refusals.In(said);
     }
 
-    internal ServerAnswer(Exception problem, RewardSettlement.ReadTicket asked)
+    internal ServerAnswer(Exception problem, ReadTicket asked)
     {
         Asked = asked;
         Problem = problem;
@@ -48,7 +48,7 @@ public sealed class ServerAnswer<T>
     /// nothing newer. Only an answer that a <see cref="ReadCache{TResp}"/> had kept is older: whoever changes such a
     /// count expires it there.
     /// </summary>
-    public RewardSettlement.ReadTicket Asked { get; }
+    public ReadTicket Asked { get; }
 
     /// <summary>The server would refuse the same request again.</summary>
     public bool IsForGood => Problem is BackendApiException { IsForGood: true };

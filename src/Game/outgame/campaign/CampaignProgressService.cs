@@ -65,11 +65,7 @@ public static partial class CampaignProgressService
     public static bool IsReadOwed => Answers.IsReadOwed;
 
     /// <inheritdoc cref="CampaignAnswers.Take"/>
-    public static void Take(
-        CampaignProgressData? progress,
-        RewardSettlement.ReadTicket asked,
-        bool saveImmediately = false
-    )
+    public static void Take(CampaignProgressData? progress, ReadTicket asked, bool saveImmediately = false)
     {
         if (progress is not null)
             Answers.Take(progress, asked, saveImmediately);

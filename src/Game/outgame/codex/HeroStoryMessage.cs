@@ -1,13 +1,12 @@
 using Engine;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimPendingOverlay;
-using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
+using Payload = OutGame.Backend.DurableOutboundQueue.HeroDictionaryClaimPayload;
 
 /// <summary>
 /// Claims the reward of a hero's story. Unlike other claims, it isn't shown before the server has paid.
 /// </summary>
-sealed class HeroStoryMessage : ClaimMessage<HeroDictionaryClaimPayload, HeroDictionaryClaimResponse>
+sealed class HeroStoryMessage : ClaimMessage<Payload, HeroDictionaryClaimResponse>
 {
     const string NotReached = "ERR_HERO_DICTIONARY_REQUIREMENTS_NOT_MET";
 
@@ -16,26 +15,21 @@ sealed class HeroStoryMessage : ClaimMessage<HeroDictionaryClaimPayload, HeroDic
     public static string KeyOf(string story) => "hero_dictionary_reward_" + story;
 
     public static QueueItem Of(string uid, string story) =>
-        QueueItem.Of(
-            uid,
-            QueueItemType.HeroDictionaryClaim,
-            KeyOf(story),
-            new HeroDictionaryClaimPayload { achievementId = story }
-        );
+        QueueItem.Of(uid, QueueItemType.HeroDictionaryClaim, KeyOf(story), new Payload { achievementId = story });
 
-    public override ReconcileOutcome Settle(QueueItem item, HeroDictionaryClaimResponse answer, ReadTicket asked)
+    public override ClaimVerdict Settle(QueueItem item, HeroDictionaryClaimResponse answer, ReadTicket asked)
     {
-        string? story = item.Payload<HeroDictionaryClaimPayload>()?.achievementId;
+        string? story = item.Payload<Payload>()?.achievementId;
         if (
             !answer.ok
             || answer.starGemBalance < 0
             || answer.achievementId != story
             || !answer.claimedAchievementIds.Contains(story)
         )
-            return ReconcileOutcome.Rejected;
-        Finish(item, ReconcileOutcome.Committed, Write);
+            return ClaimVerdict.Rejected;
+        Finish(item, ClaimVerdict.Committed, Write);
         Game.Own<QueueListeners>().EntryClaimed.Tell(item.uid, item.idempotencyKey, answer, "queue");
-        return ReconcileOutcome.Committed;
+        return ClaimVerdict.Committed;
 
         void Write()
         {
@@ -48,17 +42,10 @@ sealed class HeroStoryMessage : ClaimMessage<HeroDictionaryClaimPayload, HeroDic
         }
     }
 
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        HeroDictionaryClaimPayload said,
-        CancellationToken ct
-    ) => string.IsNullOrWhiteSpace(said.achievementId) ? ExecuteResult.DeadLetter : await base.Send(item, said, ct);
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct) =>
+        string.IsNullOrWhiteSpace(said.achievementId) ? ExecuteResult.DeadLetter : await base.Send(item, said, ct);
 
-    protected override Task<HeroDictionaryClaimResponse> Ask(
-        QueueItem item,
-        HeroDictionaryClaimPayload said,
-        CancellationToken ct
-    ) =>
+    protected override Task<HeroDictionaryClaimResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
         BackendClients.HeroDictionary.ClaimRewardAsync(
             new() { achievementId = said.achievementId, idempotencyKey = item.idempotencyKey },
             ct

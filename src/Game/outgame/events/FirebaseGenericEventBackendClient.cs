@@ -44,7 +44,7 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
 
     async Task<GenericEventResponse> Call(string function, GenericEventRequest request)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        ReadTicket asked = RewardSettlement.CaptureReadTicket();
         request.appVersion = Application.Version;
         GenericEventResponse answer = await Post<GenericEventResponse>(function, request, CancellationToken.None);
         if (!answer.ok)

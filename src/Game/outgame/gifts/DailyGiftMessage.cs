@@ -1,15 +1,14 @@
 using System.Globalization;
 using OutGame.Analytics;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimPendingOverlay;
-using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
+using Payload = OutGame.Backend.DurableOutboundQueue.DailyGiftClaimPayload;
 
 /// <summary>
 /// Claims the gift of a day once more, in case that the answer to <see cref="GiftClaim"/> is lost. It has the same key,
 /// and shows the player nothing.
 /// </summary>
-sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload, DailyClaimResponse>
+sealed class DailyGiftMessage : ClaimMessage<Payload, DailyClaimResponse>
 {
     /// <summary>Contains the current day, so the same gift has another key on each day.</summary>
     public static string KeyOf(string season, int day) =>
@@ -20,13 +19,13 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload, DailyClaimRe
             uid,
             QueueItemType.DailyGiftClaim,
             KeyOf(season, day),
-            new DailyGiftClaimPayload { seasonId = season, day = day }
+            new Payload { seasonId = season, day = day }
         );
 
-    public override ReconcileOutcome Settle(QueueItem item, DailyClaimResponse answer, ReadTicket asked) =>
+    public override ClaimVerdict Settle(QueueItem item, DailyClaimResponse answer, ReadTicket asked) =>
         Settle(item, answer, settlement: null);
 
-    protected override async Task<ExecuteResult> Send(QueueItem item, DailyGiftClaimPayload said, CancellationToken ct)
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         if (said.seasonId.Length == 0)
             return ExecuteResult.DeadLetter;
@@ -35,7 +34,7 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload, DailyClaimRe
         return Conclude(item, Settle(item, answer, settlement), ReportOf(said, answer));
     }
 
-    protected override Task<DailyClaimResponse> Ask(QueueItem item, DailyGiftClaimPayload said, CancellationToken ct) =>
+    protected override Task<DailyClaimResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
         BackendClients.Daily.ClaimRewardAsync(
             new()
             {
@@ -46,7 +45,7 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload, DailyClaimRe
             ct
         );
 
-    protected override ClaimReport ReportOf(DailyGiftClaimPayload said, DailyClaimResponse answer) =>
+    protected override ClaimReport ReportOf(Payload said, DailyClaimResponse answer) =>
         new(
             RtRewardSource.Attendance,
             string.Create(CultureInfo.InvariantCulture, $"{said.seasonId}:{said.day}"),
@@ -66,10 +65,10 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload, DailyClaimRe
     protected override void Reread(QueueItem item) => Read(SeasonOf(item));
 
     /// <param name="settlement">Made when the server was asked; null if that was just now.</param>
-    static ReconcileOutcome Settle(QueueItem item, DailyClaimResponse answer, GiftSettlement? settlement)
+    static ClaimVerdict Settle(QueueItem item, DailyClaimResponse answer, GiftSettlement? settlement)
     {
         string season = SeasonOf(item) is { Length: > 0 } said ? said : answer.seasonId;
-        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), () =>
+        return Finish(item, VerdictOf(answer.ok, answer.idempotent), () =>
         {
             if (answer.ok)
                 (settlement ?? new(season)).Pay(answer);
@@ -78,7 +77,7 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload, DailyClaimRe
         });
     }
 
-    static string SeasonOf(QueueItem item) => item.Payload<DailyGiftClaimPayload>()?.seasonId ?? "";
+    static string SeasonOf(QueueItem item) => item.Payload<Payload>()?.seasonId ?? "";
 
     /// <summary>Reads everything that a gift may have changed, since it may have been paid all the same.</summary>
     static void Read(string season) =>

@@ -7,6 +7,7 @@ using static DailyService;
 /// <summary>
 /// Claims the gift of one day. The claim is also left in the queue of unsent messages, under the same key, before the
 /// server is asked. If the answer is lost, the queue asks again, and the gift is still paid only once.
+/// <see cref="RewardClaim"/> doesn't serve here: the board shows all that the answer says.
 /// </summary>
 /// <param name="shown">The gift that the player was shown.</param>
 public sealed class GiftClaim(string season, int day, ItemIDType shown)

@@ -26,7 +26,7 @@ public static class HeroAnswers
 
     /// <summary>What the answer leaves out stays as it is.</summary>
     /// <param name="asked">When the question was sent.</param>
-    public static void Take(CharactersAuthorityResponse answer, RewardSettlement.ReadTicket asked)
+    public static void Take(CharactersAuthorityResponse answer, ReadTicket asked)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         HashSet<string> unanswered = UntoldChanges.Unanswered;

@@ -1,11 +1,10 @@
 using OutGame.Analytics;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimPendingOverlay;
-using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
+using Payload = OutGame.Backend.DurableOutboundQueue.MailClaimSinglePayload;
 
 /// <summary>Claims the gifts in a letter.</summary>
-sealed class MailClaimMessage : ClaimMessage<MailClaimSinglePayload, MailClaimResponse>
+sealed class MailClaimMessage : ClaimMessage<Payload, MailClaimResponse>
 {
     public static string KeyOf(string mailId) => "claim:mailSingle:" + mailId;
 
@@ -14,32 +13,30 @@ sealed class MailClaimMessage : ClaimMessage<MailClaimSinglePayload, MailClaimRe
             uid,
             QueueItemType.MailClaimSingle,
             KeyOf(mailId),
-            new MailClaimSinglePayload { mailId = mailId, previewRewards = shown ?? [] }
+            new Payload { mailId = mailId, previewRewards = shown ?? [] }
         );
 
-    public override ReconcileOutcome Settle(QueueItem item, MailClaimResponse answer, ReadTicket asked)
+    public override ClaimVerdict Settle(QueueItem item, MailClaimResponse answer, ReadTicket asked)
     {
-        ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
-        Action pay = Payment(item, outcome, From(answer.rewards), asked);
-        return Finish(item, outcome, Write);
+        ClaimVerdict verdict = VerdictOf(answer.ok, answer.idempotent);
+        return Finish(item, verdict, From(answer.rewards), asked, ReadLetters);
 
-        void Write()
+        void ReadLetters()
         {
-            pay();
-            if (outcome == ReconcileOutcome.Rejected)
+            if (verdict == ClaimVerdict.Rejected)
                 ReadInbox();
             else
                 MailService.InvalidateInboxCachePublic();
         }
     }
 
-    protected override Task<MailClaimResponse> Ask(QueueItem item, MailClaimSinglePayload said, CancellationToken ct) =>
+    protected override Task<MailClaimResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
         FirebaseMailBackendClient.Instance.ClaimMailAsync(
             new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey },
             ct
         );
 
-    protected override ClaimReport ReportOf(MailClaimSinglePayload said, MailClaimResponse answer) =>
+    protected override ClaimReport ReportOf(Payload said, MailClaimResponse answer) =>
         new(RtRewardSource.Mail, said.mailId, From(answer.rewards));
 
     protected override void Reread(QueueItem item) => ReadInbox();

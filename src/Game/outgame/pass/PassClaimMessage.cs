@@ -1,11 +1,10 @@
 using System.Globalization;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimPendingOverlay;
-using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
+using Payload = OutGame.Backend.DurableOutboundQueue.PassClaimAllPayload;
 
 /// <summary>Claims all rewards of a pass that the player has reached.</summary>
-sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload, PassClaimAllResponse>
+sealed class PassClaimMessage : ClaimMessage<Payload, PassClaimAllResponse>
 {
     /// <param name="signature">Identifies the set of claimed rewards.</param>
     public static string KeyOf(string passId, int reachedLevel, int signature) =>
@@ -22,45 +21,41 @@ sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload, PassClaimAllRe
             uid,
             QueueItemType.PassClaimAll,
             KeyOf(passId, reachedLevel, signature),
-            new PassClaimAllPayload { passId = passId, previewRewards = rewards ?? [] }
+            new Payload { passId = passId, previewRewards = rewards ?? [] }
         );
 
-    public override ReconcileOutcome Settle(QueueItem item, PassClaimAllResponse answer, ReadTicket asked)
+    public override ClaimVerdict Settle(QueueItem item, PassClaimAllResponse answer, ReadTicket asked)
     {
         string passId = PassOf(item);
-        ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
-        if (outcome == ReconcileOutcome.Committed && answer.claimedLevels.Count == 0)
+        ClaimVerdict verdict = VerdictOf(answer.ok, answer.idempotent);
+        if (verdict == ClaimVerdict.Committed && answer.claimedLevels.Count == 0)
         {
             if (
                 PassKind.Of(progressionMode: null, passId).HasStages
                 || PassService.ShouldRetryPassClaimAllEmptyResponse(passId, answer)
             )
                 return WaitForProgress(item);
-            outcome = ReconcileOutcome.AlreadyDone;
+            verdict = ClaimVerdict.AlreadyDone;
         }
-        Action pay = Payment(item, outcome, From(answer.rewards), asked);
-        return Finish(item, outcome, Write);
+        Action pay = Payment(item, verdict, From(answer.rewards), asked);
+        return Finish(item, verdict, Write);
 
         void Write()
         {
-            PassService.ApplyPassClaimAllReconcile(passId, answer, rejected: outcome == ReconcileOutcome.Rejected);
-            if (outcome == ReconcileOutcome.Committed)
+            PassService.ApplyPassClaimAllReconcile(passId, answer, rejected: verdict == ClaimVerdict.Rejected);
+            if (verdict == ClaimVerdict.Committed)
                 pay();
-            Read(item, isPaid: outcome == ReconcileOutcome.Committed);
+            Read(item, isPaid: verdict == ClaimVerdict.Committed);
         }
     }
 
-    protected override async Task<ExecuteResult> Send(QueueItem item, PassClaimAllPayload said, CancellationToken ct)
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         await PassKind.Of(progressionMode: null, said.passId).SyncBeforeClaim();
         return await base.Send(item, said, ct);
     }
 
-    protected override async Task<PassClaimAllResponse> Ask(
-        QueueItem item,
-        PassClaimAllPayload said,
-        CancellationToken ct
-    )
+    protected override async Task<PassClaimAllResponse> Ask(QueueItem item, Payload said, CancellationToken ct)
     {
         PassClaimAllResponse answer = await FirebasePassBackendClient.Instance.ClaimAllAsync(
             new() { passId = said.passId, idempotencyKey = item.idempotencyKey },
@@ -76,7 +71,7 @@ sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload, PassClaimAllRe
         Read(item, isPaid: false);
     }
 
-    static string PassOf(QueueItem item) => item.Payload<PassClaimAllPayload>()?.passId ?? "";
+    static string PassOf(QueueItem item) => item.Payload<Payload>()?.passId ?? "";
 
     /// <param name="isPaid">If so, the answer has told the new counts, and only the pass itself is read.</param>
     static void Read(QueueItem item, bool isPaid) =>

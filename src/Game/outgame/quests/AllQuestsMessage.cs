@@ -1,12 +1,11 @@
 using System.Globalization;
 using OutGame.Analytics;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimPendingOverlay;
-using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
+using Payload = OutGame.Backend.DurableOutboundQueue.QuestClaimAllPayload;
 
 /// <summary>Claims the rewards of all daily quests that are done, with the chest if that opens it.</summary>
-sealed class AllQuestsMessage : QuestClaim<QuestClaimAllPayload, QuestClaimAllResponse>
+sealed class AllQuestsMessage : QuestClaim<Payload, QuestClaimAllResponse>
 {
     /// <param name="signature">Identifies the set of claimed quests.</param>
     public static string KeyOf(string dailyId, int signature) =>
@@ -24,7 +23,7 @@ sealed class AllQuestsMessage : QuestClaim<QuestClaimAllPayload, QuestClaimAllRe
             uid,
             QueueItemType.QuestClaimAll,
             KeyOf(dailyId, signature),
-            new QuestClaimAllPayload
+            new Payload
             {
                 dailyId = dailyId,
                 signature = signature,
@@ -33,12 +32,12 @@ sealed class AllQuestsMessage : QuestClaim<QuestClaimAllPayload, QuestClaimAllRe
             }
         );
 
-    public override ReconcileOutcome Settle(QueueItem item, QuestClaimAllResponse answer, ReadTicket asked)
+    public override ClaimVerdict Settle(QueueItem item, QuestClaimAllResponse answer, ReadTicket asked)
     {
-        ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
-        if (outcome == ReconcileOutcome.Committed && answer.claimedQuests.Count == 0 && !answer.milestoneClaimed)
+        ClaimVerdict verdict = VerdictOf(answer.ok, answer.idempotent);
+        if (verdict == ClaimVerdict.Committed && answer.claimedQuests.Count == 0 && !answer.milestoneClaimed)
             return WaitForProgress(item);
-        return Finish(item, outcome, answer.rewards, asked, quests =>
+        return Finish(item, verdict, answer.rewards, asked, quests =>
         {
             // The screen shows the milestone as claimed, but the server hasn't paid it.
             if (quests.MilestoneClaimed && !answer.milestoneClaimed)
@@ -51,30 +50,23 @@ sealed class AllQuestsMessage : QuestClaim<QuestClaimAllPayload, QuestClaimAllRe
         });
     }
 
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        QuestClaimAllPayload said,
-        CancellationToken ct
-    ) => WaitingQuestClaims.IsBehindAnother(item) ? ExecuteResult.NotSent : await base.Send(item, said, ct);
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct) =>
+        WaitingQuestClaims.IsBehindAnother(item) ? ExecuteResult.NotSent : await base.Send(item, said, ct);
 
-    protected override Task<QuestClaimAllResponse> Ask(
-        QueueItem item,
-        QuestClaimAllPayload said,
-        CancellationToken ct
-    ) =>
+    protected override Task<QuestClaimAllResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
         BackendClients.Quest.ClaimAllAsync(
             new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries },
             ct
         );
 
-    protected override ClaimReport ReportOf(QuestClaimAllPayload said, QuestClaimAllResponse answer) =>
+    protected override ClaimReport ReportOf(Payload said, QuestClaimAllResponse answer) =>
         new(RtRewardSource.DailyQuest, "all:" + said.dailyId, From(answer.rewards))
         {
             Claimed = answer.claimedQuests.Count,
         };
 
     /// <summary>It covers the quests that were done when the player tapped.</summary>
-    protected override void PutOn(QuestDay day, QuestClaimAllPayload said)
+    protected override void PutOn(QuestDay day, Payload said)
     {
         DailyQuestConfig config = DailyQuestManager.Instance.Config;
         foreach (QuestProgressSyncEntryFb entry in said.progressEntries)

@@ -101,12 +101,7 @@ public static partial class DailyQuestService
         where T : class => answer.Refused ?? answer.Problem?.Message ?? "";
 
     /// <param name="isRepeated">The server has paid before, so the counts that it tells may be old.</param>
-    static void Settle(
-        bool isPaid,
-        List<QuestRewardEntryFb> rewards,
-        RewardSettlement.ReadTicket asked,
-        bool isRepeated
-    )
+    static void Settle(bool isPaid, List<QuestRewardEntryFb> rewards, ReadTicket asked, bool isRepeated)
     {
         if (!isPaid)
             return;

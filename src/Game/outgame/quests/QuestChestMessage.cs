@@ -1,11 +1,10 @@
 using OutGame.Analytics;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimPendingOverlay;
-using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
+using Payload = OutGame.Backend.DurableOutboundQueue.QuestClaimMilestonePayload;
 
 /// <summary>Opens the chest of a day whose quests are done.</summary>
-sealed class QuestChestMessage : QuestClaim<QuestClaimMilestonePayload, QuestClaimMilestoneResponse>
+sealed class QuestChestMessage : QuestClaim<Payload, QuestClaimMilestoneResponse>
 {
     public static string KeyOf(string dailyId) => "claim:questMilestone:" + dailyId;
 
@@ -20,7 +19,7 @@ sealed class QuestChestMessage : QuestClaim<QuestClaimMilestonePayload, QuestCla
             uid,
             QueueItemType.QuestClaimMilestone,
             KeyOf(dailyId),
-            new QuestClaimMilestonePayload
+            new Payload
             {
                 dailyId = dailyId,
                 previewRewards = rewards ?? [],
@@ -28,15 +27,15 @@ sealed class QuestChestMessage : QuestClaim<QuestClaimMilestonePayload, QuestCla
             }
         );
 
-    public override ReconcileOutcome Settle(QueueItem item, QuestClaimMilestoneResponse answer, ReadTicket asked) =>
+    public override ClaimVerdict Settle(QueueItem item, QuestClaimMilestoneResponse answer, ReadTicket asked) =>
         Finish(
             item,
             answer.claimResult switch
             {
-                "" => OutcomeOf(answer.ok, isRepeated: false),
-                "claimed" => ReconcileOutcome.Committed,
-                "duplicate_same_key" or "already_claimed_other" => ReconcileOutcome.AlreadyDone,
-                _ => ReconcileOutcome.Rejected,
+                "" => VerdictOf(answer.ok, isRepeated: false),
+                "claimed" => ClaimVerdict.Committed,
+                "duplicate_same_key" or "already_claimed_other" => ClaimVerdict.AlreadyDone,
+                _ => ClaimVerdict.Rejected,
             },
             answer.rewards,
             // A repeated answer may be older than everything that is known, and so is the default ticket.
@@ -46,24 +45,17 @@ sealed class QuestChestMessage : QuestClaim<QuestClaimMilestonePayload, QuestCla
             static quests => quests.MarkMilestoneAsClaimed()
         );
 
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        QuestClaimMilestonePayload said,
-        CancellationToken ct
-    ) => WaitingQuestClaims.IsBehindAnother(item) ? ExecuteResult.NotSent : await base.Send(item, said, ct);
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct) =>
+        WaitingQuestClaims.IsBehindAnother(item) ? ExecuteResult.NotSent : await base.Send(item, said, ct);
 
-    protected override Task<QuestClaimMilestoneResponse> Ask(
-        QueueItem item,
-        QuestClaimMilestonePayload said,
-        CancellationToken ct
-    ) =>
+    protected override Task<QuestClaimMilestoneResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
         BackendClients.Quest.ClaimMilestoneAsync(
             new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries },
             ct
         );
 
-    protected override ClaimReport ReportOf(QuestClaimMilestonePayload said, QuestClaimMilestoneResponse answer) =>
+    protected override ClaimReport ReportOf(Payload said, QuestClaimMilestoneResponse answer) =>
         new(RtRewardSource.DailyQuest, "milestone:" + said.dailyId, From(answer.rewards));
 
-    protected override void PutOn(QuestDay day, QuestClaimMilestonePayload said) => day.PromiseMilestone();
+    protected override void PutOn(QuestDay day, Payload said) => day.PromiseMilestone();
 }

@@ -1,5 +1,4 @@
 using OutGame.Backend;
-using static OutGame.Backend.ClaimPendingOverlay;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>
@@ -22,22 +21,22 @@ abstract class QuestClaim<T, TAnswer> : ClaimMessage<T, TAnswer>, IQuestClaim
     protected sealed override void Reread(QueueItem item) => Reread();
 
     /// <param name="mark">Marks what was claimed. Not called if the server has refused.</param>
-    protected static ReconcileOutcome Finish(
+    protected static ClaimVerdict Finish(
         QueueItem item,
-        ReconcileOutcome outcome,
+        ClaimVerdict verdict,
         List<QuestRewardEntryFb> rewards,
         ReadTicket asked,
         Action<DailyQuestManager> mark
     )
     {
-        Action pay = Payment(item, outcome, From(rewards), asked);
-        return Finish(item, outcome, Write);
+        Action pay = Payment(item, verdict, From(rewards), asked);
+        return Finish(item, verdict, Write);
 
         void Write()
         {
-            if (outcome == ReconcileOutcome.Committed)
+            if (verdict == ClaimVerdict.Committed)
                 pay();
-            if (outcome != ReconcileOutcome.Rejected)
+            if (verdict != ClaimVerdict.Rejected)
             {
                 // Quests of different days can have the same name.
                 DailyQuestManager quests = DailyQuestManager.Instance;
@@ -49,7 +48,7 @@ abstract class QuestClaim<T, TAnswer> : ClaimMessage<T, TAnswer>, IQuestClaim
                         .Sum(static reward => reward.count)
                 );
             }
-            if (outcome != ReconcileOutcome.Committed)
+            if (verdict != ClaimVerdict.Committed)
                 Reread();
         }
     }

@@ -1,11 +1,10 @@
 using OutGame.Analytics;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimPendingOverlay;
-using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
+using Payload = OutGame.Backend.DurableOutboundQueue.QuestClaimSinglePayload;
 
 /// <summary>Claims the reward of one daily quest.</summary>
-sealed class QuestMessage : QuestClaim<QuestClaimSinglePayload, QuestClaimRewardResponse>
+sealed class QuestMessage : QuestClaim<Payload, QuestClaimRewardResponse>
 {
     public static string KeyOf(string dailyId, string questId) => $"claim:questSingle:{dailyId}:{questId}";
 
@@ -21,7 +20,7 @@ sealed class QuestMessage : QuestClaim<QuestClaimSinglePayload, QuestClaimReward
             uid,
             QueueItemType.QuestClaimSingle,
             KeyOf(dailyId, questId),
-            new QuestClaimSinglePayload
+            new Payload
             {
                 dailyId = dailyId,
                 questId = questId,
@@ -30,12 +29,12 @@ sealed class QuestMessage : QuestClaim<QuestClaimSinglePayload, QuestClaimReward
             }
         );
 
-    public override ReconcileOutcome Settle(QueueItem item, QuestClaimRewardResponse answer, ReadTicket asked) =>
+    public override ClaimVerdict Settle(QueueItem item, QuestClaimRewardResponse answer, ReadTicket asked) =>
         Finish(
             item,
             !answer.ok && answer.error == "ERR_ALREADY_CLAIMED"
-                ? ReconcileOutcome.AlreadyDone
-                : OutcomeOf(answer.ok, answer.idempotent),
+                ? ClaimVerdict.AlreadyDone
+                : VerdictOf(answer.ok, answer.idempotent),
             answer.rewards,
             asked,
             quests =>
@@ -45,11 +44,7 @@ sealed class QuestMessage : QuestClaim<QuestClaimSinglePayload, QuestClaimReward
             }
         );
 
-    protected override Task<QuestClaimRewardResponse> Ask(
-        QueueItem item,
-        QuestClaimSinglePayload said,
-        CancellationToken ct
-    ) =>
+    protected override Task<QuestClaimRewardResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
         BackendClients.Quest.ClaimRewardAsync(
             new()
             {
@@ -60,8 +55,8 @@ sealed class QuestMessage : QuestClaim<QuestClaimSinglePayload, QuestClaimReward
             ct
         );
 
-    protected override ClaimReport ReportOf(QuestClaimSinglePayload said, QuestClaimRewardResponse answer) =>
+    protected override ClaimReport ReportOf(Payload said, QuestClaimRewardResponse answer) =>
         new(RtRewardSource.DailyQuest, $"{said.dailyId}:{said.questId}", From(answer.rewards));
 
-    protected override void PutOn(QuestDay day, QuestClaimSinglePayload said) => day.Promise(said.questId);
+    protected override void PutOn(QuestDay day, Payload said) => day.Promise(said.questId);
 }

@@ -133,5 +133,5 @@ sealed class RaidOverview
         return TimeSpan.FromSeconds(seconds);
     }
 
-    sealed record Told(BorderBlockadeGetActiveEventsResponse Answer, RewardSettlement.ReadTicket Asked);
+    sealed record Told(BorderBlockadeGetActiveEventsResponse Answer, ReadTicket Asked);
 }

@@ -75,7 +75,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
     static List<EquipmentItem> Take(
         List<GachaOpenInventoryResultEntryFb> results,
         List<EquipmentEntryFb>? all,
-        RewardSettlement.ReadTicket asked,
+        ReadTicket asked,
         bool isRepeated
     )
     {

@@ -104,11 +104,7 @@ sealed class PrizeDraws(SummonCalls calls)
     /// Takes over what the draw has changed. The answer has the new counts of everything, or only what is left after
     /// paying; then the rest is read. A repeated answer has old counts, so everything is read.
     /// </summary>
-    static void Take(
-        GachaDimensionSummonDrawResponse answer,
-        DimensionSummonDrawResultDto result,
-        RewardSettlement.ReadTicket asked
-    )
+    static void Take(GachaDimensionSummonDrawResponse answer, DimensionSummonDrawResultDto result, ReadTicket asked)
     {
         if (answer is { ok: true, idempotent: true })
         {
@@ -127,7 +123,7 @@ sealed class PrizeDraws(SummonCalls calls)
             PickupCatalystConfidence.RecordServerExact(stones, asked.AccountGeneration);
     }
 
-    static void TakeNewCounts(GachaDimensionAuthorityUpdatesFb told, RewardSettlement.ReadTicket asked)
+    static void TakeNewCounts(GachaDimensionAuthorityUpdatesFb told, ReadTicket asked)
     {
         RewardSettlement.TakeOver(RewardSettlement.From(told.counts), asked, isRepeated: false);
         List<EquipmentService.EquipmentEntryDto> made =
@@ -149,7 +145,7 @@ sealed class PrizeDraws(SummonCalls calls)
     static void TakePrice(
         GachaDimensionSummonDrawResponse answer,
         DimensionSummonDrawResultDto result,
-        RewardSettlement.ReadTicket asked
+        ReadTicket asked
     )
     {
         if (result.RemainingCurrency >= 0 && result.CurrencyKey.Length > 0)

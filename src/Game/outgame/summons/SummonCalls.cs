@@ -52,14 +52,14 @@ sealed class SummonCalls(GachaManager manager)
     }
 
     /// <param name="count">Below 0 when it wasn't told.</param>
-    public static void TakeStones(int count, RewardSettlement.ReadTicket asked, bool isRepeated)
+    public static void TakeStones(int count, ReadTicket asked, bool isRepeated)
     {
         if (count >= 0)
             TakeCurrency(ItemIDType.CrystalStone, count, asked, isRepeated);
     }
 
     /// <summary>Takes the count of the currency or item that the player has paid with.</summary>
-    public static void TakeBalance(string what, int left, RewardSettlement.ReadTicket asked)
+    public static void TakeBalance(string what, int left, ReadTicket asked)
     {
         if (AccountItems.Find(what, ItemPlace.Wallet) is not { } currency)
             TakeCount(what, left, asked, isRepeated: false);
@@ -69,7 +69,7 @@ sealed class SummonCalls(GachaManager manager)
 
     /// <summary>Takes the list of all equipment. The camp marks the pieces that are new in it.</summary>
     /// <param name="isRepeated">The answer may be old, so the server is asked once more.</param>
-    public static void TakeEquipment(List<EquipmentEntryFb>? all, RewardSettlement.ReadTicket asked, bool isRepeated)
+    public static void TakeEquipment(List<EquipmentEntryFb>? all, ReadTicket asked, bool isRepeated)
     {
         if (all is null)
             return;
@@ -81,7 +81,7 @@ sealed class SummonCalls(GachaManager manager)
     }
 
     /// <summary>Takes the count of a ticket or a box.</summary>
-    public static void TakeCount(string item, int left, RewardSettlement.ReadTicket asked, bool isRepeated)
+    public static void TakeCount(string item, int left, ReadTicket asked, bool isRepeated)
     {
         if (item.Length > 0)
             PersistentItemManager.Instance.ApplyInventoryResponse(
@@ -116,7 +116,7 @@ sealed class SummonCalls(GachaManager manager)
             EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
     }
 
-    static void TakeCurrency(ItemIDType currency, int left, RewardSettlement.ReadTicket asked, bool isRepeated) =>
+    static void TakeCurrency(ItemIDType currency, int left, ReadTicket asked, bool isRepeated) =>
         UserCurrencyManager.Instance.Currencies.Take(currency, left, asked, isRepeated).Watch("reading the purse");
 
     static IEnumerator Co_Forget(string kind, string answered, Action? seen)

@@ -1,20 +1,15 @@
 using Engine;
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.WalletMutateCurrencyPayload;
 
 /// <summary>Tells the server of currencies that were earned or spent.</summary>
-sealed class CurrencyMessage : CountMessage<WalletMutateCurrencyPayload, WalletMutateCurrencyResponse>
+sealed class CurrencyMessage : CountMessage<Payload, WalletMutateCurrencyResponse>
 {
     public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.Currencies.Read();
 
-    protected override (string What, int Amount) ChangeOf(QueueItem item, WalletMutateCurrencyPayload said) =>
-        (said.currency, said.delta);
+    protected override (string What, int Amount) ChangeOf(QueueItem item, Payload said) => (said.currency, said.delta);
 
-    protected override Task<WalletMutateCurrencyResponse> Ask(
-        QueueItem item,
-        WalletMutateCurrencyPayload said,
-        CancellationToken ct
-    ) =>
+    protected override Task<WalletMutateCurrencyResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
         BackendClients.Wallet.MutateCurrencyAsync(
             new()
             {
@@ -28,11 +23,7 @@ sealed class CurrencyMessage : CountMessage<WalletMutateCurrencyPayload, WalletM
 
     protected override bool TellsCount(WalletMutateCurrencyResponse answer) => answer.ok || answer.entries is not null;
 
-    protected override ExecuteResult Take(
-        QueueItem item,
-        WalletMutateCurrencyResponse answer,
-        RewardSettlement.ReadTicket asked
-    )
+    protected override ExecuteResult Take(QueueItem item, WalletMutateCurrencyResponse answer, ReadTicket asked)
     {
         UserCurrencyManager.Instance.Currencies.Take(answer, asked).Watch("reading the purse");
         if (!answer.ok)

@@ -1,13 +1,13 @@
 using Engine;
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.WalletKeyMutationPayload;
 
 /// <summary>Tells the server of keys for special modes that were won or spent.</summary>
-sealed class KeyMessage : CountMessage<WalletKeyMutationPayload, WalletKeyResponse>
+sealed class KeyMessage : CountMessage<Payload, WalletKeyResponse>
 {
     public override bool TryCorrect(QueueItem item)
     {
-        if (item.Payload<WalletKeyMutationPayload>() is not { } said || KeyKind.Find(said.keyType) is not { } kind)
+        if (item.Payload<Payload>() is not { } said || KeyKind.Find(said.keyType) is not { } kind)
             return false;
         said.keyType = kind.Name;
         item.payloadJson = Game.Own<WireJson>().Write(said);
@@ -16,10 +16,10 @@ sealed class KeyMessage : CountMessage<WalletKeyMutationPayload, WalletKeyRespon
 
     public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.Keys.Read();
 
-    protected override (string What, int Amount) ChangeOf(QueueItem item, WalletKeyMutationPayload said) =>
+    protected override (string What, int Amount) ChangeOf(QueueItem item, Payload said) =>
         (said.keyType, IsSpent(item) ? -said.amount : said.amount);
 
-    protected override Task<ExecuteResult> Send(QueueItem item, WalletKeyMutationPayload said, CancellationToken ct)
+    protected override Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         if (KeyKind.Find(said.keyType) is not null)
             return base.Send(item, said, ct);
@@ -27,7 +27,7 @@ sealed class KeyMessage : CountMessage<WalletKeyMutationPayload, WalletKeyRespon
         return Task.FromResult(ExecuteResult.DeadLetter);
     }
 
-    protected override Task<WalletKeyResponse> Ask(QueueItem item, WalletKeyMutationPayload said, CancellationToken ct)
+    protected override Task<WalletKeyResponse> Ask(QueueItem item, Payload said, CancellationToken ct)
     {
         var request = new WalletKeyMutationRequest
         {
@@ -44,7 +44,7 @@ sealed class KeyMessage : CountMessage<WalletKeyMutationPayload, WalletKeyRespon
 
     protected override bool TellsCount(WalletKeyResponse answer) => answer.ok || answer.error.Length > 0;
 
-    protected override ExecuteResult Take(QueueItem item, WalletKeyResponse answer, RewardSettlement.ReadTicket asked)
+    protected override ExecuteResult Take(QueueItem item, WalletKeyResponse answer, ReadTicket asked)
     {
         UserCurrencyManager.Instance.Keys.Take(answer, asked);
         if (!answer.ok)

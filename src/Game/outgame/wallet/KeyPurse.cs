@@ -115,11 +115,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     /// <summary>Takes over the counts in the answer to a change, even if it is a refusal.</summary>
     /// <param name="granted">The change, unless the known count already includes it.</param>
     /// <returns>Whether the change was granted.</returns>
-    public bool Take(
-        WalletKeyResponse? answer,
-        RewardSettlement.ReadTicket asked,
-        (ItemIDType Key, int Amount)? granted = null
-    )
+    public bool Take(WalletKeyResponse? answer, ReadTicket asked, (ItemIDType Key, int Amount)? granted = null)
     {
         if (answer is null)
             return false;
@@ -145,13 +141,20 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
 
     void TakeAll(WalletKeyResponse answer, ToldBalances told)
     {
+        // What a repeated answer says of the day may be of an earlier one.
+        if (!answer.idempotent)
+            TakeDay(answer);
+        Write(told, KeyKind.All.ToDictionary(static kind => kind.Item, kind => kind.Told(answer)));
+    }
+
+    static void TakeDay(WalletKeyResponse answer)
+    {
         ServerAuthorityData server = Save.Server;
         foreach (KeyKind kind in KeyKind.All)
             kind.Entries(server) = kind.ToldEntries(answer);
         if (answer.lastKeyRefillDate.Length > 0)
             server.lastKeyRefillDate = answer.lastKeyRefillDate;
         server.lastEventModeAdEntryDate = answer.lastEventModeAdEntryDate;
-        Write(told, KeyKind.All.ToDictionary(static kind => kind.Item, kind => kind.Told(answer)));
     }
 
     void Write(ToldBalances told, Dictionary<ItemIDType, int> counts)

@@ -10,7 +10,7 @@ using OutGame.Backend;
 /// <param name="isChange">
 /// Whether it answers a change. Whoever has only asked must not keep the answer to a change from being believed.
 /// </param>
-sealed class ToldBalances(RewardSettlement.ReadTicket asked, bool isRepeated, bool isChange)
+sealed class ToldBalances(ReadTicket asked, bool isRepeated, bool isChange)
 {
     readonly HashSet<string> _unanswered = UntoldChanges.Unanswered;
 

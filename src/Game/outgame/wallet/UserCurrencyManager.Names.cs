@@ -73,10 +73,8 @@ public partial class UserCurrencyManager
     public void ApplyBalancesSnapshotFromServer(Dictionary<string, long> balances) => Currencies.TakeExact(balances);
 
     /// <param name="asked">The ticket that was taken before the request. By default, the answer counts as new.</param>
-    public void ApplyWalletBalancesResponse(
-        WalletMutateCurrencyResponse response,
-        RewardSettlement.ReadTicket? asked = null
-    ) => Currencies.Take(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
+    public void ApplyWalletBalancesResponse(WalletMutateCurrencyResponse response, ReadTicket? asked = null) =>
+        Currencies.Take(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
 
     /// <summary>Buys something for star gems. True once it was bought, even if the answer can't be written.</summary>
     public Task<bool> PurchaseShopItemSecureAsync(string itemType, int quantity) => GemPurchase.Buy(itemType, quantity);
@@ -113,7 +111,7 @@ public partial class UserCurrencyManager
     public Task<bool> RefreshKeysFromCloudAsync(bool showLoading) => Keys.Read(showLoading);
 
     /// <inheritdoc cref="ApplyWalletBalancesResponse"/>
-    public void ApplyWalletKeyResponse(WalletKeyResponse response, RewardSettlement.ReadTicket? asked = null) =>
+    public void ApplyWalletKeyResponse(WalletKeyResponse response, ReadTicket? asked = null) =>
         Keys.Take(response, asked ?? RewardSettlement.CaptureReadTicket());
 
     public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) =>
@@ -172,10 +170,10 @@ public partial class UserCurrencyManager
         bool acceptRunId,
         bool suppressRunIdAssignment,
         bool acceptLegacyServerIssuedSession,
-        RewardSettlement.ReadTicket? asked = null
+        ReadTicket? asked = null
     )
     {
-        RewardSettlement.ReadTicket ticket = asked ?? RewardSettlement.CaptureReadTicket();
+        ReadTicket ticket = asked ?? RewardSettlement.CaptureReadTicket();
         if (acceptRunId && !suppressRunIdAssignment)
             Runs.Take(response, ticket, acceptLegacyServerIssuedSession);
         else

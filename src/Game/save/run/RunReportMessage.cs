@@ -1,11 +1,11 @@
 using OutGame.Auth;
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.RunSubmitSessionReportPayload;
 
 /// <summary>
 /// Sends the report of a run, which <see cref="RunSessionReportBuffer"/> keeps until the server has it.
 /// </summary>
-sealed class RunReportMessage : MessageWith<RunSubmitSessionReportPayload>
+sealed class RunReportMessage : MessageWith<Payload>
 {
     /// <summary>The shells in it are counted by <see cref="RunSessionReportBuffer"/>.</summary>
     public override (string What, int Amount)? ChangeOf(QueueItem item) => (UntoldChanges.Shells, 0);
@@ -23,11 +23,7 @@ sealed class RunReportMessage : MessageWith<RunSubmitSessionReportPayload>
         return Task.CompletedTask;
     }
 
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        RunSubmitSessionReportPayload said,
-        CancellationToken ct
-    )
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         if (!BackendFeatureFlags.IsRunSessionReportReady)
             return ExecuteResult.NotSent;

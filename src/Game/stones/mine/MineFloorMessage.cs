@@ -1,14 +1,10 @@
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.StoneHiddenMineClearFloorPayload;
 
 /// <summary>Tells the server of a floor that was cleared in the hidden mine.</summary>
-sealed class MineFloorMessage : MineMessage<StoneHiddenMineClearFloorPayload>
+sealed class MineFloorMessage : MineMessage<Payload>
 {
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        StoneHiddenMineClearFloorPayload said,
-        CancellationToken ct
-    )
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         if (said.expectedFloor < 0)
             return ExecuteResult.DeadLetter;

@@ -1,14 +1,10 @@
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.StoneHiddenMineSpendPickaxePayload;
 
 /// <summary>Tells the server of pickaxes that were worn out in the hidden mine.</summary>
-sealed class PickaxeMessage : MineMessage<StoneHiddenMineSpendPickaxePayload>
+sealed class PickaxeMessage : MineMessage<Payload>
 {
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        StoneHiddenMineSpendPickaxePayload said,
-        CancellationToken ct
-    )
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         if (said.amount < 1)
             return ExecuteResult.DeadLetter;

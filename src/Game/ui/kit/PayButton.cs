@@ -37,7 +37,7 @@ public sealed class PayButton : Component
     public void WhenPressed<TRequest, TAnswer>(
         Func<TRequest> wish,
         Func<TRequest, CancellationToken, Task<TAnswer>> call,
-        Action<TAnswer, RewardSettlement.ReadTicket> granted,
+        Action<TAnswer, ReadTicket> granted,
         Price? price = null,
         Func<string, bool>? refused = null
     )
@@ -92,7 +92,7 @@ public sealed class PayButton : Component
     async Task Pay<TRequest, TAnswer>(
         TRequest request,
         Func<TRequest, CancellationToken, Task<TAnswer>> call,
-        Action<TAnswer, RewardSettlement.ReadTicket> granted,
+        Action<TAnswer, ReadTicket> granted,
         Price? price,
         Func<string, bool>? refused
     )

@@ -35,7 +35,7 @@ public sealed class RewardTimeZoneQuestions : Component
     {
         if (!DeviceTimeZoneResolver.TryGetTimeZoneId(out string? device))
         {
-            Say("UI_Setting_RewardTimeZone_DeviceUnavailable_Info");
+            SystemMessages.Refuse("UI_Setting_RewardTimeZone_DeviceUnavailable_Info");
             return false;
         }
         ServerAnswer<RewardTimeZoneStatusResponse> answer = await BackendClient.Ask(
@@ -52,7 +52,7 @@ public sealed class RewardTimeZoneQuestions : Component
         }
         if (told.canRequestChange && told.current == device)
         {
-            Say("UI_Setting_RewardTimeZone_AlreadyCurrent_Info");
+            SystemMessages.Refuse("UI_Setting_RewardTimeZone_AlreadyCurrent_Info");
             return false;
         }
         Ask(told, device);
@@ -96,12 +96,10 @@ public sealed class RewardTimeZoneQuestions : Component
         else
         {
             FCMManager.Instance.CleanupTrackedRewardTimeZoneTopicAfterChangeRequest();
-            Say("UI_Setting_RewardTimeZone_RequestQueued_Info");
+            PopupCanvasManager.Instance.ShowSystemMessage("UI_Setting_RewardTimeZone_RequestQueued_Info");
         }
         return false;
     }
-
-    static void Say(string text) => PopupCanvasManager.Instance.ShowSystemMessage(text, SystemMessages.UsualSeconds);
 
     static string Write(long timeMs) =>
         timeMs <= 0

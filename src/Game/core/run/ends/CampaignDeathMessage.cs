@@ -1,13 +1,13 @@
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
 using static RunEndAnswers;
+using Payload = OutGame.Backend.DurableOutboundQueue.CampaignRecordDeathPayload;
 
 /// <summary>Tells the server that a run in a stage of the campaign was lost, which pays by its order there.</summary>
-sealed class CampaignDeathMessage : MessageWith<CampaignRecordDeathPayload>
+sealed class CampaignDeathMessage : MessageWith<Payload>
 {
     public override (string What, int Amount)? ChangeOf(QueueItem item) => (UntoldChanges.Seeds, 0);
 
-    public override string? RunOf(QueueItem item) => item.Payload<CampaignRecordDeathPayload>()?.runId;
+    public override string? RunOf(QueueItem item) => item.Payload<Payload>()?.runId;
 
     public override Task Undo(QueueItem item)
     {
@@ -15,14 +15,10 @@ sealed class CampaignDeathMessage : MessageWith<CampaignRecordDeathPayload>
         return Task.CompletedTask;
     }
 
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        CampaignRecordDeathPayload said,
-        CancellationToken ct
-    )
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
-        (RunRecordDeathV3Response answer, RewardSettlement.ReadTicket asked) = await Hear(
+        (RunRecordDeathV3Response answer, ReadTicket asked) = await Hear(
             BackendClients.Campaign.RecordDeathAsync(
                 new()
                 {

@@ -1,19 +1,15 @@
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.ProgressChapterClearPayload;
 
 /// <summary>Lets the server count a chapter whose last stage was cleared.</summary>
-sealed class ChapterClearMessage : MessageWith<ProgressChapterClearPayload>
+sealed class ChapterClearMessage : MessageWith<Payload>
 {
-    public override string? RunOf(QueueItem item) => item.Payload<ProgressChapterClearPayload>()?.runId;
+    public override string? RunOf(QueueItem item) => item.Payload<Payload>()?.runId;
 
     /// <summary>Only the server counts.</summary>
     public override Task Undo(QueueItem item) => Task.CompletedTask;
 
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        ProgressChapterClearPayload said,
-        CancellationToken ct
-    )
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         ProgressRecordChapterClearResponse answer = await BackendClients.Save.RecordChapterClearAsync(
             said.chapterIndex,

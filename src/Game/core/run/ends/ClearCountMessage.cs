@@ -1,15 +1,15 @@
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.RunRecordClearPayload;
 
 /// <summary>Lets the server count a run that was won.</summary>
-sealed class ClearCountMessage : MessageWith<RunRecordClearPayload>
+sealed class ClearCountMessage : MessageWith<Payload>
 {
-    public override string? RunOf(QueueItem item) => item.Payload<RunRecordClearPayload>()?.runId;
+    public override string? RunOf(QueueItem item) => item.Payload<Payload>()?.runId;
 
     /// <summary>Only the server counts.</summary>
     public override Task Undo(QueueItem item) => Task.CompletedTask;
 
-    protected override async Task<ExecuteResult> Send(QueueItem item, RunRecordClearPayload said, CancellationToken ct)
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         RunRecordClearResponse answer = await BackendClients.Save.RecordClearAsync(
             said.runId,

@@ -1,10 +1,10 @@
 using Engine;
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
 using static RunEndAnswers;
+using Payload = OutGame.Backend.DurableOutboundQueue.RunConfirmClearPayload;
 
 /// <summary>Tells the server that a stage was cleared. That opens the next one.</summary>
-sealed class ClearMessage : MessageWith<RunConfirmClearPayload>
+sealed class ClearMessage : MessageWith<Payload>
 {
     public override bool OpensStage => true;
 
@@ -12,9 +12,9 @@ sealed class ClearMessage : MessageWith<RunConfirmClearPayload>
     static RunVerdicts Verdicts => Game.Own<RunVerdicts>();
 
     public override (string What, int Amount)? ChangeOf(QueueItem item) =>
-        item.Payload<RunConfirmClearPayload>() is { claimReward: true } ? (UntoldChanges.Seeds, 0) : null;
+        item.Payload<Payload>() is { claimReward: true } ? (UntoldChanges.Seeds, 0) : null;
 
-    public override string? RunOf(QueueItem item) => item.Payload<RunConfirmClearPayload>()?.runId;
+    public override string? RunOf(QueueItem item) => item.Payload<Payload>()?.runId;
 
     public override Task Undo(QueueItem item)
     {
@@ -22,7 +22,7 @@ sealed class ClearMessage : MessageWith<RunConfirmClearPayload>
         return Task.CompletedTask;
     }
 
-    protected override async Task<ExecuteResult> Send(QueueItem item, RunConfirmClearPayload said, CancellationToken ct)
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
         if (RouteInKey.StageOf(said.route, item.idempotencyKey) is { } route)
@@ -30,7 +30,7 @@ sealed class ClearMessage : MessageWith<RunConfirmClearPayload>
             CampaignStageClearMetrics measured = RouteInKey.MeasuredOf(said.metrics, item.idempotencyKey);
             return await ConfirmRoute(item, route, said.runId, measured, ct);
         }
-        (RunConfirmClearResponse answer, RewardSettlement.ReadTicket asked) = await Hear(ClearClaim.Ask(said, ct));
+        (RunConfirmClearResponse answer, ReadTicket asked) = await Hear(ClearClaim.Ask(said, ct));
         bool wasKnown = answer.idempotent;
         RunKeepClearResponse? kept = await Keep(said.runId, answer.error, null, ct);
         if (kept is not null)

@@ -1,14 +1,14 @@
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
 using static RunEndAnswers;
+using Payload = OutGame.Backend.DurableOutboundQueue.RunRecordDeathPayload;
 
 /// <summary>Tells the server that a run was lost.</summary>
-sealed class DeathMessage : MessageWith<RunRecordDeathPayload>
+sealed class DeathMessage : MessageWith<Payload>
 {
     public override (string What, int Amount)? ChangeOf(QueueItem item) =>
-        item.Payload<RunRecordDeathPayload>() is { claimReward: true } ? (UntoldChanges.Seeds, 0) : null;
+        item.Payload<Payload>() is { claimReward: true } ? (UntoldChanges.Seeds, 0) : null;
 
-    public override string? RunOf(QueueItem item) => item.Payload<RunRecordDeathPayload>()?.runId;
+    public override string? RunOf(QueueItem item) => item.Payload<Payload>()?.runId;
 
     public override Task Undo(QueueItem item)
     {
@@ -16,10 +16,10 @@ sealed class DeathMessage : MessageWith<RunRecordDeathPayload>
         return Task.CompletedTask;
     }
 
-    protected override async Task<ExecuteResult> Send(QueueItem item, RunRecordDeathPayload said, CancellationToken ct)
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
-        (RunRecordDeathV3Response answer, RewardSettlement.ReadTicket asked) = await Hear(
+        (RunRecordDeathV3Response answer, ReadTicket asked) = await Hear(
             BackendClients.Save.RecordDeathAsync(
                 said.runId,
                 item.idempotencyKey,

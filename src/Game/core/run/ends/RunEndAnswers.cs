@@ -31,7 +31,7 @@ static class RunEndAnswers
         QueueItem item,
         string runId,
         RunRecordDeathV3Response answer,
-        RewardSettlement.ReadTicket asked,
+        ReadTicket asked,
         CancellationToken ct
     )
     {
@@ -58,13 +58,7 @@ static class RunEndAnswers
         && (await BackendClient.Ask(BackendClients.Save.GetSnapshotAsync(ct))).Granted is { json.Length: > 0 };
 
     /// <param name="isRepeated">The server has only repeated an earlier answer, so its balance may be old.</param>
-    public static void TakeStarSeeds(
-        QueueItem item,
-        bool isClaimed,
-        int balance,
-        bool isRepeated,
-        RewardSettlement.ReadTicket asked
-    )
+    public static void TakeStarSeeds(QueueItem item, bool isClaimed, int balance, bool isRepeated, ReadTicket asked)
     {
         UntoldChanges.MarkTold(item);
         // The purse asks for the balance itself when it gets a repeated answer.

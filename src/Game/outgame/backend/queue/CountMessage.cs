@@ -17,7 +17,7 @@ public abstract class CountMessage<T, TAnswer> : MessageWith<T>
 
     protected override async Task<ExecuteResult> Send(QueueItem item, T said, CancellationToken ct)
     {
-        (TAnswer answer, RewardSettlement.ReadTicket asked) = await Hear(Ask(item, said, ct));
+        (TAnswer answer, ReadTicket asked) = await Hear(Ask(item, said, ct));
         if (!TellsCount(answer))
             return ExecuteResult.Retry;
         // Otherwise the change would be added to a count that includes it already.
@@ -33,5 +33,5 @@ public abstract class CountMessage<T, TAnswer> : MessageWith<T>
 
     /// <summary>Writes the count into the save.</summary>
     /// <param name="asked">When the server was asked, so that the answer replaces nothing newer.</param>
-    protected abstract ExecuteResult Take(QueueItem item, TAnswer answer, RewardSettlement.ReadTicket asked);
+    protected abstract ExecuteResult Take(QueueItem item, TAnswer answer, ReadTicket asked);
 }

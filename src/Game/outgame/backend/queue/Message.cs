@@ -69,9 +69,9 @@ public abstract class Message
     /// Waits for the server's answer, and says when it was asked. Whoever takes over a count from the answer hands that
     /// on, so that the answer replaces nothing newer.
     /// </summary>
-    protected static async Task<(T Answer, RewardSettlement.ReadTicket Asked)> Hear<T>(Task<T> call)
+    protected static async Task<(T Answer, ReadTicket Asked)> Hear<T>(Task<T> call)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        ReadTicket asked = RewardSettlement.CaptureReadTicket();
         return (await call, asked);
     }
 

@@ -1,7 +1,6 @@
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
-using static OutGame.Backend.ClaimPendingOverlay;
 using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
@@ -21,6 +20,8 @@ public abstract class ClaimMessage<T, TAnswer> : MessageWith<T>
 {
     public sealed override bool IsClaim => true;
 
+    protected static PendingClaims Claims => Game.Own<PendingClaims>();
+
     public sealed override IEnumerable<ItemIDType> ShownOf(QueueItem item) => Claims.ShownOf(item);
 
     /// <summary>The player doesn't get the reward that he was shown.</summary>
@@ -39,10 +40,10 @@ public abstract class ClaimMessage<T, TAnswer> : MessageWith<T>
     }
 
     /// <summary>
-    /// Replaces what the player was shown by the server's answer, and ends the claim by <see cref="Finish"/>.
+    /// Replaces what the player was shown by the server's answer, and ends the claim by Finish.
     /// </summary>
     /// <param name="asked">When the server was asked, so that the answer replaces nothing newer.</param>
-    public abstract ReconcileOutcome Settle(QueueItem item, TAnswer answer, ReadTicket asked);
+    public abstract ClaimVerdict Settle(QueueItem item, TAnswer answer, ReadTicket asked);
 
     /// <summary>Calls the server, with the key of the item.</summary>
     protected abstract Task<TAnswer> Ask(QueueItem item, T said, CancellationToken ct);
@@ -62,47 +63,61 @@ public abstract class ClaimMessage<T, TAnswer> : MessageWith<T>
         return Conclude(item, Settle(item, answer, asked), ReportOf(said, answer));
     }
 
-    protected static ExecuteResult Conclude(QueueItem item, ReconcileOutcome outcome, ClaimReport? report)
+    protected static ExecuteResult Conclude(QueueItem item, ClaimVerdict verdict, ClaimReport? report)
     {
-        if (outcome is ReconcileOutcome.Committed or ReconcileOutcome.Rejected)
-            report?.Tell(item.uid, isGranted: outcome == ReconcileOutcome.Committed);
-        return outcome switch
+        if (verdict is ClaimVerdict.Committed or ClaimVerdict.Rejected)
+            report?.Tell(item.uid, isGranted: verdict == ClaimVerdict.Committed);
+        return verdict switch
         {
-            ReconcileOutcome.Rejected => ExecuteResult.DeadLetter,
-            ReconcileOutcome.Retry => ExecuteResult.Retry,
+            ClaimVerdict.Rejected => ExecuteResult.DeadLetter,
+            ClaimVerdict.Retry => ExecuteResult.Retry,
             _ => ExecuteResult.Success,
         };
     }
 
     // For Settle.
 
-    protected static ReconcileOutcome OutcomeOf(bool isGranted, bool isRepeated) =>
-        !isGranted ? ReconcileOutcome.Rejected
-        : isRepeated ? ReconcileOutcome.AlreadyDone
-        : ReconcileOutcome.Committed;
+    protected static ClaimVerdict VerdictOf(bool isGranted, bool isRepeated) =>
+        !isGranted ? ClaimVerdict.Rejected
+        : isRepeated ? ClaimVerdict.AlreadyDone
+        : ClaimVerdict.Committed;
 
     /// <summary>
     /// The server has accepted the claim but paid nothing, so it doesn't know yet what the player has achieved. The
     /// claim stays in the queue and is sent again.
     /// </summary>
-    protected static ReconcileOutcome WaitForProgress(QueueItem item)
+    protected static ClaimVerdict WaitForProgress(QueueItem item)
     {
         Log.Warning(
             $"[claims] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} was accepted "
                 + "and paid nothing. It is sent again."
         );
         Claims.Tell();
-        return ReconcileOutcome.Retry;
+        return ClaimVerdict.Retry;
     }
+
+    /// <summary>
+    /// Ends the claim, and writes its rewards. If they weren't paid just now, or a newer count is known, their counts
+    /// are read instead.
+    /// </summary>
+    /// <param name="rewards">What the answer tells of them.</param>
+    /// <param name="then">Writes whatever else the answer says.</param>
+    protected static ClaimVerdict Finish(
+        QueueItem item,
+        ClaimVerdict verdict,
+        List<Entry> rewards,
+        ReadTicket asked,
+        Action? then = null
+    ) => Finish(item, verdict, Payment(item, verdict, rewards, asked) + then);
 
     /// <summary>
     /// Ends the claim. The order matters: first the claim is forgotten, so that no screen adds its reward to a balance
     /// that already contains it; then the true counts are written; and then the screens are told, only once.
     /// </summary>
     /// <param name="write">Writes the answer. Not called if another account is playing by now.</param>
-    protected static ReconcileOutcome Finish(QueueItem item, ReconcileOutcome outcome, Action write)
+    protected static ClaimVerdict Finish(QueueItem item, ClaimVerdict verdict, Action write)
     {
-        Claims.End(item, isPaid: outcome != ReconcileOutcome.Rejected);
+        Claims.End(item, isPaid: verdict != ClaimVerdict.Rejected);
         try
         {
             if (IsOfWhoPlays(item))
@@ -118,17 +133,17 @@ public abstract class ClaimMessage<T, TAnswer> : MessageWith<T>
         {
             Claims.Tell();
         }
-        return outcome;
+        return verdict;
     }
 
     /// <summary>
-    /// Prepares the writing of the rewards, for <see cref="Finish"/>: the returned action writes them, or reads their
-    /// counts if they weren't paid just now. Whether a newer count is known is checked at once, because ending the
-    /// claim already marks some counts as new.
+    /// Prepares the writing of the rewards, for a <see cref="Finish(QueueItem, ClaimVerdict, Action)"/> that doesn't
+    /// always write them. Whether a newer count is known is checked at once, because ending the claim already marks
+    /// some counts as new.
     /// </summary>
-    protected static Action Payment(QueueItem item, ReconcileOutcome outcome, List<Entry> rewards, ReadTicket asked)
+    protected static Action Payment(QueueItem item, ClaimVerdict verdict, List<Entry> rewards, ReadTicket asked)
     {
-        bool isOld = outcome != ReconcileOutcome.Committed || IsOvertaken(rewards, asked);
+        bool isOld = verdict != ClaimVerdict.Committed || IsOvertaken(rewards, asked);
         return () =>
         {
             ApplyConfirmed(rewards, freshGrant: !isOld);

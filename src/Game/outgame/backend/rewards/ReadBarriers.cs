@@ -16,7 +16,7 @@ sealed class ReadBarriers
     public static string Of(string currency) => "wallet:" + currency;
 
     /// <summary>Each ticket has a higher number than those before it.</summary>
-    public RewardSettlement.ReadTicket Capture() =>
+    public ReadTicket Capture() =>
         new(++_count, AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Uid);
 
     public void Mark(string key)
@@ -26,13 +26,12 @@ sealed class ReadBarriers
     }
 
     /// <summary>Whether the value was confirmed after that ticket was taken.</summary>
-    public bool IsNewer(string key, RewardSettlement.ReadTicket asked) =>
-        asked.Generation < _confirmed.GetValueOrDefault(key);
+    public bool IsNewer(string key, ReadTicket asked) => asked.Generation < _confirmed.GetValueOrDefault(key);
 
-    public bool IsAnyNewer(RewardSettlement.ReadTicket asked) => _confirmed.Values.Any(when => asked.Generation < when);
+    public bool IsAnyNewer(ReadTicket asked) => _confirmed.Values.Any(when => asked.Generation < when);
 
     /// <summary>Removes the balances for which a newer value is known.</summary>
-    public void DropOlder(Dictionary<string, long> balances, RewardSettlement.ReadTicket asked)
+    public void DropOlder(Dictionary<string, long> balances, ReadTicket asked)
     {
         foreach (string currency in balances.Keys.Where(currency => IsNewer(Of(currency), asked)).ToList())
             balances.Remove(currency);

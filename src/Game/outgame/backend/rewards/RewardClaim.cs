@@ -60,6 +60,25 @@ public static class RewardClaim
     }
 
     /// <summary>
+    /// Shows a reward with the tap, while the server is asked for it, and closes the list again if it doesn't pay. For
+    /// what the player can only have now, such as the gift of an event: nothing is sent again later.
+    /// </summary>
+    /// <param name="isPaid">Says what the answer means.</param>
+    public static async Task<T> Promised<T>(
+        IReadOnlyList<RewardPopup.RewardItemData> rewards,
+        Task<T> claim,
+        Predicate<T> isPaid
+    )
+    {
+        ReceivedRewards popup = PopupCanvasManager.Instance.rewards;
+        popup.Show(rewards);
+        T answer = await claim;
+        if (!isPaid(answer))
+            popup.Withdraw(rewards);
+        return answer;
+    }
+
+    /// <summary>
     /// Claims a reward that the player sees once the server has paid it. If the answer is lost, the server is asked
     /// once more: it may have paid, and then the reward looks taken, so that the player couldn't ask again to see it.
     /// </summary>

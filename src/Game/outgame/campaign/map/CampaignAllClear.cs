@@ -64,7 +64,7 @@ public static class CampaignAllClear
     {
         if (candidates is not { Count: > 0 })
             throw new ArgumentException("At least one auto-clear candidate is required.", nameof(candidates));
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        ReadTicket asked = RewardSettlement.CaptureReadTicket();
         CampaignAutoClearStarsResponse answer = await BackendClients.Campaign.AutoClearStarsAsync(
             new()
             {

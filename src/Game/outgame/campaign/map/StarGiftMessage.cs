@@ -1,13 +1,12 @@
 using System.Globalization;
 using OutGame.Backend;
-using static OutGame.Backend.ClaimPendingOverlay;
-using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
+using Payload = OutGame.Backend.DurableOutboundQueue.CampaignClaimStarRewardsPayload;
 
 /// <summary>
 /// Claims gems for stars of the campaign. They are shown as owned only once the server has paid them.
 /// </summary>
-sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload, CampaignClaimStarRewardsResponse>
+sealed class StarGiftMessage : ClaimMessage<Payload, CampaignClaimStarRewardsResponse>
 {
     /// <param name="ids">In their order, each only once.</param>
     public static string KeyOf(List<string> ids)
@@ -24,28 +23,20 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload, Cam
         ];
         return ids.Count == 0
             ? null
-            : QueueItem.Of(
-                uid,
-                QueueItemType.CampaignClaimStarRewards,
-                KeyOf(ids),
-                new CampaignClaimStarRewardsPayload { rewardIds = ids }
-            );
+            : QueueItem.Of(uid, QueueItemType.CampaignClaimStarRewards, KeyOf(ids), new Payload { rewardIds = ids });
     }
 
-    public override ReconcileOutcome Settle(QueueItem item, CampaignClaimStarRewardsResponse answer, ReadTicket asked)
+    public override ClaimVerdict Settle(QueueItem item, CampaignClaimStarRewardsResponse answer, ReadTicket asked)
     {
         if (answer.ok && !IsWhole(answer))
-            return ReconcileOutcome.Retry;
-        ReconcileOutcome outcome = OutcomeOf(
-            answer.ok,
-            answer.idempotent || answer.claimedRewardIds is not { Count: > 0 }
-        );
-        bool isOld = answer.idempotent || IsProtectedFromRead(WalletBarrierKey(StarGem), asked);
+            return ClaimVerdict.Retry;
+        ClaimVerdict verdict = VerdictOf(answer.ok, answer.idempotent || answer.claimedRewardIds is not { Count: > 0 });
+        bool isOld = answer.idempotent || IsProtectedFromRead(WalletBarrierKey(ClaimPendingOverlay.StarGem), asked);
         bool isOfNow = Claims.Has(item.uid, one => one == item);
-        Finish(item, outcome, Write);
-        if (outcome == ReconcileOutcome.Committed && isOfNow)
+        Finish(item, verdict, Write);
+        if (verdict == ClaimVerdict.Committed && isOfNow)
             Claims.TellStars(item.uid, answer.rewardAmount);
-        return outcome;
+        return verdict;
 
         void Write()
         {
@@ -63,11 +54,7 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload, Cam
             freshGrant: !isOld
         );
 
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        CampaignClaimStarRewardsPayload said,
-        CancellationToken ct
-    )
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         if (said.rewardIds.Count == 0)
             return ExecuteResult.DeadLetter;
@@ -78,11 +65,7 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload, Cam
         return await base.Send(item, said, ct);
     }
 
-    protected override Task<CampaignClaimStarRewardsResponse> Ask(
-        QueueItem item,
-        CampaignClaimStarRewardsPayload said,
-        CancellationToken ct
-    ) =>
+    protected override Task<CampaignClaimStarRewardsResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
         BackendClients.Campaign.ClaimStarRewardsAsync(
             new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds },
             ct

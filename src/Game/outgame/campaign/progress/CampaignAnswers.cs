@@ -43,7 +43,7 @@ sealed class CampaignAnswers : IForgetsAccount
     /// server is asked again.
     /// </summary>
     /// <param name="asked">When the server was asked, as the answer says.</param>
-    public void Take(CampaignProgressData progress, RewardSettlement.ReadTicket asked, bool saveImmediately = false)
+    public void Take(CampaignProgressData progress, ReadTicket asked, bool saveImmediately = false)
     {
         if (asked.Generation < _newest)
         {
@@ -117,7 +117,7 @@ sealed class CampaignAnswers : IForgetsAccount
     async Task<CampaignGetProgressResponse> ReadNow()
     {
         CampaignGetProgressResponse answer;
-        RewardSettlement.ReadTicket asked;
+        ReadTicket asked;
         do
         {
             asked = RewardSettlement.CaptureReadTicket();

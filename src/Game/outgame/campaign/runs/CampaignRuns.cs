@@ -69,7 +69,7 @@ static class CampaignRuns
         if (string.IsNullOrEmpty(runId) || route is not { IsValid: true })
             throw new ArgumentException("A runId and valid campaign route are required.");
         await StageBossKillService.RecordBeforeSettlementAsync(runId, StageBossKillService.WasBossDefeated(runId), ct);
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        ReadTicket asked = RewardSettlement.CaptureReadTicket();
         CampaignConfirmClearResponse answer = await BackendClients.Campaign.ConfirmClearAsync(
             new()
             {

@@ -10,7 +10,6 @@ using OutGame.Backend;
 public sealed class GenericEventPopupUI : PopupUI
 {
     const long AskAgainMs = 30_000;
-    const float TakenSeconds = 4;
 
     public required EventCornerTexts corners;
     public required Box scenePlace;
@@ -182,17 +181,12 @@ public sealed class GenericEventPopupUI : PopupUI
     {
         if (Claims.Begin(_accountContext, _status, kind, _day) is not { } attempt)
             return;
-        ReceivedRewards rewards = PopupCanvasManager.Instance.rewards;
-        IReadOnlyList<RewardPopup.RewardItemData> promised = [new((ItemIDType)Coin.itemID, attempt.PreviewAmount)];
-        rewards.Show(promised);
         Apply();
-        await Claims.SendAsync(attempt, static request =>
-            BackendClients.GenericEvent.ClaimRewardAsync(request, CancellationToken.None)
+        ServerAnswer<GenericEventResponse> answer = await RewardClaim.Promised(
+            [new((ItemIDType)Coin.itemID, attempt.PreviewAmount)],
+            Send(),
+            static answer => answer.Granted is not null && !IsTakenElsewhere(answer)
         );
-        ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(attempt.Completion);
-        bool wasTakenElsewhere = answer.Granted is { idempotent: true, grantedAmount: 0 };
-        if (answer.Granted is null || wasTakenElsewhere)
-            rewards.Withdraw(promised);
         // By now the page may be closed, or that of another event.
         if (!IsAlive || _status.eventId != attempt.EventId)
             return;
@@ -202,11 +196,22 @@ public sealed class GenericEventPopupUI : PopupUI
             Apply();
         if (!IsOpen)
             return;
-        if (wasTakenElsewhere)
-            PopupCanvasManager.Instance.ShowSystemMessage("event.taken_elsewhere", TakenSeconds);
+        if (IsTakenElsewhere(answer))
+            EventGiftRow.TellTakenElsewhere();
         else if (answer.Granted is null)
-            PopupCanvasManager.Instance.ShowSystemMessage(SystemMessages.Unreachable, SystemMessages.UsualSeconds);
+            SystemMessages.Refuse(SystemMessages.Unreachable);
+
+        async Task<ServerAnswer<GenericEventResponse>> Send()
+        {
+            await Claims.SendAsync(attempt, static request =>
+                BackendClients.GenericEvent.ClaimRewardAsync(request, CancellationToken.None)
+            );
+            return await BackendClient.Ask(attempt.Completion);
+        }
     }
+
+    static bool IsTakenElsewhere(ServerAnswer<GenericEventResponse> answer) =>
+        answer.Granted is { idempotent: true, grantedAmount: 0 };
 
     async Task OpenExchange()
     {
@@ -223,7 +228,7 @@ public sealed class GenericEventPopupUI : PopupUI
             EventExchange.Open(_status);
         }
         else
-            PopupCanvasManager.Instance.ShowSystemMessage("UI_EventNotActive_Info", SystemMessages.UsualSeconds);
+            SystemMessages.Refuse("UI_EventNotActive_Info");
     }
 
     void OpenMode()

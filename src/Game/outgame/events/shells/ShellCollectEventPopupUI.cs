@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// The page of the shell event: today's gift, how many shells foes have dropped, and a button to the exchange.
@@ -14,6 +15,9 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     public required EventGaugeRow drops;
     public required Faces faces;
     public required Button exchangeButton;
+
+    /// <summary>An earlier claim got no answer, so the gift may have been paid to this player here.</summary>
+    bool _mayBePaid;
 
     static ShellCollectEventService Shells => ShellCollectEventService.Instance;
 
@@ -70,26 +74,26 @@ public sealed class ShellCollectEventPopupUI : PopupUI
         drops.Show(Math.Min(status.DailyDropCount, status.DailyDropCap), status.DailyDropCap);
     }
 
-    /// <summary>Shows the gift at once, and takes it back if the server refuses.</summary>
     async Task Claim()
     {
-        ReceivedRewards rewards = PopupCanvasManager.Instance.rewards;
-        IReadOnlyList<RewardPopup.RewardItemData> promised =
-        [
-            new(ItemIDType.EventCoin, Shells.GetDailyBonusPreviewAmount()),
-        ];
-        Task<ShellCollectEventService.ClaimResult> claim = Shells.ClaimDailyBonusAsync(CancellationToken.None);
-        rewards.Show(promised);
-        ShellCollectEventService.ClaimResult result = await claim;
-        if (result.success)
+        ShellCollectEventService.ClaimResult result = await RewardClaim.Promised(
+            [new(ItemIDType.EventCoin, Shells.GetDailyBonusPreviewAmount())],
+            Shells.ClaimDailyBonusAsync(CancellationToken.None),
+            result => result.success && !IsTakenElsewhere(result)
+        );
+        bool isTakenElsewhere = IsTakenElsewhere(result);
+        _mayBePaid = result.errorMessage == ShellCollectEventService.NetworkError;
+        if (!IsAlive || !IsOpen)
             return;
-        rewards.Withdraw(promised);
-        if (IsAlive && IsOpen)
-            PopupCanvasManager.Instance.ShowSystemMessage(
-                MapClaimErrorMessage(result.errorMessage, result.status),
-                SystemMessages.UsualSeconds
-            );
+        if (isTakenElsewhere)
+            EventGiftRow.TellTakenElsewhere();
+        else if (!result.success)
+            SystemMessages.Refuse(MapClaimErrorMessage(result.errorMessage, result.status));
     }
+
+    /// <summary>The gift was paid before, but not here.</summary>
+    bool IsTakenElsewhere(ShellCollectEventService.ClaimResult result) =>
+        result is { success: true, errorMessage: not null } && !_mayBePaid;
 
     /// <summary>Counts the time down that is left.</summary>
     IEnumerator Co_Count()

@@ -7,9 +7,11 @@ using OutGame.Backend;
 /// </summary>
 public sealed partial class ShellCollectEventService
 {
+    /// <summary>The error of a claim without an answer.</summary>
+    internal const string NetworkError = "NETWORK_ERROR";
+
     const int FallbackDailyBonusAmount = 300;
-    const string NetworkError = "NETWORK_ERROR",
-        Coin = "eventCoin";
+    const string Coin = "eventCoin";
 
     static readonly TimeSpan _lifetime = TimeSpan.FromSeconds(60);
 

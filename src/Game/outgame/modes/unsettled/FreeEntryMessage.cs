@@ -1,15 +1,15 @@
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.RunBeginEventAttemptPayload;
 
 /// <summary>Tells the server that a special mode was entered for which it takes no price.</summary>
-sealed class FreeEntryMessage : MessageWith<RunBeginEventAttemptPayload>
+sealed class FreeEntryMessage : MessageWith<Payload>
 {
     /// <summary>
     /// The server is told once more when the reward is claimed: <see cref="EventAttemptPendingStore"/>.
     /// </summary>
     public override Task Undo(QueueItem item) => Task.CompletedTask;
 
-    public static Task<RunBeginEventAttemptResponse> Ask(RunBeginEventAttemptPayload said, CancellationToken ct) =>
+    public static Task<RunBeginEventAttemptResponse> Ask(Payload said, CancellationToken ct) =>
         BackendClients.Save.BeginEventAttemptAsync(
             new()
             {
@@ -23,9 +23,6 @@ sealed class FreeEntryMessage : MessageWith<RunBeginEventAttemptPayload>
             ct
         );
 
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        RunBeginEventAttemptPayload said,
-        CancellationToken ct
-    ) => (await Ask(said, ct)).ok ? ExecuteResult.Success : ExecuteResult.Retry;
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct) =>
+        (await Ask(said, ct)).ok ? ExecuteResult.Success : ExecuteResult.Retry;
 }

@@ -48,11 +48,13 @@ public sealed class UserProfilePopupUI : PopupUI
 
     protected override void OnOpen()
     {
-        faces.Ask(card, static ct => Profiles.GetMineAsync(forceRefresh: false, ct), ApplyProfile);
         if (Profiles.LastKnown is { } known)
             ApplyProfile(known);
         else
+        {
             ClearIdentity();
+            faces.Ask(card, static ct => Profiles.GetMineAsync(forceRefresh: false, ct), ApplyProfile);
+        }
         // The player may have won points on another device.
         AchievementManager.Instance.ForceFlushProgressAsync().Watch("reading the rank");
     }

@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.BorderBlockadeResultPayload;
 
 /// <summary>
 /// Tells the result of a raid. It is never thrown away: if the server refuses it, it is kept so that somebody can look
@@ -23,12 +23,12 @@ sealed class RaidMessage : Message
     ) =>
         !string.IsNullOrWhiteSpace(request.attemptId)
         && !string.IsNullOrWhiteSpace(eventId)
-        && await TryEnqueuePersisted(
+        && await DurableOutboundQueue.TryEnqueuePersisted(
             QueueItem.Of(
                 uid,
                 QueueItemType.BorderBlockadeSubmitRun,
                 request.idempotencyKey,
-                new BorderBlockadeResultPayload
+                new Payload
                 {
                     eventId = eventId,
                     releaseChannel = releaseChannel,
@@ -40,8 +40,7 @@ sealed class RaidMessage : Message
     public override async Task<ExecuteResult> Send(QueueItem item, CancellationToken ct)
     {
         if (
-            item.Payload<BorderBlockadeResultPayload>()
-                is not { eventId.Length: > 0, request: { attemptId.Length: > 0 } request } said
+            item.Payload<Payload>() is not { eventId.Length: > 0, request: { attemptId.Length: > 0 } request } said
             || !RaidEnds.IsKnown(request.result)
             || request.idempotencyKey != item.idempotencyKey
         )
@@ -49,8 +48,8 @@ sealed class RaidMessage : Message
         // A raid counts only in the channel in which it was played.
         if (!IsSameChannel())
             return ExecuteResult.Retry;
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        bool isKept = await PersistAsync();
+        ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        bool isKept = await DurableOutboundQueue.PersistAsync();
         if (!isKept)
             return ExecuteResult.NotSent;
         BorderBlockadeSubmitRunResponse answer = await BackendClients.BorderBlockade.SubmitRunAsync(request, ct);

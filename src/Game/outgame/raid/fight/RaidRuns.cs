@@ -103,10 +103,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
     }
 
     /// <summary>Takes over the server's answer to a result. Null if another account plays by now.</summary>
-    public BorderBlockadeSubmitRunResponse? Complete(
-        BorderBlockadeSubmitRunResponse answer,
-        RewardSettlement.ReadTicket asked
-    )
+    public BorderBlockadeSubmitRunResponse? Complete(BorderBlockadeSubmitRunResponse answer, ReadTicket asked)
     {
         if (
             asked.AccountGeneration != AccountScopedCacheCoordinator.CurrentGeneration

@@ -13,7 +13,7 @@ static class RaidCoins
             : season.rewardBalance;
 
     /// <summary>Puts the number that the server has told into the bag, unless a newer one is known.</summary>
-    public static void Take(string itemId, string? accountId, int count, RewardSettlement.ReadTicket asked)
+    public static void Take(string itemId, string? accountId, int count, ReadTicket asked)
     {
         if (ItemOf(itemId, accountId) is not null)
             PersistentItemManager.Instance.ApplyInventoryResponse(

@@ -16,7 +16,7 @@ sealed class PurchaseGrant(IAPManager iap)
     /// Takes over what was paid. Null when the order is settled, otherwise the message that says why not.
     /// </summary>
     /// <param name="asked">When the server was asked.</param>
-    public async Task<string?> Take(GivenOrder bought, RewardSettlement.ReadTicket asked)
+    public async Task<string?> Take(GivenOrder bought, ReadTicket asked)
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         IapVerifyPurchaseResponse answer = bought.Answer;
@@ -86,7 +86,7 @@ sealed class PurchaseGrant(IAPManager iap)
         return isFirst;
     }
 
-    static Task TakeBalances(IapVerifyPurchaseResponse answer, RewardSettlement.ReadTicket asked)
+    static Task TakeBalances(IapVerifyPurchaseResponse answer, ReadTicket asked)
     {
         CurrencyPurse purse = UserCurrencyManager.Instance.Currencies;
         if (answer.balances.Count == 0)

@@ -1,10 +1,9 @@
 using OutGame.Backend;
-using static OutGame.Backend.ClaimPendingOverlay;
-using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
+using Payload = OutGame.Backend.DurableOutboundQueue.MembershipClaimStarGemPayload;
 
 /// <summary>Claims the gift that lies beside the memberships each day, also for those who have none.</summary>
-sealed class GemGiftMessage : ClaimMessage<MembershipClaimStarGemPayload, MembershipClaimDailyStarGemResponse>
+sealed class GemGiftMessage : ClaimMessage<Payload, MembershipClaimDailyStarGemResponse>
 {
     public static string KeyOf(string day) => "claim_stargem:" + day;
 
@@ -13,23 +12,21 @@ sealed class GemGiftMessage : ClaimMessage<MembershipClaimStarGemPayload, Member
             uid,
             QueueItemType.MembershipClaimStarGem,
             KeyOf(day),
-            new MembershipClaimStarGemPayload { previewRewards = DailySupply.Shown(gems, tickets) }
+            new Payload { previewRewards = DailySupply.Shown(gems, tickets) }
         );
 
-    public override ReconcileOutcome Settle(
-        QueueItem item,
-        MembershipClaimDailyStarGemResponse answer,
-        ReadTicket asked
-    )
-    {
-        ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
-        List<Entry> told = DailyGemGift.CountsOf(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
-        return Finish(item, outcome, Payment(item, outcome, told, asked) + ShopManager.Instance.Gems.ReadAgain);
-    }
+    public override ClaimVerdict Settle(QueueItem item, MembershipClaimDailyStarGemResponse answer, ReadTicket asked) =>
+        Finish(
+            item,
+            VerdictOf(answer.ok, answer.idempotent),
+            DailyGemGift.CountsOf(answer.newStarGemBalance, answer.newAccelerationTicketBalance),
+            asked,
+            ShopManager.Instance.Gems.ReadAgain
+        );
 
     protected override Task<MembershipClaimDailyStarGemResponse> Ask(
         QueueItem item,
-        MembershipClaimStarGemPayload said,
+        Payload said,
         CancellationToken ct
     ) =>
         FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(

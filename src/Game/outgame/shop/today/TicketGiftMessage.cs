@@ -1,10 +1,9 @@
 using OutGame.Backend;
-using static OutGame.Backend.ClaimPendingOverlay;
-using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
+using Payload = OutGame.Backend.DurableOutboundQueue.SweepTicketPackageDailySupplyPayload;
 
 /// <summary>Claims the supply that lies beside the packages each day, also for those who buy none.</summary>
-sealed class TicketGiftMessage : ClaimMessage<SweepTicketPackageDailySupplyPayload, SweepTicketEconomyMutationResponse>
+sealed class TicketGiftMessage : ClaimMessage<Payload, SweepTicketEconomyMutationResponse>
 {
     public static string KeyOf(string day) => "claim:sweepPackageDaily:" + day;
 
@@ -13,20 +12,21 @@ sealed class TicketGiftMessage : ClaimMessage<SweepTicketPackageDailySupplyPaylo
             uid,
             QueueItemType.SweepTicketClaimPackageDailySupply,
             KeyOf(day),
-            new SweepTicketPackageDailySupplyPayload { previewRewards = DailySupply.Shown(gems, tickets) }
+            new Payload { previewRewards = DailySupply.Shown(gems, tickets) }
         );
 
-    public override ReconcileOutcome Settle(QueueItem item, SweepTicketEconomyMutationResponse answer, ReadTicket asked)
-    {
-        ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
-        List<Entry> told = DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
-        Action pay = Payment(item, outcome, told, asked);
-        return Finish(item, outcome, pay + (() => ShopManager.Instance.Tickets.Count(answer)));
-    }
+    public override ClaimVerdict Settle(QueueItem item, SweepTicketEconomyMutationResponse answer, ReadTicket asked) =>
+        Finish(
+            item,
+            VerdictOf(answer.ok, answer.idempotent),
+            DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance),
+            asked,
+            () => ShopManager.Instance.Tickets.Count(answer)
+        );
 
     protected override Task<SweepTicketEconomyMutationResponse> Ask(
         QueueItem item,
-        SweepTicketPackageDailySupplyPayload said,
+        Payload said,
         CancellationToken ct
     ) => FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(item.idempotencyKey, ct);
 

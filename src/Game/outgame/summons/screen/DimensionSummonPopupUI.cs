@@ -232,7 +232,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         yield return Shop.Boards.ReadProgress();
         BoardChanged();
         if (!Shop.Boards.IsProgressFetched)
-            Hub.ShowSystemMessage(SystemMessages.Unreachable, SystemMessages.UsualSeconds);
+            SystemMessages.Refuse(SystemMessages.Unreachable);
     }
 
     void Draw()

@@ -1,13 +1,14 @@
 using Engine;
 using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.WalletSpendSatietyPayload;
 
 /// <summary>
 /// Tells the server of the satiety that was paid for a run or for a special mode. The player doesn't wait for the
 /// answer: he may be in the middle of the run by then, or even have finished it. If the server refuses, the run is
 /// ended and everything that it has brought is undone.
 /// </summary>
-sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
+sealed class RunPaymentMessage : MessageWith<Payload>
 {
     /// <summary>The player may be deep in the run by now, and everything in it depends on this.</summary>
     public override bool IsNeverGivenUp => true;
@@ -23,7 +24,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
     {
         try
         {
-            return Game.Own<WireJson>().Read<WalletSpendSatietyPayload>(payloadJson)
+            return Game.Own<WireJson>().Read<Payload>(payloadJson)
                 is {
                     suppressRunIdAssignment: false,
                     clientRunSessionVersion: <= 0,
@@ -39,10 +40,10 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
     }
 
     public override (string What, int Amount)? ChangeOf(QueueItem item) =>
-        item.Payload<WalletSpendSatietyPayload>() is { } said ? (UntoldChanges.Satiety, -said.amount) : null;
+        item.Payload<Payload>() is { } said ? (UntoldChanges.Satiety, -said.amount) : null;
 
     /// <summary>Empty for a special mode.</summary>
-    public override string? RunOf(QueueItem item) => item.Payload<WalletSpendSatietyPayload>()?.clientRunId;
+    public override string? RunOf(QueueItem item) => item.Payload<Payload>()?.clientRunId;
 
     /// <summary>The run that was paid for ends, and its other messages are removed from the queue.</summary>
     public override async Task Undo(QueueItem item)
@@ -78,11 +79,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
         await Purse.Stamina.Read();
     }
 
-    protected override async Task<ExecuteResult> Send(
-        QueueItem item,
-        WalletSpendSatietyPayload said,
-        CancellationToken ct
-    )
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
     {
         PaidFor paidFor = ReadPurpose(item, said);
         if (paidFor == PaidFor.Unknown)
@@ -94,9 +91,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
             );
             return ExecuteResult.Rejected;
         }
-        (WalletSatietyResponse answer, RewardSettlement.ReadTicket asked) = await Hear(
-            Ask(item.idempotencyKey, said, paidFor, ct)
-        );
+        (WalletSatietyResponse answer, ReadTicket asked) = await Hear(Ask(item.idempotencyKey, said, paidFor, ct));
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
@@ -122,7 +117,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
     protected override bool IsForGood(BackendApiException refusal) =>
         !refusal.IsFeatureDisabledError && (base.IsForGood(refusal) || IsStageLocked(refusal));
 
-    static PaidFor ReadPurpose(QueueItem item, WalletSpendSatietyPayload said)
+    static PaidFor ReadPurpose(QueueItem item, Payload said)
     {
         if (said.suppressRunIdAssignment || IsKeyOfSpecialMode(item.idempotencyKey))
             return PaidFor.SpecialMode;
@@ -133,12 +128,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
             : PaidFor.Unknown;
     }
 
-    static Task<WalletSatietyResponse> Ask(
-        string key,
-        WalletSpendSatietyPayload said,
-        PaidFor paidFor,
-        CancellationToken ct
-    )
+    static Task<WalletSatietyResponse> Ask(string key, Payload said, PaidFor paidFor, CancellationToken ct)
     {
         bool isSpecialMode = paidFor == PaidFor.SpecialMode;
         var request = new WalletSpendSatietyRequest
@@ -186,7 +176,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
 
     /// <summary>Which run the server has opened for the payment.</summary>
     static async Task<OpenedRun> FindRun(
-        WalletSpendSatietyPayload said,
+        Payload said,
         WalletSatietyResponse answer,
         PaidFor paidFor,
         CancellationToken ct
@@ -210,7 +200,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
         return answer.idempotent && !await IsStillOpen(answer.runId, ct) ? OpenedRun.Ended : OpenedRun.OfServer;
     }
 
-    static bool IsPaidRun(WalletSpendSatietyPayload said, WalletSatietyResponse answer) =>
+    static bool IsPaidRun(Payload said, WalletSatietyResponse answer) =>
         answer.runId == said.clientRunId
         && (answer.runSeed < 1 || answer.runSeed == said.clientRunSeed)
         && (answer.karmaRngSeed < 1 || answer.karmaRngSeed == said.clientKarmaRngSeed);
@@ -218,7 +208,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
     /// <summary>
     /// Whether the run that was paid for is still the present one, so that it can go on with the server's id and seeds.
     /// </summary>
-    static bool CanReplaceRun(WalletSpendSatietyPayload said)
+    static bool CanReplaceRun(Payload said)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         return said is { normalStageIndex: >= 0, clientRunId.Length: > 0 }

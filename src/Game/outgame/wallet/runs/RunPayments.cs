@@ -82,7 +82,7 @@ public sealed class RunPayments(SatietyPurse stamina)
     /// <summary>Takes over the answer to a payment for a run, which may confirm that run.</summary>
     /// <param name="isOfServer">Whether the server has given the run its id and its seeds.</param>
     /// <returns>Whether the server has accepted the payment.</returns>
-    public bool Take(WalletSatietyResponse? answer, RewardSettlement.ReadTicket asked, bool isOfServer = false)
+    public bool Take(WalletSatietyResponse? answer, ReadTicket asked, bool isOfServer = false)
     {
         if (answer is null || !stamina.Take(answer, asked))
             return false;

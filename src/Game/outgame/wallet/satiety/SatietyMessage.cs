@@ -1,28 +1,24 @@
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
+using Payload = OutGame.Backend.DurableOutboundQueue.WalletAddSatietyPayload;
 
 /// <summary>
 /// Tells the server of satiety that has come back, also for a run that could not be played (<see cref="RunRefund"/>).
 /// </summary>
-sealed class SatietyMessage : CountMessage<WalletAddSatietyPayload, WalletSatietyResponse>
+sealed class SatietyMessage : CountMessage<Payload, WalletSatietyResponse>
 {
     public override string? RunOf(QueueItem item) => RunRefund.TryRead(item.idempotencyKey)?.runId;
 
     public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.Stamina.Read();
 
-    protected override (string What, int Amount) ChangeOf(QueueItem item, WalletAddSatietyPayload said) =>
+    protected override (string What, int Amount) ChangeOf(QueueItem item, Payload said) =>
         (UntoldChanges.Satiety, said.amount);
 
-    protected override Task<ExecuteResult> Send(QueueItem item, WalletAddSatietyPayload said, CancellationToken ct) =>
+    protected override Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct) =>
         RunRefund.TryRead(item.idempotencyKey) is { } failed
             ? RunRefund.Tell(item, failed, ct)
             : base.Send(item, said, ct);
 
-    protected override Task<WalletSatietyResponse> Ask(
-        QueueItem item,
-        WalletAddSatietyPayload said,
-        CancellationToken ct
-    ) =>
+    protected override Task<WalletSatietyResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
         BackendClients.Wallet.AddSatietyAsync(
             new()
             {
@@ -35,11 +31,7 @@ sealed class SatietyMessage : CountMessage<WalletAddSatietyPayload, WalletSatiet
 
     protected override bool TellsCount(WalletSatietyResponse answer) => answer.ok || answer.error.Length > 0;
 
-    protected override ExecuteResult Take(
-        QueueItem item,
-        WalletSatietyResponse answer,
-        RewardSettlement.ReadTicket asked
-    )
+    protected override ExecuteResult Take(QueueItem item, WalletSatietyResponse answer, ReadTicket asked)
     {
         UserCurrencyManager.Instance.Stamina.Take(answer, asked);
         if (answer.ok)

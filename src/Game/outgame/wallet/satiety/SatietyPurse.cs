@@ -108,7 +108,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     /// <summary>Takes over what an answer tells about the satiety.</summary>
     /// <returns>Whether the server has granted what was asked for.</returns>
-    public bool Take(WalletSatietyResponse? answer, RewardSettlement.ReadTicket asked)
+    public bool Take(WalletSatietyResponse? answer, ReadTicket asked)
     {
         if (answer is null)
             return false;

@@ -108,7 +108,7 @@ sealed class CampFollower
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         string?[] before = Shown();
         bool hadNews = save.HasPendingCollectionInventoryPin();
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        ReadTicket asked = RewardSettlement.CaptureReadTicket();
         // Before the rest is read, since a camp that is built anew takes the longest. Not while the player is asked
         // about his old run, or while another save is on its way.
         if (!save.Continues.IsNormalWaiting && !_adapter.IsExchanging)

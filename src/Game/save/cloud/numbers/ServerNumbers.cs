@@ -11,7 +11,7 @@ sealed class ServerNumbers(SaveLoadDataManager save, SaveSnapshotServerFields to
 
     /// <param name="appliesHighest">Whether the number of cleared stages is taken too.</param>
     /// <param name="asked">When the server was asked for them.</param>
-    public void Take(bool appliesHighest, RewardSettlement.ReadTicket asked)
+    public void Take(bool appliesHighest, ReadTicket asked)
     {
         if (told.hasCampaignProgress)
             CampaignProgressService.Take(told.campaignProgress, asked);

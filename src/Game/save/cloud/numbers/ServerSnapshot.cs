@@ -50,8 +50,8 @@ public static class ServerSnapshot
             lessons.Take(learnt);
         if (own is not null)
             lessons.TellMissing(told.tutorialFlags);
-        RewardSettlement.ReadTicket asked = Game.Own<Questions>().Asked.TryGetValue(answer, out object? known)
-            ? (RewardSettlement.ReadTicket)known
+        ReadTicket asked = Game.Own<Questions>().Asked.TryGetValue(answer, out object? known)
+            ? (ReadTicket)known
             : RewardSettlement.CaptureReadTicket();
         new ServerNumbers(save, told, isSetBack).Take(appliesHighest, asked);
         if (own is not null)

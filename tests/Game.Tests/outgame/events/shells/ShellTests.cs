@@ -1,3 +1,4 @@
+using OutGame.Backend;
 using Xunit;
 
 public sealed class ShellTests : IDisposable
@@ -283,6 +284,38 @@ public sealed class ShellTests : IDisposable
         _driver.Run(1);
         _driver.Click(page.exchangeButton);
         _driver.StepUntil(static () => Popups.Get<ExchangePopupUI>().Selected?.PageId == "shells", maxSeconds: 5);
+    }
+
+    /// <summary>The server answers as if it had paid just now in both cases.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_gift_that_was_paid_before_is_shown_only_to_whom_it_was_paid(bool isAnswerLost)
+    {
+        ShellCollectEventPopupUI page = Popups.Open<ShellCollectEventPopupUI>();
+        _driver.StepUntil(() => page.gift.claim.isPressable, maxSeconds: 5);
+        _driver.Run(1);
+        if (isAnswerLost)
+        {
+            _driver.Server.LostAnswers = 1;
+            _driver.Click(page.gift.claim);
+            _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 60);
+            _driver.StepUntil(() => _driver.Message.Length == 0, maxSeconds: 5);
+        }
+        else
+            _driver.Ask(static ct =>
+                BackendClients.EventShell.ClaimDailyBonusAsync(
+                    new() { idempotencyKey = ShellCollectEventService.BuildDailyBonusIdempotencyKey() },
+                    ct
+                )
+            );
+        _driver.Click(page.gift.claim);
+        _driver.Run(1);
+        Assert.Equal(
+            (isAnswerLost, isAnswerLost ? "" : "You've already claimed this on another device."),
+            (Popups.Get<RewardPopup>().IsOpen, _driver.Message)
+        );
+        Assert.Equal((true, Shells.CachedStatus.DailyBonusAmount), (page.gift.done.Object.IsOn, Owned));
     }
 
     /// <summary>Claims the gift of the day, which is shown before the server has answered.</summary>
