@@ -9,33 +9,18 @@ public sealed class SummonGauge : Component
     /// <summary>True for the piece of the week that he may choose, false for a piece of rank S.</summary>
     public bool isWeekly;
 
+    DrawCount Draws => isWeekly ? GachaManager.Instance.ToChoice : GachaManager.Instance.ToSure;
+
     protected override void Enabled()
     {
-        GachaManager summons = GachaManager.Instance;
-        summons.OnEquipmentGachaPityChanged += Show;
-        summons.OnEquipmentGachaPickupEventChanged += Show;
-        ShopManager.Instance.Box.Changed += Show;
-        Show();
+        Draws.Changed += Show;
+        Show(Draws.Count, Draws.Target);
     }
 
-    protected override void Disabled()
-    {
-        ShopManager.Instance.Box.Changed -= Show;
-        GachaManager summons = GachaManager.Instance;
-        summons.OnEquipmentGachaPityChanged -= Show;
-        summons.OnEquipmentGachaPickupEventChanged -= Show;
-    }
+    protected override void Disabled() => Draws.Changed -= Show;
 
-    /// <summary>The numbers stand in the save.</summary>
-    void Show(int count, int target) => Show();
-
-    void Show()
+    void Show(int count, int target)
     {
-        ServerAuthorityData counts = SaveLoadDataManager.Instance.Server;
-        // Draws beyond the week's piece count towards the next one, so that number may be above its target.
-        (int count, int target) = isWeekly
-            ? (counts.equipmentPickupEventCount, counts.equipmentPickupEventTarget)
-            : (counts.equipmentGachaPityCount, counts.equipmentGachaPityTarget);
         filling.filled = Math.Min(count, target) / (float)target;
         number.Show(isWeekly ? "shop.to_choice" : "shop.to_sure", count, target);
     }

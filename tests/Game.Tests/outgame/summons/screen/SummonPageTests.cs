@@ -244,6 +244,29 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal((false, true, false), (choice.IsOpen, Popups.Get<RewardPopup>().IsOpen, offer.choose.Object.IsOn));
     }
 
+    [Fact]
+    public void A_piece_that_was_chosen_on_another_device_cant_be_chosen_again()
+    {
+        Answer("gachaGetFreeStatus", """{"equipmentPickupEventCount":200,"equipmentPickupEventTarget":180}""");
+        Open();
+        WeeklyPieceOffer offer = _driver.Find<WeeklyPieceOffer>();
+        Page.sections.Show(offer.Object.Get<Box>());
+        _driver.Run(0.2f);
+        _driver.Click(offer.choose);
+        _driver.Run(0.6f);
+        WeeklyPiecePopup choice = Popups.Get<WeeklyPiecePopup>();
+        Answer(
+            "gachaClaimEquipmentPickupEvent",
+            """
+            {"ok":false,"error":"ERR_PICKUP_EVENT_NOT_READY","equipmentPickupEventCount":20,"equipmentPickupEventTarget":180}
+            """
+        );
+        _driver.Click(choice.choices[1]);
+        _driver.Click(choice.take);
+        _driver.Run(0.6f);
+        Assert.Equal((false, false), (choice.IsOpen, offer.choose.Object.IsOn));
+    }
+
     /// <summary>The week ends sixty hours after this test's noon.</summary>
     [Fact]
     public void The_last_minute_of_a_week_runs_by_the_second_and_then_there_are_other_pieces()
