@@ -59,7 +59,7 @@ public sealed class SummonPageTests : IDisposable
         _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.CrystalStone, 8);
         Assert.Equal(
             "Summon 10\n<size=145%><sprite=icons/crystal-stone> <style=dear>10</style></size>",
-            offer.tenLabel.Value
+            offer.ten.label.Object.Get<Text>().Value
         );
         _driver.Click(offer.ten);
         _driver.Run(0.6f);
