@@ -14,6 +14,18 @@ public sealed partial class DocsTests
         Assert.Empty(pages.SelectMany(Lost));
     }
 
+    /// <summary>The links of the table lead to where one begins to read.</summary>
+    [Fact]
+    public void Each_subject_around_a_run_is_in_the_table()
+    {
+        string page = File.ReadAllText(Path.Combine(_home, "docs/inside.md"));
+        string[] folders = Directory.GetDirectories(Path.Combine(_home, "src/Game/outgame"));
+        Assert.NotEmpty(folders);
+        Assert.All(folders, folder =>
+            Assert.Contains($"\n| `{Path.GetFileName(folder)}` |", page, StringComparison.Ordinal)
+        );
+    }
+
     [Fact]
     public void Each_summary_in_the_code_ends()
     {

@@ -1,4 +1,4 @@
-/// <summary>What a star of a stage is given for.</summary>
+/// <summary>What a star of a stage is given for. `docs/recipes/chapter.md` says what another kind needs.</summary>
 public enum CampaignStageObjectiveType
 {
     ClearStage = 0,

@@ -215,7 +215,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
             return false;
         int newest = choice.Stage;
         for (int stage = Math.Max(0, newest - FullyPaidStages); stage < newest; stage++)
-            if (CampaignProgressService.GetMaxStars(choice.RouteOf(CampaignDifficulty.Normal, stage)) < AllStars)
+            if (CampaignProgressService.GetMaxStars(choice.At(CampaignDifficulty.Normal, stage).Route) < AllStars)
             {
                 while (choice.Stage > stage)
                     _player.Driver.Click(map.stageLeftButton);

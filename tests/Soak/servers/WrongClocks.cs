@@ -51,13 +51,10 @@ sealed class WrongClocks(int starts, int seed)
         // The server deletes accounts that have neither accepted the terms nor played a run within a month.
         driver.AgreeToTerms();
         driver.Ask(static ct =>
-            FirebaseMailBackendClient.Instance.ClaimMailAsync(
-                new() { mailId = "welcome", idempotencyKey = "welcome" },
-                ct
-            )
+            BackendClients.Mail.ClaimMailAsync(new() { mailId = "welcome", idempotencyKey = "welcome" }, ct)
         );
         driver.Ask(static ct =>
-            FirebaseMailBackendClient.Instance.GrantSelfAsync(
+            BackendClients.Mail.GrantSelfAsync(
                 new() { reasonCode = "tutorial_clear_bundle", idempotencyKey = "letter" },
                 ct
             )
@@ -107,7 +104,7 @@ sealed class WrongClocks(int starts, int seed)
     /// <summary>Lists what he has and may still take, both on the server and on this device.</summary>
     static string Tell(GameDriver driver)
     {
-        MailListResponse letters = driver.Ask(static ct => FirebaseMailBackendClient.Instance.ListMailboxAsync(ct));
+        MailListResponse letters = driver.Ask(static ct => BackendClients.Mail.ListMailboxAsync(ct));
         InventoryResponse bag = driver.Ask(static ct =>
             BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct)
         );

@@ -1,5 +1,4 @@
 using Engine;
-using static DungeonEntryUiDataProvider;
 
 /// <summary>
 /// The text above the gate of the camp. A newcomer's first run begins without a question, so he reads here beforehand
@@ -33,16 +32,10 @@ public sealed class GateSign : Component
             messages.HidePersistentMessage(Object);
             return;
         }
-        StageType stage = GetUpcomingStage();
-        string place = GetLocalizedChapterTitleLine(
-            stage,
-            GetDisplayStageOrder(stage),
-            GetDisplayRepeatCycleRoman(stage)
-        );
         // Two large lines would reach into the shade at the top of a wide window.
         string between = written.IsWide ? " · " : "\n";
         messages.ShowPersistentMessage(
-            $"{place}{between}{Game.Of<Texts>().Format("entry.enter", RunEntry.Price)}",
+            $"{CampaignStage.OfRun.Title}{between}{Game.Of<Texts>().Format("entry.enter", RunEntry.Price)}",
             Object,
             overrideOffset: height
         );

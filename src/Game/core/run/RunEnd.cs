@@ -147,7 +147,7 @@ public sealed class RunEnd(GameManager game)
         StageManager stages = StageManager.Instance;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
         List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run);
-        List<RewardPopup.RewardItemData> shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
+        List<RewardPopup.RewardItemData> shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages)];
         TellOffers(save, run);
         if (game.Counts)
             Count(save, stages, run);
@@ -238,21 +238,7 @@ public sealed class RunEnd(GameManager game)
     /// <summary>Reports a stage's first clear only, so it comes before this clear is kept.</summary>
     static void ReportProgress(SaveLoadDataManager save, StageManager stages, RunOutcome run)
     {
-        CampaignStageRoute? stage = run.Route
-            ?? (
-                run.ListedIndex is { } index
-                    ? new() { chapterId = StageManager.FirstChapterId, stageIndex = index }
-                    : null
-            );
-        if (stage is null)
-            return;
-        int known = save.Server.campaignProgress.tracks.Find(track =>
-            track.chapterId == stage.chapterId && track.difficulty == stage.difficulty
-        )?.highestClearedStageIndex
-            ?? -1;
-        if (run.ListedIndex is not null)
-            known = Math.Max(known, save.Server.highestNormalStageCleared);
-        if (stage.stageIndex <= known)
+        if (run.InCampaign is not { } stage || ClearedStages.Now.Has(stage))
             return;
         PlayTime.EnsureCounted(save.CurrentGameData);
         StageProgressTelemetry.Report(

@@ -27,6 +27,13 @@ public sealed record RunOutcome(
     bool WasTakenUp
 )
 {
+    /// <summary>
+    /// Its place in the campaign, also when it was chosen by its number: the list holds the first chapter's stages.
+    /// </summary>
+    public CampaignStageRoute? InCampaign =>
+        Route
+        ?? (ListedIndex is { } index ? new() { chapterId = StageManager.FirstChapterId, stageIndex = index } : null);
+
     public static RunOutcome Capture(SaveLoadDataManager save, StageManager stages, bool isVictory)
     {
         ActiveRunData run = save.ActiveRun;

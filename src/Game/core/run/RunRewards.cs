@@ -16,23 +16,12 @@ public static class RunRewards
     /// <summary>
     /// What the server pays by itself for the first clear of a stage. The player reads of it at once.
     /// </summary>
-    public static IEnumerable<RewardPopup.RewardItemData> OfFirstClear(
-        RunOutcome run,
-        StageManager stages,
-        ServerAuthorityData server
-    )
+    public static IEnumerable<RewardPopup.RewardItemData> OfFirstClear(RunOutcome run, StageManager stages)
     {
-        if (run is not { IsVictory: true, PaidRunId: not null })
+        if (run is not { IsVictory: true, PaidRunId: not null, InCampaign: { } stage } || ClearedStages.Now.Has(stage))
             return [];
-        StageSetting? stage = null;
-        if (run.Route is { } route)
-        {
-            if (!CampaignProgressService.IsStageCleared(route))
-                stages.CampaignCatalog.TryResolve(route, out _, out stage);
-        }
-        else if (run.ListedIndex is { } index && index > server.highestNormalStageCleared)
-            stage = stages.NormalStages.Find(index);
-        return OfStage(stage?.firstClearRewards, 1);
+        stages.CampaignCatalog.TryResolve(stage, out _, out StageSetting? setting);
+        return OfStage(setting?.firstClearRewards, 1);
     }
 
     /// <summary>Gives each reward of a run once, even if this is called again for the same run.</summary>

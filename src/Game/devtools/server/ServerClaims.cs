@@ -18,7 +18,7 @@ sealed class ServerClaims(CancellationToken ct)
     {
         _underWay.Clear();
         RememberUnderWay();
-        MailListResponse mails = await FirebaseMailBackendClient.Instance.ListMailboxAsync(ct);
+        MailListResponse mails = await BackendClients.Mail.ListMailboxAsync(ct);
         DailyOverviewResponse gifts = await BackendClients.Daily.GetOverviewAsync(ct);
         ShopExchangeShopConfigResponse shop = await BackendClients.Shop.GetExchangeShopConfigAsync(
             forceRefresh: true,

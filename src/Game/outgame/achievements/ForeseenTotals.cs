@@ -25,15 +25,8 @@ public sealed class ForeseenTotals : AchievedTotals
     protected override int AstraLevel => AstraManager.Instance.TotalLevel;
     protected override int SatietySpent => Math.Max(0, Server.achievementLifetimeSatietySpent);
 
-    protected override int StagesOf(string chapter)
-    {
-        int highest =
-            chapter == CampaignProgressService.Chapter1Id ? Server.highestNormalStageCleared
-            : CampaignProgressService.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track)
-                ? track.highestClearedStageIndex
-            : -1;
-        return Math.Clamp(highest + 1, 0, CountStages(chapter));
-    }
+    protected override int StagesOf(string chapter) =>
+        Math.Min(ClearedStages.Now.CountIn(chapter), CountStages(chapter));
 
     protected override bool IsCleared(string chapter) => StagesOf(chapter) == CountStages(chapter);
 

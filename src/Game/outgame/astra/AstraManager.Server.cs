@@ -55,7 +55,7 @@ public sealed partial class AstraManager
     {
         int bought = _bought;
         ServerAnswer<AstraGetStateResponse> told = await BackendClient.Ask(
-            FirebaseAstraBackendClient.Instance.GetStateAsync(CancellationToken.None)
+            BackendClients.Astra.GetStateAsync(CancellationToken.None)
         );
         if (told.Granted is not { } answer)
             return;

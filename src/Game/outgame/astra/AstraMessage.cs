@@ -34,10 +34,7 @@ sealed class AstraMessage : MessageWith<Payload>
             return ExecuteResult.DeadLetter;
         }
         (AstraUpgradeStatResponse answer, ReadTicket asked) = await Hear(
-            FirebaseAstraBackendClient.Instance.UpgradeStatAsync(
-                new() { statType = stat, idempotencyKey = item.idempotencyKey },
-                ct
-            )
+            BackendClients.Astra.UpgradeStatAsync(new() { statType = stat, idempotencyKey = item.idempotencyKey }, ct)
         );
         if (answer.ok)
         {

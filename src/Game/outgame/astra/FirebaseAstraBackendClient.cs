@@ -3,8 +3,7 @@ namespace OutGame.Backend;
 /// <summary>Tells the server of the permanent upgrades that a player buys, and reads them.</summary>
 public sealed class FirebaseAstraBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
-    public static FirebaseAstraBackendClient Instance =>
-        BackendClients.Get(static () => new FirebaseAstraBackendClient());
+    public static FirebaseAstraBackendClient Instance => BackendClients.Astra;
 
     public static void SetInstanceForTests(FirebaseAstraBackendClient? client) => BackendClients.Set(client);
 

@@ -4,7 +4,8 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Holds the clients for the server's functions, one for each subject. Each is made when it is first needed.
+/// Holds the clients for the server's functions, one for each subject. Each is made when it is first needed. Those that
+/// others may replace by their own have an interface.
 /// </summary>
 public static partial class BackendClients
 {
@@ -45,6 +46,15 @@ public static partial class BackendClients
         Get<IEventShellBackendClient>(static () => new FirebaseEventShellBackendClient());
     public static IBorderBlockadeBackendClient BorderBlockade =>
         Get<IBorderBlockadeBackendClient>(static () => new FirebaseBorderBlockadeBackendClient());
+    public static FirebaseMailBackendClient Mail => Get(static () => new FirebaseMailBackendClient());
+    public static FirebaseNoticeBackendClient Notice => Get(static () => new FirebaseNoticeBackendClient());
+    public static FirebasePassBackendClient Pass => Get(static () => new FirebasePassBackendClient());
+    public static FirebaseAstraBackendClient Astra => Get(static () => new FirebaseAstraBackendClient());
+    public static FirebaseMembershipBackendClient Membership => Get(static () => new FirebaseMembershipBackendClient());
+    public static FirebaseSweepTicketEconomyBackendClient SweepTicket =>
+        Get(static () => new FirebaseSweepTicketEconomyBackendClient());
+    public static StoreBackendClient Store => Get(static () => new StoreBackendClient());
+    public static FirebasePushBackendClient Push => Get(static () => new FirebasePushBackendClient());
     public static FirebaseStartupBackendClient Startup => Get(static () => new FirebaseStartupBackendClient());
     public static IStageBossKillBackendClient StageBossKills =>
         Get<IStageBossKillBackendClient>(static () => new FirebaseStageBossKillBackendClient());

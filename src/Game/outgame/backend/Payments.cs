@@ -96,29 +96,17 @@ public sealed class Payments
 
     static List<Kept> Read(string uid)
     {
-        if (Game.Of<KeyValueStore>().GetText(StoreKey + uid) is not { Length: > 0 } text)
-            return [];
-        try
-        {
-            List<Kept> kept = Game.Own<WireJson>().Read<All>(text)?.open ?? [];
-            kept.RemoveAll(static payment => Math.Abs(DailyResetPolicy.NowUtcMs - payment.atMs) > RememberedMs);
-            return kept;
-        }
-        catch (WireJsonException problem)
-        {
-            Log.Warning($"[wallet] payments without an answer can't be read: {problem.Message}");
-            return [];
-        }
+        List<Kept> kept = StoredJson.Read<All>(StoreKey + uid)?.open ?? [];
+        kept.RemoveAll(static payment => Math.Abs(DailyResetPolicy.NowUtcMs - payment.atMs) > RememberedMs);
+        return kept;
     }
 
     static void Write(string uid, List<Kept> open)
     {
-        KeyValueStore store = Game.Of<KeyValueStore>();
         if (open.Count == 0)
-            store.Delete(StoreKey + uid);
+            StoredJson.Delete(StoreKey + uid);
         else
-            store.SetText(StoreKey + uid, Game.Own<WireJson>().Write(new All { open = open }));
-        store.Flush();
+            StoredJson.Write(StoreKey + uid, new All { open = open });
     }
 
     sealed class All

@@ -15,6 +15,10 @@ public static class Refusals
     public const string Unanswered = "refused.unanswered",
         NotPaid = "UI_PurchaseFailed_Info";
 
+    /// <summary>The same for a reward.</summary>
+    public const string Offline = "dq_network_error",
+        Unclaimed = "dq_claim_failed";
+
     /// <summary>Tells the player in a short message that his wish wasn't granted, and why.</summary>
     /// <param name="reason">As <see cref="ServerAnswer{T}.Refused"/> says it: null without an answer.</param>
     public static void Tell(string? reason = null) => SystemMessages.Refuse(Find(reason) ?? Failed);
@@ -30,6 +34,11 @@ public static class Refusals
         else
             SystemMessages.Refuse(NotPaid, SystemMessages.ShortSeconds);
     }
+
+    /// <summary>The same for a reward.</summary>
+    /// <param name="sentence">What he reads without a reason, if the subject has its own words for it.</param>
+    public static void TellUnclaimed(string? reason = "", string sentence = Unclaimed) =>
+        SystemMessages.Refuse(reason is null ? Offline : Find(reason) ?? sentence);
 
     /// <summary>The reason in an answer that refuses; null for one that grants.</summary>
     public static string? In(object answer) =>

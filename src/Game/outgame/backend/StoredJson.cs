@@ -7,7 +7,9 @@ static class StoredJson
 {
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    /// <summary>Null when nothing is stored under the key, or nothing that can be read.</summary>
+    /// <summary>
+    /// Null when nothing is stored under the key, or nothing that can be read: players go on as if it weren't there.
+    /// </summary>
     public static T? Read<T>(string key)
         where T : class
     {
@@ -16,16 +18,26 @@ static class StoredJson
         {
             return text.Length == 0 ? null : Game.Own<WireJson>().Read<T>(text);
         }
-        catch (WireJsonException)
+        catch (WireJsonException problem)
         {
+            Log.Warning($"[storage] {problem.Message}");
             return null;
         }
     }
 
-    /// <summary>Writes the record to the disk at once.</summary>
-    public static void Write(string key, object record)
+    /// <summary>
+    /// Writes the record to the disk at once. Returns false if the disk refuses that: it would be lost with this game.
+    /// </summary>
+    public static bool Write(string key, object record)
     {
         Store.SetText(key, Game.Own<WireJson>().Write(record));
-        Store.Flush();
+        return Store.Flush();
+    }
+
+    /// <summary>Takes the record from the disk at once. False if the disk still has it.</summary>
+    public static bool Delete(string key)
+    {
+        Store.Delete(key);
+        return Store.Flush();
     }
 }

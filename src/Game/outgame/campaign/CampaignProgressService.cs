@@ -4,7 +4,8 @@ using OutGame.Backend;
 
 /// <summary>
 /// What the rest of the game asks about the campaign. <see cref="ClearedStages"/> knows how far the player has come,
-/// and <see cref="CampaignAnswers"/> keeps that up to date. Stages are counted from 0.
+/// and <see cref="CampaignAnswers"/> keeps that up to date. <see cref="CampaignStage"/> has what he reads of one stage.
+/// Stages are counted from 0.
 /// </summary>
 public static partial class CampaignProgressService
 {

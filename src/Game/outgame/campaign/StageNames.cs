@@ -11,6 +11,13 @@
 /// </param>
 public sealed record StageNames(string English, string? Key, string Task = "", string? Title = null)
 {
+    /// <summary>In the player's language.</summary>
+    public string Name => UiLocalizationHelper.Find(Key) ?? English;
+
+    /// <param name="times">How often the place has come, in Roman numerals.</param>
+    public string Numbered(string number, string times) =>
+        UiLocalizationHelper.Find(Title, number, times) ?? $"{number}. {Name} {times}";
+
     /// <summary>The save of a newer release may name a place that this one doesn't know.</summary>
     public static StageNames Of(StageType stage) => Enum.IsDefined(stage) ? OfKnown(stage) : new($"{stage}", null);
 

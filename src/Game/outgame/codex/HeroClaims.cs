@@ -8,8 +8,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class HeroClaims
 {
-    const float LongestSeconds = 30,
-        FlareSeconds = 0.3f;
+    const float FlareSeconds = 0.3f;
 
     /// <summary>The stories whose reward the player waits for.</summary>
     readonly HashSet<string> _waiting = [];
@@ -39,49 +38,19 @@ public sealed class HeroClaims
     {
         if (IsWaiting(entry) || !CodexNews.CanClaim(entry))
             return;
-        string uid = AuthRuntimeContext.Uid,
-            key = HeroStoryMessage.KeyOf(entry.id);
-        if (uid.Length == 0)
-        {
-            SystemMessages.Refuse("dq_network_error");
-            return;
-        }
         _waiting.Add(entry.id);
         Changed.Tell("codex");
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
-        string? problem = await Send(uid, key, entry.id);
+        ClaimFate fate = await RewardClaim.WhenPaid(HeroStoryMessage.Of(AuthRuntimeContext.Uid, entry.id));
         // Some stories make all heroes stronger.
-        if (hasHero && Save.IsHeroDictionaryCompleted(entry.id))
+        if (hasHero && fate == ClaimFate.Paid)
             PowerUpIndicatorController.TellInCamp(power);
         // If the reward was paid, Succeed has told the player already.
         if (!_waiting.Remove(entry.id))
             return;
         Changed.Tell("codex");
-        if (problem is not null)
-            SystemMessages.Refuse(problem);
-    }
-
-    /// <returns>The message for the player; null when all went well.</returns>
-    async Task<string?> Send(string uid, string key, string story)
-    {
-        if (IsQueued())
-            DurableOutboundQueue.RetryPendingHeroDictionaryClaimNow(uid, key);
-        else if (!await ClaimPendingOverlay.Claims.Take(HeroStoryMessage.Of(uid, story)))
-            return "dq_network_error";
-        await DurableOutboundQueue.TryFlushAsync(uid);
-        // If another call is sending the queue already, TryFlushAsync returns at once. Then this waits for that call.
-        Clock clock = Game.Current.Clock;
-        double end = clock.RealTime + LongestSeconds;
-        while (DurableOutboundQueue.IsFlushInProgress && IsQueued() && !clock.IsRealOver(end))
-            await Task.Yield();
-        if (IsQueued())
-            return "dq_network_error";
-        if (Save.IsHeroDictionaryCompleted(story))
-            return null;
-        // The claim has left the queue unpaid.
-        return "codex.refused";
-
-        bool IsQueued() => DurableOutboundQueue.HasPending(uid, QueueItemType.HeroDictionaryClaim, key);
+        if (fate != ClaimFate.Paid)
+            Refusals.TellUnclaimed(fate == ClaimFate.Refused ? "" : null, "codex.refused");
     }
 
     /// <summary>Called for each claim that was paid. One that was left from an earlier day brings no popup.</summary>

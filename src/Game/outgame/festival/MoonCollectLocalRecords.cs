@@ -10,25 +10,14 @@ public static class MoonCollectLocalRecords
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         string key = KeyOf(songId, difficulty),
-            own = OwnKey(key),
-            text = store.GetText(own);
+            own = OwnKey(key);
         // Older versions had one record for all accounts. Whoever looks at it first takes it over.
-        if (text == "" && store.GetText(key) is { Length: > 0 } old)
+        if (!store.Has(own) && store.GetText(key) is { Length: > 0 } old)
         {
             store.Delete(key);
-            store.SetText(own, text = old);
+            store.SetText(own, old);
         }
-        if (text == "")
-            return new();
-        try
-        {
-            return Game.Own<WireJson>().Read<Record>(text) ?? new();
-        }
-        // The next result replaces a record that can't be read.
-        catch (WireJsonException)
-        {
-            return new();
-        }
+        return StoredJson.Read<Record>(own) ?? new();
     }
 
     /// <summary>Keeps the result if it has a better score than before, or the first full combo.</summary>
@@ -43,9 +32,7 @@ public static class MoonCollectLocalRecords
         record.hasRecord = true;
         record.bestScore = Math.Max(record.bestScore, run.Score);
         record.fullComboAchieved |= run.FullCombo;
-        KeyValueStore store = Game.Of<KeyValueStore>();
-        store.SetText(OwnKey(KeyOf(songId, difficulty)), Game.Own<WireJson>().Write(record));
-        store.Flush();
+        StoredJson.Write(OwnKey(KeyOf(songId, difficulty)), record);
         return true;
     }
 

@@ -3,8 +3,7 @@ namespace OutGame.Backend;
 /// <summary>The player's mailbox.</summary>
 public sealed class FirebaseMailBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
-    public static FirebaseMailBackendClient Instance =>
-        BackendClients.Get(static () => new FirebaseMailBackendClient());
+    public static FirebaseMailBackendClient Instance => BackendClients.Mail;
 
     public static void SetInstanceForTests(FirebaseMailBackendClient? client) => BackendClients.Set(client);
 

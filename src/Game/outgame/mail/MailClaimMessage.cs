@@ -31,10 +31,7 @@ sealed class MailClaimMessage : ClaimMessage<Payload, MailClaimResponse>
     }
 
     protected override Task<MailClaimResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
-        FirebaseMailBackendClient.Instance.ClaimMailAsync(
-            new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey },
-            ct
-        );
+        BackendClients.Mail.ClaimMailAsync(new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey }, ct);
 
     protected override ClaimReport ReportOf(Payload said, MailClaimResponse answer) =>
         new(RtRewardSource.Mail, said.mailId, From(answer.rewards));

@@ -14,6 +14,7 @@ public sealed class MailClaims
     /// <summary>How many letters are claimed directly at the same time.</summary>
     const int MostAsked = 4;
     const float WheelAfterSeconds = 0.35f;
+    const string Failed = "mail_claim_failed";
 
     /// <summary>Letters that are being claimed directly.</summary>
     readonly HashSet<string> _asked = [];
@@ -52,7 +53,7 @@ public sealed class MailClaims
             isBroken |= letters.Find(mail => mail.id == id) is { } told ? !told.claimed : HasExpired(shown);
         }
         if (isBroken)
-            Say("mail_claim_failed");
+            Refusals.TellUnclaimed(sentence: Failed);
     }
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
@@ -100,17 +101,19 @@ public sealed class MailClaims
 
     static bool HasExpired(MailItem mail) => mail.expiresAt > 0 && mail.expiresAt <= DailyResetPolicy.NowUtcMs / 1000;
 
-    static void Say(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
-
     /// <summary>Shows the gifts at once.</summary>
     async Task Promise(List<MailItem> letters, string what)
     {
         bool isTaken = await RewardClaim.AtOnce(
             [.. letters.Select(static mail => MailClaimMessage.Of(AuthRuntimeContext.Uid, mail.id, Preview(mail)))],
-            Sum(letters.SelectMany(static mail => mail.attachments).Select(static gift => (gift.type, gift.amount))),
+            GrantedThings.Of(
+                letters
+                    .SelectMany(static mail => mail.attachments)
+                    .Select(static gift => new RewardSettlement.Entry(gift.type, gift.amount))
+            ),
             MarkTaken,
-            () => WereHad(letters)
+            () => WereHad(letters),
+            failure: Failed
         );
         if (isTaken)
             return;
@@ -120,7 +123,6 @@ public sealed class MailClaims
             mail.claimed = false;
         }
         Changed.Tell("mail");
-        Say("mail_claim_failed");
 
         void MarkTaken()
         {
@@ -166,7 +168,7 @@ public sealed class MailClaims
     {
         _asked.UnionWith(letters.Select(static mail => mail.id));
         Changed.Tell("mail");
-        List<(string, int)> given = [];
+        List<RewardSettlement.Entry> given = [];
         try
         {
             using var wait = new SlowWait(WheelAfterSeconds);
@@ -184,20 +186,20 @@ public sealed class MailClaims
             Changed.Tell("mail");
         }
         if (letters.Exists(static mail => !mail.claimed))
-            Say(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");
-        PopupCanvasManager.Instance.OpenRewardPopup(Sum(given));
+            Refusals.TellUnclaimed(sentence: letters.Count == 1 ? Failed : "mail_claim_failed_retry");
+        PopupCanvasManager.Instance.OpenRewardPopup(GrantedThings.Of(given));
     }
 
     /// <summary>Marks the letter as claimed, unless the server has refused.</summary>
     /// <returns>What the server has given.</returns>
-    static IEnumerable<(string, int)> Close(MailItem mail, ClaimResponse answer)
+    static List<RewardSettlement.Entry> Close(MailItem mail, ClaimResponse answer)
     {
         mail.claimed = answer.ok || string.Equals(answer.reason, "Already claimed", StringComparison.OrdinalIgnoreCase);
         if (!answer.ok)
             return [];
         if (HasCollected(mail.attachments))
             MarkCollection();
-        return answer.rewards.Select(static reward => (reward.Key, reward.Value));
+        return RewardSettlement.From(answer.rewards);
     }
 
     /// <summary>The gifts that the purse shows until the server has answered. Only star gems are shown there.</summary>
@@ -207,13 +209,4 @@ public sealed class MailClaims
                 .attachments.Where(static gift => AccountItems.ItemOf(gift.type) == ItemIDType.StarGem)
                 .Select(static gift => new QuestRewardEntryFb { itemId = "StarGem", count = gift.amount }),
         ];
-
-    static List<RewardPopup.RewardItemData> Sum(IEnumerable<(string Type, int Amount)> gifts)
-    {
-        Dictionary<string, int> sums = [];
-        foreach ((string type, int amount) in gifts)
-            if (amount > 0)
-                sums[type] = sums.GetValueOrDefault(type) + amount;
-        return RewardGrantDictionaryMapper.ToMergedRewardPopupList(sums);
-    }
 }

@@ -68,7 +68,7 @@ sealed class MailInbox : IForgetsAnswers
 
     static async Task<List<MailItem>> Fetch()
     {
-        MailListResponse answer = await FirebaseMailBackendClient.Instance.ListMailboxAsync(CancellationToken.None);
+        MailListResponse answer = await BackendClients.Mail.ListMailboxAsync(CancellationToken.None);
         if (!answer.ok)
             throw new BackendCallException("mailListMailbox", 200, "The mailbox was not told.");
         return WithoutDoubles(answer.entries.Select(Read).OfType<MailItem>());

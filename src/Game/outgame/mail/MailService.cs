@@ -59,7 +59,7 @@ public static partial class MailService
             idempotencyKey = string.IsNullOrWhiteSpace(mailId) ? Guid.NewGuid().ToString("N") : "claim:" + mailId,
         };
         ServerAnswer<MailClaimResponse> said = await BackendClient.Ask(
-            FirebaseMailBackendClient.Instance.ClaimMailAsync(claim, CancellationToken.None)
+            BackendClients.Mail.ClaimMailAsync(claim, CancellationToken.None)
         );
         if (said.Said is not { } answer)
             return new() { mailId = mailId, reason = said.Problem?.Message };
@@ -84,7 +84,7 @@ public static partial class MailService
         {
             ok = answer.ok,
             mailId = string.IsNullOrEmpty(answer.mailId) ? mailId : answer.mailId,
-            rewards = Sum(answer.rewards),
+            rewards = SumOf(From(answer.rewards)),
             reason =
                 answer.ok ? null
                 : string.IsNullOrEmpty(answer.error) ? "fail"
@@ -99,10 +99,7 @@ public static partial class MailService
     internal static async Task<int?> Delete(IReadOnlyList<string> mailIds)
     {
         ServerAnswer<MailDeleteResponse> told = await BackendClient.Ask(
-            FirebaseMailBackendClient.Instance.DeleteMailsAsync(
-                new() { mailIds = [.. mailIds] },
-                CancellationToken.None
-            )
+            BackendClients.Mail.DeleteMailsAsync(new() { mailIds = [.. mailIds] }, CancellationToken.None)
         );
         if (told.Granted is not { } answer)
             return null;
@@ -194,21 +191,12 @@ public static partial class MailService
         return !string.IsNullOrWhiteSpace(answer?.mailId);
     }
 
-    static Dictionary<string, int> Sum(List<MailGrantedRewardDto> rewards)
-    {
-        Dictionary<string, int> sums = [];
-        foreach (MailGrantedRewardDto reward in rewards)
-            if (!string.IsNullOrWhiteSpace(reward.itemId) && reward.count != 0)
-                sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
-        return sums;
-    }
-
     /// <returns>Null if the server has refused, or can't be reached.</returns>
     static async Task<MailGrantSelfResponse?> Grant(MailGrantSelfRequest request)
     {
         request.expiresAfterDays = GrantDays;
         ServerAnswer<MailGrantSelfResponse> told = await BackendClient.Ask(
-            FirebaseMailBackendClient.Instance.GrantSelfAsync(request, CancellationToken.None)
+            BackendClients.Mail.GrantSelfAsync(request, CancellationToken.None)
         );
         if (told.Granted is not { } answer)
             return null;

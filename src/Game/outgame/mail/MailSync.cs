@@ -24,7 +24,7 @@ sealed class MailSync : IForgetsAnswers
     async Task<int> Ask()
     {
         ServerAnswer<MailSyncResponse> told = await BackendClient.Ask(
-            FirebaseMailBackendClient.Instance.SyncGlobalAsync(CancellationToken.None)
+            BackendClients.Mail.SyncGlobalAsync(CancellationToken.None)
         );
         if (told.Granted is not { } answer)
             return 0;

@@ -5,8 +5,7 @@ public sealed class FirebaseNoticeBackendClient(FirebaseHttpClient? http = null)
 {
     readonly ReadCache<NoticeListResponse> _listCache = new(TimeSpan.FromSeconds(60), static list => list.ok);
 
-    public static FirebaseNoticeBackendClient Instance =>
-        BackendClients.Get(static () => new FirebaseNoticeBackendClient());
+    public static FirebaseNoticeBackendClient Instance => BackendClients.Notice;
 
     public static void SetInstanceForTests(FirebaseNoticeBackendClient? client) => BackendClients.Set(client);
 

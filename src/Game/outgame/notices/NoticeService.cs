@@ -7,7 +7,7 @@ public static class NoticeService
     public static bool IsEntryCheckDone => NoticeSystemManager.Instance.IsEntryCheckDone;
     public static bool IsShowingNotice => NoticeSystemManager.Instance.IsShowingNotice;
 
-    static FirebaseNoticeBackendClient Client => FirebaseNoticeBackendClient.Instance;
+    static FirebaseNoticeBackendClient Client => BackendClients.Notice;
 
     /// <summary>
     /// Reads the news. The list is also empty when the server is away, and then it is asked again the next time.

@@ -43,7 +43,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 
     public void CheckAndShowPreloadedNoticesOnly()
     {
-        FirebaseNoticeBackendClient client = FirebaseNoticeBackendClient.Instance;
+        FirebaseNoticeBackendClient client = BackendClients.Notice;
         List<NoticeBackendEntry> known = client.Known ?? [];
         client.Known = null;
         _queue.Clear();

@@ -7,8 +7,7 @@ public sealed class FirebasePassBackendClient(FirebaseHttpClient? http = null) :
 {
     const string ClaimAll = "gamePassClaimAll";
 
-    public static FirebasePassBackendClient Instance =>
-        BackendClients.Get(static () => new FirebasePassBackendClient());
+    public static FirebasePassBackendClient Instance => BackendClients.Pass;
 
     public static void SetInstanceForTests(FirebasePassBackendClient? client) => BackendClients.Set(client);
 

@@ -57,7 +57,7 @@ sealed class PassClaimMessage : ClaimMessage<Payload, PassClaimAllResponse>
 
     protected override async Task<PassClaimAllResponse> Ask(QueueItem item, Payload said, CancellationToken ct)
     {
-        PassClaimAllResponse answer = await FirebasePassBackendClient.Instance.ClaimAllAsync(
+        PassClaimAllResponse answer = await BackendClients.Pass.ClaimAllAsync(
             new() { passId = said.passId, idempotencyKey = item.idempotencyKey },
             ct
         );

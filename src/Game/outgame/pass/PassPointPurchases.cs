@@ -24,7 +24,7 @@ static class PassPointPurchases
         if ((FindKey(place, points) ?? Write(place, passId, points)) is not { } key)
             return null;
         ServerAnswer<PassAddExpResponse> answer = await BackendClient.Ask(
-            FirebasePassBackendClient.Instance.AddExpAsync(
+            BackendClients.Pass.AddExpAsync(
                 new()
                 {
                     passId = passId,

@@ -10,9 +10,7 @@ using static PassService;
 static class PassPromises
 {
     /// <param name="taken">Shows the pass, whose rewards look taken now.</param>
-    /// <returns>
-    /// False when nothing was claimed: another kind of pass, or <see cref="RewardClaim.AtOnce"/> has failed.
-    /// </returns>
+    /// <returns>False for another kind of pass, whose rewards have to be asked for.</returns>
     public static async Task<bool> TryTakeAll(BattlePassDetail pass, Action<BattlePassDetail> taken)
     {
         int reached = GetReachedPassLevel(pass);
@@ -31,7 +29,7 @@ static class PassPromises
                     count = reward.Value,
                 }),
         ];
-        return await RewardClaim.AtOnce(
+        await RewardClaim.AtOnce(
             [
                 PassClaimMessage.Of(
                     AuthRuntimeContext.Uid,
@@ -41,10 +39,11 @@ static class PassPromises
                     preview
                 ),
             ],
-            RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards),
+            GrantedThings.Of(RewardSettlement.From(rewards)),
             Take,
             () => PassReads.WereHad(pass.passId, reached)
         );
+        return true;
 
         void Take()
         {
@@ -96,20 +95,16 @@ static class PassPromises
     /// <summary>The amounts of all that can be taken, by the names of the things.</summary>
     public static Dictionary<string, int> RewardsOf(BattlePassDetail pass, int reached)
     {
-        Dictionary<string, int> sums = [];
+        List<BattlePassTierReward> rewards = [];
         foreach (BattlePassTierEntry tier in pass.tiers.Where(tier => tier.tier <= reached))
         {
             if (pass.freeClaimedLevel < tier.tier)
-                Add(tier.freeRewards);
+                rewards.AddRange(tier.freeRewards);
             if (pass.premiumPurchased && pass.premiumClaimedLevel < tier.tier)
-                Add(tier.premiumRewards);
+                rewards.AddRange(tier.premiumRewards);
         }
-        return sums;
-
-        void Add(List<BattlePassTierReward> rewards)
-        {
-            foreach (BattlePassTierReward reward in rewards)
-                sums[reward.type] = sums.GetValueOrDefault(reward.type) + reward.amount;
-        }
+        return RewardSettlement.SumOf(
+            rewards.Select(static reward => new RewardSettlement.Entry(reward.type, reward.amount))
+        );
     }
 }

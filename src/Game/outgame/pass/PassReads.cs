@@ -125,7 +125,7 @@ sealed class PassReads : IForgetsAccount
         return PassAnswers.ReadList(
             (
                 await BackendClient.Ask(
-                    FirebasePassBackendClient.Instance.GetListRawAsync(
+                    BackendClients.Pass.GetListRawAsync(
                         new() { appVersion = Application.Version },
                         CancellationToken.None
                     )
@@ -139,7 +139,7 @@ sealed class PassReads : IForgetsAccount
         PassAnswers.ReadDetail(
             (
                 await BackendClient.Ask(
-                    FirebasePassBackendClient.Instance.GetDetailRawAsync(
+                    BackendClients.Pass.GetDetailRawAsync(
                         new() { passId = passId, appVersion = Application.Version },
                         CancellationToken.None
                     )

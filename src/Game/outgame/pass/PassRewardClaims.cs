@@ -23,14 +23,14 @@ static class PassRewardClaims
         };
         PassClaimResponse? answer = await Ask(
             passId,
-            () => FirebasePassBackendClient.Instance.ClaimRewardAsync(claim, CancellationToken.None),
+            () => BackendClients.Pass.ClaimRewardAsync(claim, CancellationToken.None),
             static answer => ([new() { level = answer.level, track = answer.track }], answer.rewards, answer.idempotent)
         );
         if (answer is null)
             return (false, null);
         if (!answer.idempotent)
             Report(passId, "single", 1, AnalyticsParam.Of("level", level), AnalyticsParam.Of("track", "free"));
-        return (true, SumOf(answer.rewards));
+        return (true, RewardSettlement.SumOf(RewardSettlement.From(answer.rewards)));
     }
 
     public static async Task<(bool Success, int ClaimedCount, Dictionary<string, int>? Rewards)> TakeAll(string passId)
@@ -45,13 +45,13 @@ static class PassRewardClaims
         };
         PassClaimAllResponse? answer = await Ask(
             passId,
-            () => FirebasePassBackendClient.Instance.ClaimAllAsync(claim, CancellationToken.None),
+            () => BackendClients.Pass.ClaimAllAsync(claim, CancellationToken.None),
             static answer => (answer.claimedLevels, answer.rewards, answer.idempotent)
         );
         if (answer is not { claimedLevels.Count: > 0 })
             return (false, 0, null);
         Report(passId, answer);
-        return (true, answer.claimedLevels.Count, SumOf(answer.rewards));
+        return (true, answer.claimedLevels.Count, RewardSettlement.SumOf(RewardSettlement.From(answer.rewards)));
     }
 
     /// <summary>Reports a claim to the statistics, unless the answer only repeats an earlier one.</summary>
@@ -103,15 +103,6 @@ static class PassRewardClaims
         }
         OnBattlePassPurchasedInvalidateCaches(passId);
         return answer.Granted;
-    }
-
-    static Dictionary<string, int> SumOf(List<PassGrantedRewardDto> rewards)
-    {
-        Dictionary<string, int> sums = new(StringComparer.OrdinalIgnoreCase);
-        foreach (PassGrantedRewardDto reward in rewards)
-            if (reward is { itemId.Length: > 0, count: > 0 })
-                sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
-        return sums;
     }
 
     static void Report(string passId, string claimMode, int count, params ReadOnlySpan<AnalyticsParam> more) =>

@@ -34,28 +34,15 @@ public sealed class UserProfileService : IForgetsAccount
     /// The profile to show: <see cref="Current"/>, or until the server answers the one that was stored on this device.
     /// Null if that one is another player's.
     /// </summary>
-    public ProfileMineDto? LastKnown
-    {
-        get
-        {
-            if (Current is { } told)
-                return told;
-            if (
-                Game.Of<KeyValueStore>().GetText(Known) is not { Length: > 0 } text
-                || Game.Of<IdentityService>().CurrentUser is not { } player
-            )
-                return null;
-            try
-            {
-                ProfileMineDto? known = Game.Own<WireJson>().Read<ProfileMineDto>(text);
-                return known?.uid == player.UserId ? known : null;
-            }
-            catch (WireJsonException)
-            {
-                return null; // The server tells it in a moment.
-            }
-        }
-    }
+    public ProfileMineDto? LastKnown =>
+        Current
+        ?? (
+            Game.Of<IdentityService>().CurrentUser is { } player
+            && StoredJson.Read<ProfileMineDto>(Known) is { } known
+            && known.uid == player.UserId
+                ? known
+                : null
+        );
 
     public event Action<ProfileMineDto>? OnProfileChanged;
 

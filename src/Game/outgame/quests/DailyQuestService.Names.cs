@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Backend;
+using static OutGame.Backend.RewardSettlement;
 
 /// <summary>
 /// Claims rewards and reports progress at once, for others who build on this game. Its own claims wait in a queue that
@@ -29,7 +30,7 @@ public static partial class DailyQuestService
             ok = said.ok,
             questId = said.questId.Length > 0 ? said.questId : questId,
             reason = said.error,
-            rewards = Sum(said.rewards),
+            rewards = SumOf(From(said.rewards)),
         };
     }
 
@@ -47,7 +48,7 @@ public static partial class DailyQuestService
         {
             ok = said.ok,
             claimedQuests = said.claimedQuests,
-            totalRewards = Sum(said.rewards),
+            totalRewards = SumOf(From(said.rewards)),
             reason = said.error,
         };
     }
@@ -66,7 +67,7 @@ public static partial class DailyQuestService
         return new()
         {
             ok = said.ok,
-            rewards = Sum(said.rewards),
+            rewards = SumOf(From(said.rewards)),
             reason = said.error,
             claimResult = said.claimResult,
         };
@@ -107,7 +108,7 @@ public static partial class DailyQuestService
             return;
         Cache.Invalidate();
         if (isRepeated || rewards.Count > 0)
-            RewardSettlement.TakeOver(RewardSettlement.From(rewards), asked, isRepeated);
+            TakeOver(From(rewards), asked, isRepeated);
     }
 
     public sealed class ClaimResponse

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Backend;
+using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Asks the server about the quests of the day. One answer serves for a minute.</summary>
 public static partial class DailyQuestService
@@ -44,7 +45,7 @@ public static partial class DailyQuestService
             selectedQuests = [.. answer.selectedQuests],
             milestoneClaimed = answer.milestoneClaimed,
             completedCount = answer.completedCount,
-            milestoneRewardPreview = Sum(answer.milestoneRewardPreview),
+            milestoneRewardPreview = SumOf(From(answer.milestoneRewardPreview)),
         };
         foreach (QuestEntryFb entry in answer.questEntries)
         {
@@ -56,17 +57,8 @@ public static partial class DailyQuestService
         }
         foreach (QuestRewardPreviewEntryFb preview in answer.questRewardPreviews)
             if (preview.questId.Length > 0)
-                status.questRewardPreviews[preview.questId] = Sum(preview.rewards);
+                status.questRewardPreviews[preview.questId] = SumOf(From(preview.rewards));
         return status;
-    }
-
-    static Dictionary<string, int> Sum(List<QuestRewardEntryFb> rewards)
-    {
-        Dictionary<string, int> sums = [];
-        foreach (QuestRewardEntryFb reward in rewards)
-            if (reward.itemId.Length > 0)
-                sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
-        return sums;
     }
 
     /// <summary>The quests of one day. Each caller gets a record of its own.</summary>

@@ -79,18 +79,14 @@ sealed class QuestPromises(float afterSeconds)
         string? reportedAs
     )
     {
-        bool isTaken = await RewardClaim.AtOnce(
+        await RewardClaim.AtOnce(
             [claim],
-            RewardGrantDictionaryMapper.ToMergedRewardPopupList(
-                preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)
-            ),
+            GrantedThings.Of(RewardSettlement.From(preview)),
             Take,
             () => WasPaid(questIds),
             // The rewards would cover the row that folds and the hero who hops on.
             afterSeconds
         );
-        if (!isTaken)
-            PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", SystemMessages.UsualSeconds);
 
         void Take()
         {

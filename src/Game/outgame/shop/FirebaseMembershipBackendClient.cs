@@ -3,8 +3,7 @@ namespace OutGame.Backend;
 /// <summary>What members get each day, and the star gems that everybody does.</summary>
 public sealed class FirebaseMembershipBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
-    public static FirebaseMembershipBackendClient Instance =>
-        BackendClients.Get(static () => new FirebaseMembershipBackendClient());
+    public static FirebaseMembershipBackendClient Instance => BackendClients.Membership;
 
     public static void SetInstanceForTests(FirebaseMembershipBackendClient? client) => BackendClients.Set(client);
 

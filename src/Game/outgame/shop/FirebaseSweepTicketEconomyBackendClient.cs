@@ -3,8 +3,7 @@ namespace OutGame.Backend;
 /// <summary>Acceleration tickets, which clear a stage without playing it.</summary>
 public sealed class FirebaseSweepTicketEconomyBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
-    public static FirebaseSweepTicketEconomyBackendClient Instance =>
-        BackendClients.Get(static () => new FirebaseSweepTicketEconomyBackendClient());
+    public static FirebaseSweepTicketEconomyBackendClient Instance => BackendClients.SweepTicket;
 
     public Task<SweepTicketDailyEconomyStatusResponse> GetStatusAsync(CancellationToken ct) =>
         Post<SweepTicketDailyEconomyStatusResponse>("gameSweepTicketGetDailyEconomyStatus", null, ct);

@@ -43,6 +43,9 @@ public sealed class FirebaseWalletBackendClient(FirebaseHttpClient? http = null)
     public Task<WalletSatietyResponse> AddSatietyAsync(WalletAddSatietyRequest request, CancellationToken ct) =>
         Change("gameWalletAddSatiety", request, ct, _satietyCache);
 
+    public Task<ChocolateUseResponse> UseChocolateAsync(ChocolateUseRequest request, CancellationToken ct) =>
+        Change<ChocolateUseResponse>("walletUseChocolate", request, ct);
+
     public Task<WalletKeyResponse> SpendKeyAsync(WalletKeyMutationRequest request, CancellationToken ct) =>
         Change("walletSpendKey", request, ct, _keysCache);
 

@@ -13,6 +13,7 @@ public interface IWalletBackendClient
     /// <summary>Pays for a run that an older release has begun, to which the server gives its id.</summary>
     Task<WalletSatietyResponse> SpendSatietyCanonicalAsync(WalletSpendSatietyRequest request, CancellationToken ct);
 
+    Task<ChocolateUseResponse> UseChocolateAsync(ChocolateUseRequest request, CancellationToken ct);
     Task<WalletSatietyResponse> AddSatietyAsync(WalletAddSatietyRequest request, CancellationToken ct);
     Task<WalletKeyResponse> GetKeysAsync(CancellationToken ct);
     Task<WalletKeyResponse> SpendKeyAsync(WalletKeyMutationRequest request, CancellationToken ct);

@@ -124,7 +124,7 @@ public sealed class FCMManager : Singleton<FCMManager>
         List<string> topics = _topics.Wanted;
         // If the answer is lost, no message is: the next request asks for the same ones again.
         ServerAnswer<PushReceiveResponse> told = await BackendClient.Ask(
-            FirebasePushBackendClient.Instance.ReceiveAsync(
+            BackendClients.Push.ReceiveAsync(
                 new()
                 {
                     deviceId = GetOrMakeDeviceId(),

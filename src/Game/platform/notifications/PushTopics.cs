@@ -115,7 +115,7 @@ public sealed class PushTopics
         if (isWanted)
         {
             var answer = await BackendClient.Ask(
-                FirebaseMailBackendClient.Instance.UpdateAudienceAsync(
+                BackendClients.Mail.UpdateAudienceAsync(
                     new() { topics = topics, appVersion = Application.Version },
                     CancellationToken.None
                 )

@@ -1,6 +1,5 @@
 using System.Globalization;
 using OutGame.Backend;
-using static CampaignProgressService;
 using static OutGame.Analytics.RunReading;
 
 namespace OutGame.Analytics;
@@ -54,19 +53,11 @@ sealed record RetentionReading(
 
     static string? HighestStage()
     {
-        List<CampaignChapterDefinition> chapters = CampaignCatalogData.LoadDefault().chapters;
-        for (int i = chapters.Count - 1; i >= 0; i--)
-            if (
-                TryGetTrack(chapters[i].chapterId, CampaignDifficulty.Normal, out CampaignTrackProgress? track)
-                && track.highestClearedStageIndex >= 0
-            )
-                return Key(
-                    track.chapterId,
-                    AnalyticsStageEventCatalog.NormalDifficulty,
-                    track.highestClearedStageIndex
-                );
-        return Save.Server.highestNormalStageCleared >= 0
-            ? Key(Chapter1Id, AnalyticsStageEventCatalog.NormalDifficulty, Save.Server.highestNormalStageCleared)
+        ClearedStages cleared = ClearedStages.Now;
+        return
+            CampaignCatalogData.LoadDefault().chapters.FindLast(chapter => cleared.CountIn(chapter.chapterId) > 0)
+                is { chapterId: var latest }
+            ? Key(latest, AnalyticsStageEventCatalog.NormalDifficulty, cleared.CountIn(latest) - 1)
             : null;
     }
 

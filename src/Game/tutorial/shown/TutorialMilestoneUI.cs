@@ -105,18 +105,11 @@ public sealed class TutorialMilestoneUI : Component
             || TutorialManager.Instance.IsTutorialActive
         )
             return;
-        FixedCanvasManager.InstanceOrNone?.ShowMilestoneDescriptionKey(
-            DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey()
-        );
+        FixedCanvasManager.InstanceOrNone?.ShowMilestoneDescriptionKey(StageTask.Key);
     }
 
     public string GetCurrentStageClearQuestKey() =>
-        _override
-        ?? (
-            TutorialManager.Instance.IsRunningSequence
-                ? ""
-                : DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey()
-        );
+        _override ?? (TutorialManager.Instance.IsRunningSequence ? "" : StageTask.Key);
 
     public void ClearTutorialMilestoneOverride() => _override = null;
 

@@ -11,7 +11,7 @@ public sealed class ChapterDisplayUI : Component
     protected override void Enabled()
     {
         EventManager.Instance.OnRoomEnter += RoomEntered;
-        DungeonEntryUiDataProvider.RunWhenLocalizationReady(UpdateChapterText);
+        UpdateChapterText();
     }
 
     protected override void Disabled() => EventManager.Instance.OnRoomEnter -= RoomEntered;
@@ -24,6 +24,6 @@ public sealed class ChapterDisplayUI : Component
         if (GameManager.Instance.Mode?.Title is { } title)
             Text.Show(title);
         else if (SaveLoadDataManager.Instance.CurrentStage is not StageType.None and var stage)
-            Text.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(stage));
+            Text.WriteBy(() => StageNames.Of(stage).Name);
     }
 }

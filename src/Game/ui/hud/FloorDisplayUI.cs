@@ -24,7 +24,7 @@ public sealed class FloorDisplayUI : Component
         events.OnRoomEnter += RoomChanged;
         events.OnRoomStart += RoomChanged;
         HiddenMineLocalState.OnFloorProgressChanged += UpdateFloorText;
-        DungeonEntryUiDataProvider.RunWhenLocalizationReady(UpdateFloorText);
+        UpdateFloorText();
     }
 
     protected override void Disabled()

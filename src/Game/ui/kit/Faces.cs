@@ -59,7 +59,7 @@ public sealed class Faces : Component
     public ListFace Shown { get; private set; }
 
     /// <summary>Fills a list with what the server answers.</summary>
-    /// <param name="call">A line of a client, such as `BackendClients.Quests.GetAsync`.</param>
+    /// <param name="call">A line of a client, such as `BackendClients.Quest.GetDailyStatusAsync`.</param>
     public void Ask<TAnswer, TRow, T>(
         Rows list,
         Func<CancellationToken, Task<TAnswer>> call,

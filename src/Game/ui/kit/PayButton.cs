@@ -25,7 +25,7 @@ public sealed class PayButton : Component
 
     /// <summary>Sets what a press does, in place of what it did before.</summary>
     /// <param name="wish">Makes the request at the moment of the press. Its `idempotencyKey` is filled in.</param>
-    /// <param name="call">A line of a client, such as `BackendClients.Mail.ClaimAsync`.</param>
+    /// <param name="call">A line of a client, such as `BackendClients.Mail.ClaimMailAsync`.</param>
     /// <param name="granted">
     /// Takes over what has changed, with the help of the moment when the server was asked. Called even if the screen
     /// has closed, since it is paid.

@@ -6,6 +6,7 @@ public sealed class CampaignConfirmClearRequest
     public CampaignStageClearMetrics? metrics;
 }
 
+/// <summary>What the goals of a stage depend on, as the game has measured it.</summary>
 public sealed class CampaignStageClearMetrics
 {
     public int playerHitCount;
@@ -15,6 +16,8 @@ public sealed class CampaignStageClearMetrics
 
     /// <summary>Measured through the whole run.</summary>
     public bool metricsComplete;
+
+    public CampaignStageClearMetrics Copy() => (CampaignStageClearMetrics)MemberwiseClone();
 }
 
 public sealed class CampaignConfirmClearResponse

@@ -15,4 +15,5 @@ public abstract class BorderBlockadeBonusResponse
     public string currencyAccountId = "";
     public int grantedAmount;
     public int rewardBalance;
+    public bool idempotent;
 }

@@ -4,5 +4,4 @@ public sealed class BorderBlockadeClaimDailyBonusRequest : BorderBlockadeBonusRe
 public sealed class BorderBlockadeClaimDailyBonusResponse : BorderBlockadeBonusResponse
 {
     public bool dailyBonusClaimable;
-    public bool idempotent;
 }

@@ -5,5 +5,4 @@ public sealed class BorderBlockadeClaimParticipationBonusResponse : BorderBlocka
 {
     public bool participationBonusClaimable;
     public bool participationBonusClaimed;
-    public bool idempotent;
 }

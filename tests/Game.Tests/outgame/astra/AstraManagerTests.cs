@@ -72,7 +72,7 @@ public sealed class AstraManagerTests : IDisposable
         _driver.Server.IsCut = false;
         _driver.SignIn();
         _driver.TellAll();
-        AstraGetStateResponse told = _driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
+        AstraGetStateResponse told = _driver.Ask(BackendClients.Astra.GetStateAsync);
         Assert.Equal((10, 10, left), (told.attackLevel, told.hpLevel, told.starSeedBalance));
         Assert.Equal((10, 10, left), (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed));
     }

@@ -170,6 +170,21 @@ public sealed class BackendClientTests : IDisposable
         Assert.NotSame(FirebaseProfileBackendClient.Instance, BackendClients.Profile);
     }
 
+    [Fact]
+    public void All_clients_are_listed_in_one_place()
+    {
+        Type[] clients =
+        [
+            .. typeof(BackendClient).Assembly.GetTypes().Where(static type => type.BaseType == typeof(BackendClient)),
+        ];
+        Assert.NotEmpty(clients);
+        Assert.All(clients, static client =>
+            Assert.Single(typeof(BackendClients).GetProperties(), listed =>
+                listed.PropertyType.IsAssignableFrom(client)
+            )
+        );
+    }
+
     TaskCompletionSource Hold()
     {
         var held = new TaskCompletionSource();

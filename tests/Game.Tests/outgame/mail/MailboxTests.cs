@@ -184,7 +184,7 @@ public sealed class MailboxTests : IDisposable
         PostPopupUI mailbox = Open();
         string first = mailbox.Inbox[0].id;
         _driver.Ask(ct =>
-            FirebaseMailBackendClient.Instance.ClaimMailAsync(
+            BackendClients.Mail.ClaimMailAsync(
                 new() { mailId = first, idempotencyKey = $"claim:mailSingle:{first}" },
                 ct
             )

@@ -128,7 +128,7 @@ public sealed class PassScreenTests : IDisposable
         BuyPoints(20);
         PassUIBattlePassController pass = Open(Season);
         _driver.Ask(ct =>
-            FirebasePassBackendClient.Instance.ClaimAllAsync(
+            BackendClients.Pass.ClaimAllAsync(
                 new()
                 {
                     passId = Season,

@@ -64,8 +64,9 @@ public sealed class ExchangeScreenTests : IDisposable
         ExchangeConfirmPopupUI question = Popups.Open<ExchangeConfirmPopupUI>();
         _driver.Run(0.6f);
         int presses = 0;
-        question.confirmButton.Clicked += () => presses++;
-        question.confirmButton.Press();
+        Button confirm = question.confirmButton.Object.Need<Button>();
+        confirm.Clicked += () => presses++;
+        confirm.Press();
         _driver.Run(1);
         Assert.Equal(1, presses);
         Assert.Empty(_driver.Log.Errors);
@@ -275,13 +276,16 @@ public sealed class ExchangeScreenTests : IDisposable
         // A number that changes refreshes the popup, but the button stays locked.
         _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.StarGem, 1);
         Assert.Equal(
-            (true, false, true),
-            (question.IsOpen, question.confirmButton.isPressable, question.wheel.Object.IsOn)
+            (true, true, false),
+            (question.IsOpen, question.confirmButton.IsWaiting, question.confirmButton.label.Object.IsOn)
         );
+        _driver.Click(question.confirmButton);
         _driver.Run(1.5f);
         Assert.Equal((1, !succeeds), (purchases, question.IsOpen));
-        if (!succeeds)
-            Assert.True(question.confirmButton.isPressable);
+        if (succeeds)
+            return;
+        _driver.Click(question.confirmButton);
+        Assert.Equal(2, purchases);
     }
 
     [Fact]

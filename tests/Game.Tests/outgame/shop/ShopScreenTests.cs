@@ -321,14 +321,14 @@ public sealed class ShopScreenTests : IDisposable
         CounterGift gift = OpenGift(page);
         if (page == ShopTab.Package)
             _driver.Ask(static ct =>
-                FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(
+                BackendClients.SweepTicket.ClaimPackageDailySupplyAsync(
                     $"claim:sweepPackageDaily:{DailyGemGift.Day}",
                     ct
                 )
             );
         else
             _driver.Ask(static ct =>
-                FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(
+                BackendClients.Membership.ClaimDailyStarGemAsync(
                     new() { idempotencyKey = $"claim_stargem:{DailyGemGift.Day}" },
                     ct
                 )
@@ -408,7 +408,7 @@ public sealed class ShopScreenTests : IDisposable
         AskForTickets();
         _driver.Click(Question.maxButton);
         // The player has bought one on another device.
-        _driver.Ask(static ct => FirebaseSweepTicketEconomyBackendClient.Instance.PurchaseDailyAsync("other", 1, ct));
+        _driver.Ask(static ct => BackendClients.SweepTicket.PurchaseDailyAsync("other", 1, ct));
         for (int press = 0; press < 2; press++)
         {
             _driver.Click(Question.confirmButton);

@@ -156,9 +156,7 @@ sealed class MapKills(int kills, int seed) : PowerCuts(kills, seed)
         Task marked = Server.MarkDeveloper(AuthRuntimeContext.Uid);
         driver.StepUntil(() => marked.IsCompleted, maxSeconds: 60);
         driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared - 1, ct));
-        driver.Ask(ct =>
-            FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("all of them", ct)
-        );
+        driver.Ask(ct => BackendClients.SweepTicket.ClaimPackageDailySupplyAsync("all of them", ct));
         _seedsBefore = Device.Balance("StarSeed");
         _gemsBefore = Device.Balance("StarGem");
         driver.FinishSaving();

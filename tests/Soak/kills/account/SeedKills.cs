@@ -67,7 +67,7 @@ sealed class SeedKills(int kills, int seed) : PowerCuts(kills, seed)
         Device.Until(static () => ServerView.KnowsAll);
         Device.Step(600);
         ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
-        AstraGetStateResponse told = driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
+        AstraGetStateResponse told = driver.Ask(BackendClients.Astra.GetStateAsync);
         (int, int, int) here = (own.astraAttackLevel, own.astraHpLevel, own.starSeed),
             there = (told.attackLevel, told.hpLevel, told.starSeedBalance);
         Wrong.Expect(here == there, $"the device has {here}, and the server {there}");

@@ -137,10 +137,8 @@ sealed class ShopKills(int kills, int seed) : PowerCuts(kills, seed)
                 ),
             there = (gems, tickets, stones);
         Wrong.Expect(here == there, $"the device counts {here}, and the server {there}");
-        bool hasGems = driver.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync).canClaim;
-        bool hasSupply = driver
-            .Ask(FirebaseSweepTicketEconomyBackendClient.Instance.GetStatusAsync)
-            .packageDailyCanClaim;
+        bool hasGems = driver.Ask(BackendClients.Membership.GetDailyStarGemStatusAsync).canClaim;
+        bool hasSupply = driver.Ask(BackendClients.SweepTicket.GetStatusAsync).packageDailyCanClaim;
         (bool Gems, bool Supply) dots = (Dot(screen.membershipTabButton), Dot(screen.packageTabButton));
         Wrong.Expect(dots == (hasGems, hasSupply), $"the dots say {dots}, and the server {(hasGems, hasSupply)}");
 

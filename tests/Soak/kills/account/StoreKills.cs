@@ -146,7 +146,7 @@ sealed class StoreKills : IDisposable
         Settle($"change {point}");
     }
 
-    int OpenOrders() => _driver.Ask(ct => new StoreBackendClient().GetOrdersAsync(ct)).orders.Count;
+    int OpenOrders() => _driver.Ask(BackendClients.Store.GetOrdersAsync).orders.Count;
 
     int GemsOnServer() => _driver.Balance("StarGem");
 }

@@ -256,9 +256,9 @@ static class ClaimKills
             ["timed chocolates"] = timed,
             ["stamina"] = stamina,
         };
-        List<MailboxBackendEntry> taken = (
-            await FirebaseMailBackendClient.Instance.ListMailboxAsync(never)
-        ).entries.FindAll(mail => mail.status == "claimed");
+        List<MailboxBackendEntry> taken = (await BackendClients.Mail.ListMailboxAsync(never)).entries.FindAll(mail =>
+            mail.status == "claimed"
+        );
         int days = (await BackendClients.Daily.GetOverviewAsync(never)).seasons.Sum(season =>
             season.claimedIndices.Count
         );

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// A later chapter of the challenge. The whole run is settled with one claim. If the server doesn't answer, the claim
@@ -64,7 +65,7 @@ sealed class ChapterMode : ChallengeMode
         );
         yield return Wait.Ended(claim, ModeResult.LongestWaitSeconds);
         if (claim is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
-            result.Rewards.AddRange(GrantedThings.Of(answer.grantedRewards));
+            result.Rewards.AddRange(GrantedThings.Of(RewardSettlement.From(answer.grantedRewards)));
         else
             Log.Warning(
                 "[ChallengeChapter] the run isn't settled yet, and is claimed again later. "

@@ -13,8 +13,6 @@ public static class AccountDeletionRecoveryState
 
     const int CurrentVersion = 1;
 
-    static KeyValueStore Store => Game.Of<KeyValueStore>();
-
     /// <summary>True only when the mark can be read again.</summary>
     /// <param name="deletionScheduledAt">The time as the server has told it.</param>
     /// <param name="sourceUid">The account that has played on this device until then.</param>
@@ -38,8 +36,7 @@ public static class AccountDeletionRecoveryState
             deletionScheduledAt = deletionScheduledAt,
             sourceUid = sourceUid ?? "",
         };
-        Store.SetText(Key, Game.Own<WireJson>().Write(marker));
-        return Store.Flush()
+        return StoredJson.Write(Key, marker)
             && TryLoad(out Marker? kept)
             && kept.TargetUid == marker.targetUid
             && kept.Provider == provider
@@ -50,19 +47,10 @@ public static class AccountDeletionRecoveryState
     public static bool TryLoad([NotNullWhen(true)] out Marker? marker)
     {
         marker = null;
-        if (!Store.Has(Key))
+        if (!Game.Of<KeyValueStore>().Has(Key))
             return false;
-        StoredMarker? stored = null;
-        try
-        {
-            stored = Game.Own<WireJson>().Read<StoredMarker>(Store.GetText(Key));
-        }
-        catch (FormatException problem)
-        {
-            Log.Warning($"[account] the mark of an account to be deleted can't be read: {problem.GetType().Name}");
-        }
         if (
-            stored is { version: CurrentVersion }
+            StoredJson.Read<StoredMarker>(Key) is { version: CurrentVersion } stored
             && !string.IsNullOrWhiteSpace(stored.targetUid)
             && IsSupportedProvider(stored.provider)
         )
@@ -73,11 +61,7 @@ public static class AccountDeletionRecoveryState
     }
 
     /// <summary>True when the disk has no marker any more.</summary>
-    public static bool Clear()
-    {
-        Store.Delete(Key);
-        return Store.Flush();
-    }
+    public static bool Clear() => StoredJson.Delete(Key);
 
     public static bool IsSupportedProvider(AuthProviderType provider) => AuthService.HasLogin(provider);
 

@@ -133,19 +133,7 @@ public sealed class PlayerDataService
     }
 
     /// <summary>Also null when the text can't be read. The next sign-in replaces it.</summary>
-    static AuthCache? ReadCache()
-    {
-        if (Store.GetText(CacheKey) is not { Length: > 0 } text)
-            return null;
-        try
-        {
-            return Game.Own<WireJson>().Read<AuthCache>(text);
-        }
-        catch (FormatException)
-        {
-            return null;
-        }
-    }
+    static AuthCache? ReadCache() => StoredJson.Read<AuthCache>(CacheKey);
 
     static string? OrNull(string text) => text.Length == 0 ? null : text;
 

@@ -26,8 +26,8 @@ public sealed partial class PreloadSessionCache : IForgetsAccount
     /// <inheritdoc cref="FirebaseNoticeBackendClient.Known"/>
     public List<NoticeBackendEntry>? NoticeList
     {
-        get => FirebaseNoticeBackendClient.Instance.Known;
-        set => FirebaseNoticeBackendClient.Instance.Known = value;
+        get => BackendClients.Notice.Known;
+        set => BackendClients.Notice.Known = value;
     }
 
     /// <summary>Called before everything is asked anew, and when another account plays.</summary>

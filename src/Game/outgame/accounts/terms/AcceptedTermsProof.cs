@@ -9,42 +9,24 @@ static class AcceptedTermsProof
 {
     const string Key = "player_terms_split_consent_local";
 
-    static KeyValueStore Store => Game.Of<KeyValueStore>();
-
     public static void Save(string termsVersion, string privacyVersion)
     {
-        Store.SetText(
+        StoredJson.Write(
             Key,
-            Game.Own<WireJson>()
-                .Write(
-                    new LocalSplitTermsConsent
-                    {
-                        firebaseUid = AuthRuntimeContext.Uid,
-                        acceptedTermsVersion = termsVersion,
-                        acceptedPrivacyVersion = privacyVersion,
-                        acceptedAtUtc = Game
-                            .Current.Clock.GetUtcNow()
-                            .UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
-                    }
-                )
+            new LocalSplitTermsConsent
+            {
+                firebaseUid = AuthRuntimeContext.Uid,
+                acceptedTermsVersion = termsVersion,
+                acceptedPrivacyVersion = privacyVersion,
+                acceptedAtUtc = Game.Current.Clock.GetUtcNow().UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+            }
         );
-        Store.Flush();
     }
 
-    public static bool Covers(string? uid, TermsInForce inForce)
-    {
-        try
-        {
-            return Store.GetText(Key) is { Length: > 0 } text
-                && Game.Own<WireJson>().Read<LocalSplitTermsConsent>(text) is { } kept
-                && kept.firebaseUid == uid
-                && inForce.Match(kept.acceptedTermsVersion, kept.acceptedPrivacyVersion);
-        }
-        catch (FormatException)
-        {
-            return false;
-        }
-    }
+    public static bool Covers(string? uid, TermsInForce inForce) =>
+        StoredJson.Read<LocalSplitTermsConsent>(Key) is { } kept
+        && kept.firebaseUid == uid
+        && inForce.Match(kept.acceptedTermsVersion, kept.acceptedPrivacyVersion);
 
     /// <summary>The consent as it is stored.</summary>
     sealed class LocalSplitTermsConsent

@@ -62,7 +62,7 @@ public static partial class DurableOutboundQueue
     }
 
     public static void RetryPendingHeroDictionaryClaimNow(string uid, string idempotencyKey) =>
-        MakeDue(uid, item => item.type == QueueItemType.HeroDictionaryClaim && item.idempotencyKey == idempotencyKey);
+        MakeDue(uid, QueueItemType.HeroDictionaryClaim, idempotencyKey);
 
     // Results of raids.
 

@@ -165,6 +165,10 @@ public static partial class DurableOutboundQueue
         return true;
     }
 
+    /// <inheritdoc cref="MakeDue(string?, Predicate{QueueItem})"/>
+    internal static bool MakeDue(string? uid, QueueItemType type, string key) =>
+        MakeDue(uid, item => item.type == type && item.idempotencyKey == key);
+
     static bool MakeDue(string? uid, Predicate<QueueItem> isMeant)
     {
         QueueItem[] meant = [.. SnapshotForUid(uid).Where(item => isMeant(item))];

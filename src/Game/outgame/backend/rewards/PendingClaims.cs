@@ -51,9 +51,10 @@ public sealed class PendingClaims : IForgetsAccount
             return false;
         _worth[claim] = _paid.Contains(claim.idempotencyKey)
             ? []
-            : PromisedBy(claim)
-                .AggregateBy(static reward => reward.itemId, 0, static (sum, reward) => sum + reward.count)
-                .ToDictionary();
+            : new Dictionary<string, int>(
+                RewardSettlement.SumOf(RewardSettlement.From(PromisedBy(claim))),
+                StringComparer.Ordinal
+            );
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(claim);
         // The player sees the reward at once, however slow the disk is.
         Tell();
@@ -94,6 +95,9 @@ public sealed class PendingClaims : IForgetsAccount
     /// Called when the server has told the balance of star gems, which includes those of all paid claims.
     /// </summary>
     public void CountGems() => _uncountedGems = 0;
+
+    /// <summary>Whether the server has paid it since the game was started.</summary>
+    public bool IsPaid(QueueItem claim) => _paid.Contains(claim.idempotencyKey);
 
     public int WorthOf(string uid, string what)
     {

@@ -6,6 +6,9 @@ namespace OutGame.Backend;
 /// <summary>Claims a reward: at once, if the game knows what the server will pay, and else when it has paid.</summary>
 public static class RewardClaim
 {
+    /// <summary>After that time, whoever waits for a payment gets to know that it comes later.</summary>
+    const float LongestSeconds = 30;
+
     /// <summary>
     /// Gives the player a reward with his tap, also without a line. He sees what he gets, and the server hears of it as
     /// soon as it can be reached.
@@ -19,8 +22,9 @@ public static class RewardClaim
     /// Asks the server whether it has paid this before, to the same player on another device.
     /// </param>
     /// <param name="afterSeconds">How long after the tap the rewards appear.</param>
+    /// <param name="failure">What the player reads if he doesn't get it.</param>
     /// <returns>
-    /// False if the player doesn't get it, and has to be told: nobody is signed in, the same claim is under way, or the
+    /// False if the player doesn't get it, and was told so: nobody is signed in, the same claim is under way, or the
     /// disk is full while the server doesn't pay either. True also for a tap that is ignored, since the list of an
     /// earlier reward is just opening: the new one would replace it.
     /// </returns>
@@ -29,7 +33,8 @@ public static class RewardClaim
         IReadOnlyList<RewardPopup.RewardItemData> rewards,
         Action take,
         Func<Task<bool>> wasHad,
-        float afterSeconds = 0
+        float afterSeconds = 0,
+        string failure = Refusals.Unclaimed
     )
     {
         if (ClaimUiGate.IsBusy)
@@ -37,7 +42,7 @@ public static class RewardClaim
         Task<bool[]> areTaken = Task.WhenAll(claims.Select(ClaimPendingOverlay.Claims.Take));
         // Refused before anything was shown.
         if (areTaken.IsCompleted && !IsEach(await areTaken))
-            return false;
+            return Fail();
         take();
         ReceivedRewards popup = PopupCanvasManager.Instance.rewards;
         popup.Show(rewards, afterSeconds);
@@ -45,9 +50,15 @@ public static class RewardClaim
         if (IsEach(await areTaken))
             return true;
         popup.Withdraw(rewards);
-        return false;
+        return Fail();
 
         static bool IsEach(bool[] taken) => Array.TrueForAll(taken, static isTaken => isTaken);
+
+        bool Fail()
+        {
+            Refusals.TellUnclaimed(sentence: failure);
+            return false;
+        }
 
         async Task Send()
         {
@@ -89,4 +100,37 @@ public static class RewardClaim
         ServerAnswer<T> answer = await BackendClient.Ask(call());
         return answer.IsUnanswered ? await BackendClient.Ask(call()) : answer;
     }
+
+    /// <summary>
+    /// The same for a claim that mustn't get lost: without a line it waits in the queue, and its message tells of the
+    /// payment whenever that comes. Claiming it again sends it sooner.
+    /// </summary>
+    public static async Task<ClaimFate> WhenPaid(QueueItem claim)
+    {
+        if (
+            !DurableOutboundQueue.MakeDue(claim.uid, claim.type, claim.idempotencyKey)
+            && !await ClaimPendingOverlay.Claims.Take(claim)
+        )
+            return ClaimFate.Lost;
+        await Task.WhenAny(
+            DurableOutboundQueue.FinishFlushAsync(claim.uid),
+            Task.Delay(TimeSpan.FromSeconds(LongestSeconds), Game.Current.Clock)
+        );
+        return DurableOutboundQueue.HasPending(claim.uid, claim.type, claim.idempotencyKey) ? ClaimFate.Waiting
+            : ClaimPendingOverlay.Claims.IsPaid(claim) ? ClaimFate.Paid
+            : ClaimFate.Refused;
+    }
+}
+
+/// <summary>What has become of a claim that waits for its payment.</summary>
+public enum ClaimFate
+{
+    Paid,
+    Refused,
+
+    /// <summary>There is no answer yet. The claim stays in the queue.</summary>
+    Waiting,
+
+    /// <summary>Neither the disk nor the server has taken it, or nobody is signed in. It can be made again.</summary>
+    Lost,
 }

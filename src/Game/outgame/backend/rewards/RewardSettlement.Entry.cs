@@ -5,7 +5,7 @@ public static partial class RewardSettlement
     /// <summary>A reward in an answer of the server.</summary>
     /// <param name="Channel">The place where it is kept.</param>
     /// <param name="FinalCount">How many the player owns now; below zero if the answer doesn't tell.</param>
-    public readonly record struct Entry(string ItemId, int Count, string Channel, int FinalCount)
+    public readonly record struct Entry(string ItemId, int Count, string Channel = "", int FinalCount = -1)
     {
         public bool HasFinalCount => FinalCount >= 0;
 

@@ -87,8 +87,30 @@ public static partial class RewardSettlement
             )),
         ];
 
-    public static List<Entry> From(List<RoutedRewardEntryDto> rewards) =>
-        [.. rewards.Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
+    public static List<Entry> From(List<RoutedRewardEntryDto>? rewards) =>
+        [
+            .. (rewards ?? []).Select(static reward => new Entry(
+                reward.itemId,
+                reward.count,
+                reward.channel,
+                reward.finalCount
+            )),
+        ];
+
+    public static List<Entry> From(IEnumerable<KeyValuePair<string, int>> rewards) =>
+        [.. rewards.Select(static reward => new Entry(reward.Key, reward.Value))];
+
+    /// <summary>How many there are of each, by the names that the server gives them, in any case.</summary>
+    public static Dictionary<string, int> SumOf(IEnumerable<Entry> rewards) =>
+        rewards
+            .Where(static reward => reward is { ItemId.Length: > 0, Count: > 0 })
+            .AggregateBy(
+                static reward => reward.ItemId,
+                0,
+                static (sum, reward) => sum + reward.Count,
+                StringComparer.OrdinalIgnoreCase
+            )
+            .ToDictionary(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Writes the counts that the server has told, and starts reading the others.</summary>
     /// <param name="freshGrant">

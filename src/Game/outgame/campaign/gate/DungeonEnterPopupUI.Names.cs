@@ -1,5 +1,4 @@
 using Engine;
-using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>
 /// Members for others to call: they show the entry inside another popup, and name parts of <see cref="stake"/>.
@@ -39,7 +38,7 @@ public sealed partial class DungeonEnterPopupUI
     public void CloseEmbedded(bool confirmedEnter)
     {
         if (!confirmedEnter)
-            Entry.ClearNormalStageSelection(saveImmediately: true);
+            Stages.ClearSelection(saveImmediately: true);
         _confirmedEnter = false;
         _onConfirmEnter = null;
         _around = null;

@@ -1,18 +1,16 @@
 using System.Collections;
 using Audio.SFX;
 using Engine;
-using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>
-/// The screen before a run through the campaign: which stage comes next, how far the player ever got there, how strong
-/// he should be and what it costs. He can raise the stake, and later also choose earlier stages. The popup itself
-/// spends nothing: it stores the choice in the save and calls back. It is a popup of its own, or part of another one
-/// (see <see cref="OpenEmbedded"/>).
+/// The screen before a run for a player who has no map yet (<see cref="CampaignStageSelectionPopupUI"/>): which stage
+/// comes next, how far he ever got there, how strong he should be and what it costs. He can raise the stake. The arrows
+/// to earlier stages, and what these pay less, are seen only if the map can't be opened (<see cref="GateChoice"/>). The
+/// popup itself spends nothing: it stores the choice in the save and calls back. It is a popup of its own, or part of
+/// another one (see <see cref="OpenEmbedded"/>).
 /// </summary>
 public sealed partial class DungeonEnterPopupUI : PopupUI
 {
-    const float SlideSeconds = 0.35f;
-
     /// <summary>How far the place slides away, in its own widths.</summary>
     const float SlideWidths = 1.2f;
 
@@ -63,8 +61,10 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         _sliding;
     Image[] _stairs = [];
 
-    /// <summary>The stage that is shown, counted through from 0.</summary>
+    /// <summary>The stage that is shown, by its number in <see cref="NormalStages"/>.</summary>
     public int PreviewStageIndex { get; private set; } = -1;
+
+    static NormalStages Stages => StageManager.Instance.NormalStages;
 
     /// <param name="onConfirmEnter">
     /// Called with the multiplier. The chosen stage stands in the save.
@@ -107,7 +107,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         _membershipSyncRoutine?.Stop();
         if (!_confirmedEnter)
         {
-            Entry.ClearNormalStageSelection(saveImmediately: true);
+            Stages.ClearSelection(saveImmediately: true);
             PopupCanvasManager.ShowCampHud();
         }
         _confirmedEnter = false;
@@ -126,8 +126,8 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     {
         _onConfirmEnter = onConfirmEnter;
         _confirmedEnter = false;
-        Entry.ClearNormalStageSelection(saveImmediately: false);
-        PreviewStageIndex = Entry.GetFrontierNormalStageIndex();
+        Stages.ClearSelection(saveImmediately: false);
+        PreviewStageIndex = GateChoice.Next;
         if (GameManager.Instance.ActivePlayer?.Renderer.picture is { } look)
             walk.hero.picture = look;
         Refresh();
@@ -135,30 +135,24 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
 
     void Refresh()
     {
-        int frontier = Entry.GetFrontierNormalStageIndex(),
-            first = Entry.GetMinPreviewNormalStageIndex();
-        int shown = Math.Clamp(PreviewStageIndex, Math.Min(first, frontier), frontier);
+        int last = GateChoice.Next,
+            shown = Math.Clamp(PreviewStageIndex, 0, last);
         PreviewStageIndex = shown;
-        if (!Entry.TryGetStagePreviewDisplay(shown, out StageType stage, out int order, out string roman))
-        {
-            stage = Entry.GetUpcomingStage();
-            order = Entry.GetDisplayStageOrder(stage);
-            roman = Entry.GetDisplayRepeatCycleRoman(stage);
-        }
-        _around?.Focus(stage, shown);
-        stageNameText.WriteBy(() => Entry.GetLocalizedChapterTitleLine(stage, order, roman));
-        place.picture = PlaceLook.Find(stage)?.onMap;
-        bool canChoose = Entry.IsLegacyStageNavigationUnlocked();
-        ShowBest(Entry.GetHighestSurviveFloorForStageAtIndex(stage, shown), Entry.IsLegacyStageReplay(shown));
-        ShowPower(Entry.GetRecommendedCombatPowerForStageIndex(shown));
-        stageArrowLeftButton.Object.IsOn = canChoose && shown > first;
-        stageArrowRightButton.Object.IsOn = canChoose && shown < frontier;
+        CampaignStage stage = CampaignStage.AtGate(shown);
+        _around?.Focus(stage.Place, shown);
+        stageNameText.WriteBy(() => stage.Title);
+        place.picture = PlaceLook.Find(stage.Place)?.onMap;
+        ShowBest(stage, isOld: GateChoice.ScaleOf(shown) < 1);
+        ShowPower(stage.Power);
+        stageArrowLeftButton.Object.IsOn = GateChoice.MayGoBack && shown > 0;
+        stageArrowRightButton.Object.IsOn = GateChoice.MayGoBack && shown < last;
         ShowStake();
         boostButton.Object.IsOn = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
     }
 
-    void ShowBest(int floor, bool isOld)
+    void ShowBest(CampaignStage stage, bool isOld)
     {
+        int floor = stage.BestFloor;
         if (_stairs.Length == 0)
         {
             var all = new List<Image>();
@@ -174,23 +168,19 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
             flag.Object.Need<Box>().Shift = _stairs[floor - 1].Object.LocalPosition - _stairs[0].Object.LocalPosition;
         surviveFloorText.Object.IsOn = !isOld;
         rewardAlertRoot.Object.IsOn = isOld;
-        if (floor > 0)
-            surviveFloorText.WriteBy(() => Entry.GetLocalizedMaxSurvivalFloorLine(floor));
-        else
-            surviveFloorText.Show("entry.best_none");
-        rewardAlertText.WriteBy(Entry.GetLocalizedPrevStageRewardReducedLine);
+        surviveFloorText.WriteBy(() => stage.BestFloorLine);
+        rewardAlertText.Show("UI_Desc_PrevStageRewardReduced");
     }
 
     /// <summary>Warns a player with too little power, who may enter all the same.</summary>
     void ShowPower(int recommended)
     {
-        battleScoreText.Value = CombatPowerDisplayFormat.Format(recommended);
-        bool isKnown = CombatPowerSnapshots.TryRoundActiveCombatPower(out int own),
-            isEnough = own >= recommended;
-        ownPower.Value = isKnown ? CombatPowerDisplayFormat.Format(own) : "";
-        ownPower.color = isEnough ? enoughPower : tooLittlePower;
-        compared.picture = isEnough ? better : worse;
-        compared.IsOn = isKnown;
+        var power = new PowerCheck(recommended);
+        battleScoreText.Value = power.Needed;
+        ownPower.Value = power.Own ?? "";
+        ownPower.color = power.IsTooWeak ? tooLittlePower : enoughPower;
+        compared.picture = power.IsTooWeak ? worse : better;
+        compared.IsOn = power.Own is not null;
     }
 
     void ShowStake()
@@ -229,39 +219,12 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     {
         int next = PreviewStageIndex + by;
         // While the place slides, the arrows are still those of the stage before.
-        if (
-            !Entry.IsLegacyStageNavigationUnlocked()
-            || next < Entry.GetMinPreviewNormalStageIndex()
-            || next > Entry.GetFrontierNormalStageIndex()
-        )
+        if (!GateChoice.MayGoBack || next < 0 || next > GateChoice.Next)
             return;
         PreviewStageIndex = next;
         _sliding?.Stop();
-        _sliding = Run(Co_Slide(by));
-    }
-
-    /// <summary>The old place slides out on one side, and the new one comes in from the other.</summary>
-    IEnumerator Co_Slide(int by)
-    {
-        Box moved = place.Object.Need<Box>();
-        float away = moved.Size.X * SlideWidths * by;
-        try
-        {
-            yield return Slide(0, -away).With(Ease.InCubic);
-            RefreshWithMemberships();
-            yield return Slide(away, 0).With(Ease.OutCubic);
-        }
-        finally
-        {
-            // If the popup closes during the slide, the place must be back in the middle at the next opening.
-            Game.Tweens.Kill(moved);
-            moved.Shift = default;
-        }
-
-        Tween Slide(float from, float to) =>
-            Game
-                .Tweens.Run(moved, SlideSeconds / 2, part => moved.Shift = new(float.Lerp(from, to, part), 0))
-                .InRealTime();
+        Box road = place.Object.Need<Box>();
+        _sliding = Run(PlaceSlide.Co_Change(road, road.Size.X * SlideWidths * by, RefreshWithMemberships));
     }
 
     void Enter()
@@ -270,11 +233,11 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         if (!stake.IsUnlocked)
             return;
         int multiplier = stake.Multiplier;
-        if (PreviewStageIndex == Entry.GetFrontierNormalStageIndex())
-            Entry.ClearNormalStageSelection(saveImmediately: true);
+        if (PreviewStageIndex == GateChoice.Next)
+            Stages.ClearSelection(saveImmediately: true);
         else
-            Entry.TrySelectNormalStage(PreviewStageIndex, saveImmediately: true);
-        GameManager.Instance.SetRunEntryRewardScale(Entry.GetRewardScaleForStageIndex(PreviewStageIndex));
+            Stages.TrySelect(PreviewStageIndex, saveImmediately: true);
+        GameManager.Instance.SetRunEntryRewardScale(GateChoice.ScaleOf(PreviewStageIndex));
         _goesIn = UserCurrencyManager.Instance.Satiety >= RunEntry.PriceOf(multiplier);
         _confirmedEnter = true;
         Action<int>? enter = _onConfirmEnter;

@@ -45,35 +45,12 @@ public sealed class DungeonStagePanelController : Component
 
     void Write()
     {
-        (Func<string> name, int best) = NextStage();
-        stageNameText.WriteBy(name);
+        CampaignStage next = NextStage.InCamp;
+        int best = next.BestFloor;
+        stageNameText.WriteBy(() => next.Title);
         surviveFloorText.Object.IsOn = best > 0;
-        surviveFloorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedMaxSurvivalFloorLine(best));
+        surviveFloorText.Show("UI_MaxSurvivalFloor_Format", best);
         Box.size.Y = best > 0 ? height : shortHeight;
-    }
-
-    /// <returns>The stage's name, in the language of the moment, and the highest floor reached there.</returns>
-    static (Func<string> Name, int Best) NextStage()
-    {
-        if (DungeonEntryUiDataProvider.TryGetCampaignCampStageDisplay(out string title, out int best))
-            return (
-                () => DungeonEntryUiDataProvider.TryGetCampaignCampStageDisplay(out string now, out _) ? now : title,
-                best
-            );
-        int next = DungeonEntryUiDataProvider.GetFrontierNormalStageIndex();
-        if (
-            !DungeonEntryUiDataProvider.TryGetStagePreviewDisplay(
-                next,
-                out StageType stage,
-                out int order,
-                out string roman
-            )
-        )
-            stage = DungeonEntryUiDataProvider.GetUpcomingStage();
-        return (
-            () => DungeonEntryUiDataProvider.GetLocalizedChapterTitleLine(stage, order, roman),
-            DungeonEntryUiDataProvider.GetHighestSurviveFloorForStageAtIndex(stage, next)
-        );
     }
 
     Tween Move(float alpha, float offset, Ease ease)

@@ -1,10 +1,11 @@
 using Engine;
-using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>Lets the player pay several times the price of a run, for as many times the reward.</summary>
 public sealed class RunStake : Component
 {
     const float PaleAlpha = 0.3f;
+    const string StageNeeded = "UI_ReqStageClear_Info",
+        MembershipNeeded = "UI_ReqMembership_Info";
 
     public required Text times,
         requireX2Text,
@@ -51,14 +52,14 @@ public sealed class RunStake : Component
         requireX2Text.Object.IsOn = !IsUnlocked && !Chosen.isForMembers;
         requireX4Text.Object.IsOn = !IsUnlocked && Chosen.isForMembers;
         int stage = Chosen.fromStage;
-        requireX2Text.WriteBy(() => Entry.GetLocalizedReqStageClearLine(stage));
+        requireX2Text.Show(StageNeeded, stage);
         // A cleared stage isn't named any more, or the player would think that it is still missing.
         if (namesStage && !Stakes.HasReachedStage(Chosen))
             requireX4Text.WriteBy(() =>
-                $"{Entry.GetLocalizedReqStageClearLine(stage)}\n{Entry.GetLocalizedReqMembershipLine()}"
+                $"{Game.Of<Texts>().Format(StageNeeded, stage)}\n{Game.Of<Texts>().Get(MembershipNeeded)}"
             );
         else
-            requireX4Text.WriteBy(Entry.GetLocalizedReqMembershipLine);
+            requireX4Text.Show(MembershipNeeded);
     }
 
     /// <summary>An arrow that leads nowhere is pale.</summary>
@@ -74,7 +75,7 @@ public sealed class RunStake : Component
         if (Stakes.IsOpen(two))
             twice.Show("entry.twice", RunEntry.PriceOf(2));
         else
-            twice.WriteBy(() => $"x2 <sprite=icons/lock> {Entry.GetLocalizedReqStageClearLine(two.fromStage)}");
+            twice.WriteBy(() => $"x2 <sprite=icons/lock> {Game.Of<Texts>().Format(StageNeeded, two.fromStage)}");
     }
 
     void ShowWay(Button arrow, bool isOpen)

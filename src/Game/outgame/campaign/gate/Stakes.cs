@@ -12,5 +12,6 @@ static class Stakes
     public static bool IsOpen(Stake stake) =>
         HasReachedStage(stake) && (!stake.isForMembers || ShopManager.Instance.Members.Has(Membership.Fullness));
 
-    public static bool HasReachedStage(Stake stake) => OlderCount.HighestCleared + 1 >= stake.fromStage;
+    public static bool HasReachedStage(Stake stake) =>
+        ClearedStages.Now.CountIn(CampaignProgressService.Chapter1Id) >= stake.fromStage;
 }

@@ -8,29 +8,26 @@ public static class CampaignAllClear
     {
         List<CampaignAutoClearCandidate> found = [];
         power = (int)Power();
-        for (int stage = 0; stage < of.CountOpen(CampaignDifficulty.Normal); stage++)
-            if (IsAvailable(of, stage, power))
+        for (int i = 0; i < of.CountOpen(CampaignDifficulty.Normal); i++)
+        {
+            CampaignStage stage = of.At(CampaignDifficulty.Normal, i);
+            if (IsAvailable(stage, power))
                 found.Add(
                     new()
                     {
-                        route = of.RouteOf(CampaignDifficulty.Normal, stage),
-                        recommendedCombatPower = of.PowerOf(CampaignDifficulty.Normal, stage),
-                        requiredCombatPowerRatio = Ratio(of, stage),
+                        route = stage.Route,
+                        recommendedCombatPower = stage.Power,
+                        requiredCombatPowerRatio = Ratio(stage),
                     }
                 );
+        }
         return found;
     }
 
     /// <param name="power">Left out, the hero's own.</param>
-    public static bool IsAvailable(StageChoice of, int stage, float? power = null) =>
-        CampaignProgressService.GetMaxStars(of.RouteOf(CampaignDifficulty.Normal, stage))
-            is > 0
-                and < CampaignProgressService.MostStars
-        && CampaignCatalogData.MeetsRecommendedCombatPowerRatio(
-            power ?? Power(),
-            of.PowerOf(CampaignDifficulty.Normal, stage),
-            Ratio(of, stage)
-        );
+    public static bool IsAvailable(CampaignStage stage, float? power = null) =>
+        CampaignProgressService.GetMaxStars(stage.Route) is > 0 and < CampaignProgressService.MostStars
+        && CampaignCatalogData.MeetsRecommendedCombatPowerRatio(power ?? Power(), stage.Power, Ratio(stage));
 
     /// <param name="show">Called with true when the request begins, and with false when it has ended.</param>
     /// <returns>False when there was nothing to win, or the server hasn't granted it.</returns>
@@ -49,7 +46,8 @@ public static class CampaignAllClear
         {
             show(false);
         }
-        if (answer.Granted is not null)
+        // When only the answer was lost, the stars are there by now.
+        if (answer.Granted is not null || (answer.IsUnanswered && Candidates(of, out _).Count == 0))
             return true;
         Refusals.Tell(answer.Refused);
         return false;
@@ -64,23 +62,25 @@ public static class CampaignAllClear
     {
         if (candidates is not { Count: > 0 })
             throw new ArgumentException("At least one auto-clear candidate is required.", nameof(candidates));
-        ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        CampaignAutoClearStarsResponse answer = await BackendClients.Campaign.AutoClearStarsAsync(
-            new()
+        ServerAnswer<CampaignAutoClearStarsResponse> said = await BackendClient.Pay(
+            new CampaignAutoClearStarsRequest
             {
-                idempotencyKey = $"campaignAutoClear:{Guid.NewGuid():N}",
                 playerCombatPower = Math.Max(0, playerCombatPower),
                 candidates = candidates,
             },
-            ct
+            (wish, _) => BackendClients.Campaign.AutoClearStarsAsync(wish, ct),
+            newKey: $"campaignAutoClear:{Guid.NewGuid():N}"
         );
-        if (answer.ok)
-            CampaignProgressService.Take(answer.campaignProgress, asked, saveImmediately: true);
-        return answer;
+        if (said.Granted is { } granted)
+            CampaignProgressService.Take(granted.campaignProgress, said.Asked, saveImmediately: true);
+        // The stars may have been given all the same.
+        else if (said.IsUnanswered)
+            await CampaignProgressService.ReadAheadAsync();
+        return said.OrFail();
     }
 
     static float Power() => GameManager.Instance.ActivePlayer?.AttributeSystem.GetCombatPower() ?? 0;
 
-    static float Ratio(StageChoice of, int stage) =>
-        of.Chapter?.GetSweepCombatPowerRatio(CampaignDifficulty.Normal, stage) ?? 0;
+    static float Ratio(CampaignStage stage) =>
+        stage.Chapter?.GetSweepCombatPowerRatio(stage.Route.difficulty, stage.Route.stageIndex) ?? 0;
 }

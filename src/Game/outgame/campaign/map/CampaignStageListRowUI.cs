@@ -21,16 +21,15 @@ public sealed class CampaignStageListRowUI : Component
     public void Show(StageChoice of, CampaignDifficulty difficulty, int stage, Action choose)
     {
         _shown = (difficulty, stage);
-        CampaignStageRoute route = of.RouteOf(difficulty, stage);
-        int stars = CampaignProgressService.GetMaxStars(route);
-        stageNameText.WriteBy(() => StageWords.Title(of, difficulty, stage));
+        CampaignStage shown = of.At(difficulty, stage);
+        int stars = CampaignProgressService.GetMaxStars(shown.Route);
+        stageNameText.WriteBy(() => shown.Title);
         starsRoot.Object.IsOn = difficulty == CampaignDifficulty.Normal;
         star1.picture = Star(1);
         star2.picture = Star(2);
         star3.picture = Star(3);
-        canClearIndicator.Object.IsOn =
-            difficulty == CampaignDifficulty.Normal && CampaignAllClear.IsAvailable(of, stage);
-        button.isPressable = CampaignProgressService.GetEntryState(route).CanEnter;
+        canClearIndicator.Object.IsOn = CampaignAllClear.IsAvailable(shown);
+        button.isPressable = CampaignProgressService.GetEntryState(shown.Route).CanEnter;
         // The cell may have shown another stage before, and would choose that one too.
         button.ClearClicked();
         button.Clicked += choose;

@@ -1,5 +1,4 @@
 using Engine;
-using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>What the map shows of the chosen stage, and which of its buttons can be pressed.</summary>
 public sealed partial class CampaignStageSelectionPopupUI
@@ -16,7 +15,7 @@ public sealed partial class CampaignStageSelectionPopupUI
 
     void RefreshView()
     {
-        CampaignProgressService.EntryState entry = CampaignProgressService.GetEntryState(Choice.Route);
+        CampaignProgressService.EntryState entry = CampaignProgressService.GetEntryState(Choice.Chosen.Route);
         sweeping.Show(Choice);
         chapterTitleText.WriteBy(() =>
             $"<chapter-number>{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", Choice.ChapterIndex + 1)}"
@@ -25,11 +24,11 @@ public sealed partial class CampaignStageSelectionPopupUI
         int stages = Choice.Chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0;
         int stars = Enumerable
             .Range(0, stages)
-            .Select(stage => Choice.RouteOf(CampaignDifficulty.Normal, stage))
+            .Select(stage => Choice.At(CampaignDifficulty.Normal, stage).Route)
             .Sum(CampaignProgressService.GetMaxStars);
         chapterProgressText.Value = $"{stars}/{CampaignProgressService.MostStars * stages}";
         scene.ShowHell(Choice.Difficulty == CampaignDifficulty.Hard);
-        plate.Show(Choice, entry.RewardScale, stake.Multiplier);
+        plate.Show(Choice.Chosen, entry.RewardScale, stake.Multiplier);
         ShowStake(entry);
         stageLeftButton.isPressable = !IsPending && Choice.CanStep(-1);
         stageRightButton.isPressable = !IsPending && Choice.CanStep(1);

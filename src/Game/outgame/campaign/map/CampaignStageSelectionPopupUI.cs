@@ -221,8 +221,8 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
     /// </param>
     void Refresh(int? way = null)
     {
-        if (Choice.Setting is { } setting && way is { } from)
-            scene.Show(setting.stageType, from);
+        if (Choice.Chosen is { Setting: not null, Place: var place } && way is { } from)
+            scene.Show(place, from);
         RefreshView();
         RefreshRedDot();
         list.ShowCursor(Choice);
@@ -231,7 +231,7 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
 
     /// <summary>Whether the chosen stage and the chosen stake are open to the player.</summary>
     bool IsUnlocked(CampaignProgressService.EntryState entry) =>
-        Choice.Setting is not null && entry.CanEnter && stake.IsUnlocked;
+        Choice.Chosen.Setting is not null && entry.CanEnter && stake.IsUnlocked;
 
     void RefreshTold()
     {
@@ -271,7 +271,7 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
 
     void ConfirmEnter()
     {
-        CampaignStageRoute route = Choice.Route;
+        CampaignStageRoute route = Choice.Chosen.Route;
         int multiplier = stake.Multiplier;
         string stage = new AnalyticsStageIdentity(route.chapterId, $"{route.difficulty}", route.stageIndex).StageKey;
         RtOp? entry = RetentionTelemetry.BeginAction(RtAction.CampaignEnter, stage);

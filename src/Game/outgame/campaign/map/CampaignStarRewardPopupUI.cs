@@ -65,18 +65,15 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
     }
 
     /// <summary>Gifts that are taken together are one claim.</summary>
-    void Claim(List<string> rewardIds)
-    {
-        Send().Watch("taking gifts for stars");
+    static void Claim(List<string> rewardIds) => Take(rewardIds).Watch("taking gifts for stars");
 
-        async Task Send()
-        {
-            string uid = AuthRuntimeContext.Uid;
-            if (await ClaimPendingOverlay.Claims.Take(StarGiftMessage.Of(uid, rewardIds)))
-                await DurableOutboundQueue.TryFlushAsync(uid);
-            else
-                PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", SystemMessages.UsualSeconds);
-        }
+    static async Task Take(List<string> rewardIds)
+    {
+        if (StarGiftMessage.Of(AuthRuntimeContext.Uid, rewardIds) is not { } claim)
+            return;
+        // As long as the claim waits, its gifts look so.
+        if (await RewardClaim.WhenPaid(claim) is ClaimFate.Refused or ClaimFate.Lost)
+            Refusals.TellUnclaimed();
     }
 
     void HandleCampaignStarRewardsGranted(string uid, int amount)

@@ -25,24 +25,24 @@ public sealed class StageChoice
     public CampaignDifficulty Difficulty { get; private set; }
     public int Stage { get; private set; }
 
-    /// <summary>A new object each time, which the caller may keep.</summary>
-    public CampaignStageRoute Route => RouteOf(Difficulty, Stage);
+    public CampaignStage Chosen => At(Difficulty, Stage);
 
-    public StageSetting? Setting => SettingOf(Difficulty, Stage);
-
-    public CampaignStageRoute RouteOf(CampaignDifficulty difficulty, int stage) =>
-        new()
-        {
-            chapterId = Chapter?.chapterId ?? "",
-            difficulty = difficulty,
-            stageIndex = stage,
-        };
-
-    public StageSetting? SettingOf(CampaignDifficulty difficulty, int stage) =>
-        Chapter?.TryGetStageSetting(difficulty, stage, out StageSetting? setting) == true ? setting : null;
-
-    public int PowerOf(CampaignDifficulty difficulty, int stage) =>
-        Catalog.CalculateRecommendedCombatPower(SettingOf(difficulty, stage));
+    /// <summary>A stage of the chosen chapter.</summary>
+    public CampaignStage At(CampaignDifficulty difficulty, int stage)
+    {
+        StageSetting? setting = null;
+        Chapter?.TryGetStageSetting(difficulty, stage, out setting);
+        return new(
+            Chapter,
+            new()
+            {
+                chapterId = Chapter?.chapterId ?? "",
+                difficulty = difficulty,
+                stageIndex = stage,
+            },
+            setting
+        );
+    }
 
     /// <summary>
     /// Chooses the chapter that was entered last; else the one that the map showed last; else the latest one in which a
@@ -68,7 +68,7 @@ public sealed class StageChoice
 
     public bool TrySelect(CampaignDifficulty difficulty, int stage)
     {
-        if (!Campaign.GetEntryState(RouteOf(difficulty, stage)).CanEnter)
+        if (!Campaign.GetEntryState(At(difficulty, stage).Route).CanEnter)
             return false;
         Difficulty = difficulty;
         Stage = stage;
@@ -135,7 +135,7 @@ public sealed class StageChoice
     /// </summary>
     bool TryTakeRemembered()
     {
-        if (_rememberedCleared is not { } before || Catalog.GetChapter(Route.chapterId) is not { } chapter)
+        if (_rememberedCleared is not { } before || Catalog.GetChapter(Chapter?.chapterId) is not { } chapter)
             return false;
         int stages = chapter.GetStageCount(Difficulty);
         if (stages == 0 || HighestCleared(chapter, Difficulty) is not { } cleared)
@@ -167,7 +167,7 @@ public sealed class StageChoice
         ChapterIndex = Catalog.chapters.IndexOf(chapter);
         TrySelect(CampaignDifficulty.Normal);
         // Only the last normal stage can be chosen although it is cleared.
-        if (Chapter.GetStageCount(CampaignDifficulty.Hard) > 0 && Campaign.IsStageCleared(Route))
+        if (Chapter.GetStageCount(CampaignDifficulty.Hard) > 0 && Campaign.IsStageCleared(Chosen.Route))
             TrySelect(CampaignDifficulty.Hard);
     }
 

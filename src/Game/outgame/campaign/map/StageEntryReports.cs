@@ -7,7 +7,7 @@ static class StageEntryReports
         RetentionTelemetry.ReportContent(
             RtContent.Campaign,
             RtContentPhase.Opened,
-            choice.Route.chapterId,
+            choice.Chosen.Route.chapterId,
             dedup: RtDedup.Visit
         );
 

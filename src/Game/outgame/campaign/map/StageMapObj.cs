@@ -71,7 +71,7 @@ public sealed class StageMapObj : Component
         stageImage.picture = PlaceLook.Find(stage)?.onMap;
         lit.picture = isLeft ? leftRoad : rightRoad;
         ahead.picture = isLeft ? leftRoadAhead : rightRoadAhead;
-        stageName.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(stage));
+        stageName.WriteBy(() => StageNames.Of(stage).Name);
         if (!isLeft)
             return;
         foreach (Image part in new[] { lit, lantern, ahead, mist })

@@ -1,5 +1,4 @@
 using Engine;
-using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>What the chosen stage asks for, and what a run there pays.</summary>
 public sealed class StagePlate : Component
@@ -34,18 +33,18 @@ public sealed class StagePlate : Component
     public int Seeds { get; private set; }
 
     /// <param name="rewardScale">Below 1 for old stages.</param>
-    public void Show(StageChoice choice, float rewardScale, int multiplier)
+    public void Show(CampaignStage stage, float rewardScale, int multiplier)
     {
-        _isHard = choice.Difficulty == CampaignDifficulty.Hard;
+        _isHard = stage.Route.difficulty == CampaignDifficulty.Hard;
         _isOld = rewardScale < 1;
-        stageNameText.WriteBy(() => StageWords.Title(choice, choice.Difficulty, choice.Stage));
-        stageSubtitleText.WriteBy(() => _isOld ? Entry.GetLocalizedPastStageReward50Line() : StageWords.Best(choice));
+        stageNameText.WriteBy(() => stage.Title);
+        stageSubtitleText.WriteBy(() => Subtitle(stage));
         stageSubtitleText.color = _isOld ? alert : null;
-        ShowPower(choice.PowerOf(choice.Difficulty, choice.Stage));
+        ShowPower(stage.Power);
         goals.Object.IsOn = !_isHard;
         if (!_isHard)
-            ShowGoals(choice);
-        ShowPay(choice, rewardScale, multiplier);
+            ShowGoals(stage);
+        ShowPay(stage, rewardScale, multiplier);
     }
 
     /// <summary>Lowers the panel for a hard stage: without stars it needs less room, and the boss gets more.</summary>
@@ -58,25 +57,28 @@ public sealed class StagePlate : Component
         best.alpha = _isHard ? 1 : goals.alpha;
     }
 
+    string Subtitle(CampaignStage stage) =>
+        _isOld ? Game.Of<Texts>().Get("UI_Desc_PastStageReward_50")
+        : stage.Setting is null ? Game.Of<Texts>().Get("stage.not_ready")
+        : _isHard ? ""
+        : stage.BestFloorLine;
+
     /// <summary>Also shows the hero's own power when that is too low. He may try all the same.</summary>
     void ShowPower(int needed)
     {
-        string power = CombatPowerDisplayFormat.Format(needed);
-        if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int own) && own < needed)
-            recommendedPowerText.Show(
-                "stage.power_own",
-                $"<weak>{CombatPowerDisplayFormat.Format(own)}</weak>/{power}"
-            );
+        var power = new PowerCheck(needed);
+        if (power.IsTooWeak)
+            recommendedPowerText.Show("stage.power_own", $"<weak>{power.Own}</weak>/{power.Needed}");
         else
-            recommendedPowerText.Show("stage.power", power);
+            recommendedPowerText.Show("stage.power", power.Needed);
     }
 
-    void ShowGoals(StageChoice choice)
+    void ShowGoals(CampaignStage stage)
     {
-        CampaignStageRoute route = choice.Route;
+        CampaignStageRoute route = stage.Route;
         int won = CampaignProgressService.GetCompletedObjectiveMask(route);
         IReadOnlyList<CampaignStageObjectiveDefinition> asked = CampaignProgressService.GetObjectiveDefinitions(
-            choice.Chapter,
+            stage.Chapter,
             route.difficulty,
             route.stageIndex
         );
@@ -84,15 +86,15 @@ public sealed class StagePlate : Component
             goal.Show(StageWords.Goal(asked, row), (won & (1 << row)) != 0);
     }
 
-    void ShowPay(StageChoice choice, float rewardScale, int multiplier)
+    void ShowPay(CampaignStage stage, float rewardScale, int multiplier)
     {
-        StageSetting? setting = choice.Setting;
-        int order = choice.Chapter?.GetStarSeedRewardOrder(choice.Difficulty, choice.Stage) ?? 0;
+        StageSetting? setting = stage.Setting;
+        int order = stage.Chapter?.GetStarSeedRewardOrder(stage.Route.difficulty, stage.Route.stageIndex) ?? 0;
         Seeds = StarSeedReward.Amount(order, setting?.totalFloors ?? 0, multiplier, rewardScale);
         seedsText.Value = Seeds.ToString("N0", Texts.Writing);
         int gems = setting?.firstClearRewards.Sum(static reward => reward.amount) ?? 0;
         gemsText.Value = gems.ToString("N0", Texts.Writing);
-        gemsTaken.Object.IsOn = CampaignProgressService.IsStageCleared(choice.Route);
+        gemsTaken.Object.IsOn = CampaignProgressService.IsStageCleared(stage.Route);
         gemsText.Object.IsOn = !gemsTaken.Object.IsOn;
     }
 }

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -8,8 +7,7 @@ using Engine;
 /// </summary>
 public sealed class StageScene : Component
 {
-    const float SlideSeconds = 0.35f,
-        SinkPart = 0.35f,
+    const float SinkPart = 0.35f,
         DimSeconds = 0.2f,
         DimAlpha = 0.34f;
 
@@ -50,7 +48,14 @@ public sealed class StageScene : Component
         if (way == 0 || !IsActive)
             Fill(stage);
         else
-            _sliding = Run(Co_Slide(stage, way));
+            _sliding = Run(
+                PlaceSlide.Co_Change(
+                    road,
+                    away * way,
+                    () => Fill(stage),
+                    gone => boss.tint = Color.White.WithAlpha(1 - gone)
+                )
+            );
     }
 
     /// <summary>Fades between plain and burning sky, by real time.</summary>
@@ -100,33 +105,6 @@ public sealed class StageScene : Component
         place.picture = look?.onMap;
         boss.picture = look?.bossOnMap;
         boss.Play("idle");
-    }
-
-    IEnumerator Co_Slide(StageType stage, int way)
-    {
-        try
-        {
-            yield return Slide(0, -away * way).With(Ease.InCubic);
-            Fill(stage);
-            yield return Slide(away * way, 0).With(Ease.OutCubic);
-        }
-        finally
-        {
-            // If the map closes or another place is chosen during the slide, the next one must begin in the middle.
-            Game.Tweens.Kill(road);
-            road.Shift = Vector2.Zero;
-            boss.tint = Color.White;
-        }
-
-        Tween Slide(float from, float to) =>
-            Game
-                .Tweens.Run(road, SlideSeconds / 2, part =>
-                {
-                    float x = float.Lerp(from, to, part);
-                    road.Shift = new(x, 0);
-                    boss.tint = Color.White.WithAlpha(1 - MathF.Abs(x) / away);
-                })
-                .InRealTime();
     }
 
     void SetHell(float part)

@@ -39,7 +39,8 @@ public sealed class StageSweeping : Component
     public void Show(StageChoice choice)
     {
         _choice = choice;
-        sweepToggle.Object.IsOn = choice.Setting is not null && CampaignProgressService.IsStageCleared(choice.Route);
+        sweepToggle.Object.IsOn =
+            choice.Chosen is { Setting: not null, Route: var route } && CampaignProgressService.IsStageCleared(route);
         IsChosen &= sweepToggle.Object.IsOn;
         sweepToggleImage.picture = IsChosen ? sweepOn : sweepOff;
         autoClear.Object.IsOn =
@@ -52,7 +53,7 @@ public sealed class StageSweeping : Component
 
     /// <inheritdoc cref="StageSweep.Ask"/>
     public void Ask(StageChoice choice, int multiplier, int seeds, Func<bool> isFree) =>
-        StageSweep.Ask(choice.Catalog, choice.Route, multiplier, seeds, isFree, isUnderWay =>
+        StageSweep.Ask(choice.Catalog, choice.Chosen.Route, multiplier, seeds, isFree, isUnderWay =>
         {
             IsUnderWay = isUnderWay;
             Changed.Tell("campaign");

@@ -1,5 +1,4 @@
 using Engine;
-using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>The texts of the map about a stage.</summary>
 public static class StageWords
@@ -13,26 +12,6 @@ public static class StageWords
             ? ""
             : UiLocalizationHelper.Find(chapter.displayNameLocalizationKey)
                 ?? (string.IsNullOrWhiteSpace(chapter.displayName) ? chapter.chapterId : chapter.displayName);
-
-    public static string Title(StageChoice of, CampaignDifficulty difficulty, int stage) =>
-        Entry.GetLocalizedCampaignStageTitleLine(
-            of.Chapter,
-            of.RouteOf(difficulty, stage),
-            of.SettingOf(difficulty, stage)
-        );
-
-    /// <summary>
-    /// The highest floor that the player reached, or that the stage isn't in the game yet; empty for hard stages.
-    /// </summary>
-    public static string Best(StageChoice of)
-    {
-        if (of.Setting is not { } setting)
-            return Game.Of<Texts>().Get("stage.not_ready");
-        if (of.Difficulty == CampaignDifficulty.Hard)
-            return "";
-        int best = Entry.BestFloorOf(of.Route, setting);
-        return best > 0 ? Entry.GetLocalizedMaxSurvivalFloorLine(best) : Game.Of<Texts>().Get("entry.best_none");
-    }
 
     /// <param name="row">
     /// Counted from 0. Our own content has a goal for each row; when a server tells fewer, the usual one is named.

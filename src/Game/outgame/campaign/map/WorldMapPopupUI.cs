@@ -95,7 +95,7 @@ public sealed class WorldMapPopupUI : Component
         bool isNew =
             target > 1
             && SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal
-            && DungeonEntryUiDataProvider.GetHighestSurviveFloorForStage(stage) == 0;
+            && CampaignStage.OfRun.BestFloor == 0;
         Focus(isNew ? target - 1 : target, animate: false);
         ShowTitle(stage);
         if (isNew)
@@ -177,16 +177,13 @@ public sealed class WorldMapPopupUI : Component
 
     Vector2 PlaceOf(int index) => new(index % 2 == 0 ? -step.X : step.X, step.Y * index);
 
-    void ShowTitle(StageType stage) =>
-        stageNameText.WriteBy(() =>
-            SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal
-                ? DungeonEntryUiDataProvider.GetLocalizedChapterTitleLine(
-                    stage,
-                    DungeonEntryUiDataProvider.GetDisplayStageOrder(stage),
-                    DungeonEntryUiDataProvider.GetDisplayRepeatCycleRoman(stage)
-                )
-                : DungeonEntryUiDataProvider.GetLocalizedStageName(stage)
-        );
+    /// <summary>In the campaign, the title also has the stage's number.</summary>
+    void ShowTitle(StageType stage)
+    {
+        CampaignStage run = CampaignStage.OfRun;
+        bool isNumbered = SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal && run.Place == stage;
+        stageNameText.WriteBy(() => isNumbered ? run.Title : StageNames.Of(stage).Name);
+    }
 
     void Focus(int target, bool animate)
     {

@@ -29,6 +29,12 @@ readonly struct ClearedStages(CampaignProgressData told, int own)
             ? track.highestClearedStageIndex
             : null;
 
+    /// <summary>
+    /// How many normal stages of the chapter are cleared. Those of the first one count even before the server has told
+    /// anything.
+    /// </summary>
+    public int CountIn(string chapterId) => LastIn(chapterId, CampaignDifficulty.Normal) + 1;
+
     /// <summary>Only for reading: it may be a copy, with clears that the server hasn't heard of yet.</summary>
     public CampaignTrackProgress? FindTrack(string chapterId, CampaignDifficulty difficulty)
     {
@@ -55,16 +61,8 @@ readonly struct ClearedStages(CampaignProgressData told, int own)
         return new(CanEnter: MayGoBack, IsReplay: true, OldStages.ScaleOf(route.stageIndex, highest), highest);
     }
 
-    public bool Has(CampaignStageRoute route)
-    {
-        if (route is not { IsValid: true })
-            return false;
-        if (FindTrack(route.chapterId, route.difficulty)?.highestClearedStageIndex >= route.stageIndex)
-            return true;
-        // Clears from before there were chapters, which the server has imported.
-        return OlderCount.Knows(route.chapterId, route.difficulty)
-            && told.legacyImportedNormalOneStarThroughStageIndex >= route.stageIndex;
-    }
+    public bool Has(CampaignStageRoute route) =>
+        route is { IsValid: true } && LastIn(route.chapterId, route.difficulty) >= route.stageIndex;
 
     public int StarsOf(CampaignStageRoute? route)
     {
@@ -112,6 +110,17 @@ readonly struct ClearedStages(CampaignProgressData told, int own)
                 return track;
         return null;
     }
+
+    /// <summary>
+    /// The highest cleared stage; -1 for none. Older clears, which the server has imported, count like the save's own.
+    /// </summary>
+    int LastIn(string chapterId, CampaignDifficulty difficulty) =>
+        OlderCount.HigherOf(
+            chapterId,
+            difficulty,
+            FindTold(told, chapterId, difficulty)?.highestClearedStageIndex ?? -1,
+            Math.Max(own, told.legacyImportedNormalOneStarThroughStageIndex)
+        );
 
     CampaignStageState? Find(CampaignStageRoute route)
     {

@@ -5,7 +5,19 @@ static class NextStage
     public static CampaignStageRoute? LastEntered =>
         RunRoute.Now ?? SaveLoadDataManager.Instance.Local.lastEnteredCampaignRoute;
 
-    /// <summary>The stage that the camp names.</summary>
+    /// <summary>The stage that the camp names: the next one on the map, or else at the gate.</summary>
+    public static CampaignStage InCamp => OnMap ?? CampaignStage.AtGate(GateChoice.Next);
+
+    /// <summary>Null until the player chooses his stages on the map.</summary>
+    public static CampaignStage? OnMap =>
+        CampaignProgressService.IsStageSelectionUnlocked()
+        && SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal
+        && Of(StageManager.Instance.CampaignCatalog) is { } route
+        && CampaignStage.Find(route) is { Setting: not null } next
+            ? next
+            : null;
+
+    /// <summary>The next stage on the map, also for a player who doesn't have it yet.</summary>
     public static CampaignStageRoute? Of(CampaignCatalogData catalog) => WhereHeWas(catalog) ?? InLatest(catalog);
 
     /// <summary>

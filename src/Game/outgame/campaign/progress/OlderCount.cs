@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// The save's own count of cleared stages, <see cref="ServerAuthorityData.highestNormalStageCleared"/>, which is older
 /// than the chapters ("HNSC" in given names). It rises as soon as a run is won, and the server's progress only once the
 /// server has heard of that. Both know the normal stages of the first chapter, where the higher count is what the
-/// player sees (<see cref="ClearedStages"/>).
+/// player sees: ask <see cref="ClearedStages"/> for that.
 /// </summary>
 static class OlderCount
 {

@@ -1,49 +1,80 @@
-/// <summary>What was measured so far in the run that is played.</summary>
+/// <summary>
+/// Measures in a run what the stars of its stage depend on: each field of <see cref="CampaignStageClearMetrics"/>.
+/// </summary>
+/// <remarks>
+/// What speaks against a star must outlive the game, or a player could close it and go on as if nothing had happened.
+/// So the save keeps the hits. The time of a boss fight isn't kept, because the fight begins anew.
+/// </remarks>
 sealed class MeasuredRun
 {
+    CampaignStageRoute? _route;
+    CampaignStageClearMetrics _measured = new();
+
+    /// <summary>Counting stops at this number of hits; 0 for no limit.</summary>
+    int _mostHits;
+
     /// <summary>When the boss fight began, in game time.</summary>
     double? _bossSince;
 
-    /// <summary>Null while nothing is measured.</summary>
-    public CampaignStageRoute? Route { get; private set; }
+    public bool IsUnderWay => _route is not null;
 
-    public int Hits { get; private set; }
-
-    /// <summary>Counting stops at this number of hits; 0 for no limit.</summary>
-    public int MostHits { get; private set; }
-
-    /// <summary>How long the boss fight took; null until the boss is defeated.</summary>
-    public int? BossMilliseconds { get; private set; }
-
-    public void Begin(CampaignStageRoute? route, int mostHits, int hits)
+    /// <param name="route">Without one, nothing is measured.</param>
+    /// <param name="hits">Those of a run that goes on after a break.</param>
+    public void Begin(CampaignStageRoute? route, int hits = 0)
     {
-        Route = route is { IsValid: true } ? route.Copy() : null;
-        MostHits = mostHits;
-        Hits = Math.Clamp(hits, 0, mostHits > 0 ? mostHits : int.MaxValue);
+        _route = route is { IsValid: true } ? route.Copy() : null;
+        _mostHits = MostHitsThatCount(_route);
         _bossSince = null;
-        BossMilliseconds = null;
+        _measured = new()
+        {
+            playerHitCount = Math.Clamp(hits, 0, _mostHits > 0 ? _mostHits : int.MaxValue),
+            metricsComplete = true,
+        };
     }
 
-    /// <summary>False when the hit isn't counted any more.</summary>
-    public bool TryCountHit()
+    public void CountHit()
     {
-        if (Route is null || (MostHits > 0 && Hits == MostHits))
-            return false;
-        Hits++;
-        return true;
+        if (_route is null || (_mostHits > 0 && _measured.playerHitCount == _mostHits))
+            return;
+        _measured.playerHitCount++;
+        if (_mostHits > 0)
+            SaveLoadDataManager.Instance.SetCampaignObjectivePlayerHitCount(_measured.playerHitCount, saveToDisk: true);
     }
 
     /// <summary>Only the first call of a fight counts.</summary>
     public void BeginBoss(double now)
     {
-        if (Route is not null)
+        if (_route is not null)
             _bossSince ??= now;
     }
 
     public void EndBoss(double now)
     {
-        if (_bossSince is not { } since || BossMilliseconds is not null)
-            return;
-        BossMilliseconds = (int)MathF.Round((float)(now - since) * 1000);
+        if (_bossSince is { } since && _measured.bossDefeatElapsedMilliseconds < 0)
+            _measured.bossDefeatElapsedMilliseconds = (int)MathF.Round((float)(now - since) * 1000);
+    }
+
+    /// <summary>The values are marked as incomplete when another stage was measured.</summary>
+    public CampaignStageClearMetrics Of(CampaignStageRoute? route) =>
+        _route?.IsSame(route) == true ? _measured.Copy() : new();
+
+    /// <summary>
+    /// One more hit than a star allows, because further ones change nothing. 0 where no star depends on hits.
+    /// </summary>
+    static int MostHitsThatCount(CampaignStageRoute? route)
+    {
+        if (route is not { difficulty: CampaignDifficulty.Normal })
+            return 0;
+        int allowed = CampaignProgressService
+            .GetObjectiveDefinitions(
+                CampaignCatalogData.LoadDefault().GetChapter(route.chapterId),
+                route.difficulty,
+                route.stageIndex
+            )
+            .Where(static goal => goal.type == CampaignStageObjectiveType.HitCountAtMost)
+            .Select(static goal => goal.intValue)
+            .DefaultIfEmpty(-1)
+            .Max();
+        return allowed is < 0 or int.MaxValue ? 0 : allowed + 1;
     }
 }

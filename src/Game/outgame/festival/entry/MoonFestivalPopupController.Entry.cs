@@ -99,7 +99,7 @@ public sealed partial class MoonFestivalPopupController
     {
         MoonCollectSongCharts song = SelectedSong;
         entry.closeButton?.isPressable = !_launching;
-        entry.song.value.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(song.theme));
+        entry.song.value.WriteBy(() => StageNames.Of(song.theme).Name);
         entry.difficulty.value.WriteBy(() => MoonFestivalRules.DifficultyName(SelectedDifficulty));
         entry.song.Offer(hasLess: true, hasMore: true, _launching);
         entry.difficulty.Offer(hasLess: true, hasMore: true, _launching);

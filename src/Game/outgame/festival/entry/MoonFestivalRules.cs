@@ -25,23 +25,8 @@ public static class MoonFestivalRules
 
     public static string DifficultyName(int difficulty) => Game.Of<Texts>().Get(DifficultyKeys[difficulty - 1]);
 
-    public static bool IsSongUnlocked(MoonCollectSongCharts song)
-    {
-        // Stages of the first chapter also count when only the save knows that they were cleared.
-        if (
-            song.chapterId == StageManager.FirstChapterId
-            && SaveLoadDataManager.Instance.Server.highestNormalStageCleared >= song.stageIndex
-        )
-            return true;
-        return CampaignProgressService.IsStageCleared(
-            new()
-            {
-                chapterId = song.chapterId,
-                difficulty = CampaignDifficulty.Normal,
-                stageIndex = song.stageIndex,
-            }
-        );
-    }
+    public static bool IsSongUnlocked(MoonCollectSongCharts song) =>
+        ClearedStages.Now.CountIn(song.chapterId) > song.stageIndex;
 
     /// <summary>Tells in two lines which chapter and which stage open a song.</summary>
     public static string LockedSongText(MoonCollectSongCharts song) =>

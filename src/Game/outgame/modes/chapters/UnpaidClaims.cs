@@ -82,11 +82,8 @@ abstract class UnpaidClaims<TClaim, TAnswer>
             return;
         string key = KeyOf(uid, chapter);
         if (claims.Count > 0)
-        {
             StoredJson.Write(key, Pack(claims));
-            return;
-        }
-        Game.Of<KeyValueStore>().Delete(key);
-        Game.Of<KeyValueStore>().Flush();
+        else
+            StoredJson.Delete(key);
     }
 }

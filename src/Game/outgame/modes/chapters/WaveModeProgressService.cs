@@ -50,5 +50,5 @@ public static class WaveModeProgressService
 
     /// <summary>The rewards that the player is shown.</summary>
     public static List<RewardPopup.RewardItemData> GetDisplayRewards(WaveModeClaimResponse? response) =>
-        response is { ok: true } ? [.. GrantedThings.Of(response.grantedRewards)] : [];
+        response is { ok: true } ? GrantedThings.Of(RewardSettlement.From(response.grantedRewards)) : [];
 }

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>Asks before a ticket is spent on a sweep, and shows what it brought.</summary>
 public sealed class SweepPopup : ConfirmPopupUI
@@ -36,6 +37,6 @@ public sealed class SweepPopup : ConfirmPopupUI
         }
     }
 
-    public static void ShowGranted(IEnumerable<RoutedRewardEntryDto>? rewards) =>
-        PopupCanvasManager.Instance.OpenRewardPopup([.. GrantedThings.Of(rewards)]);
+    public static void ShowGranted(List<RoutedRewardEntryDto>? rewards) =>
+        PopupCanvasManager.Instance.OpenRewardPopup(GrantedThings.Of(RewardSettlement.From(rewards)));
 }

@@ -21,8 +21,6 @@ public sealed class RaidParty
     public List<BorderBlockadeService.PartyMember> Members => [.. _places.OfType<BorderBlockadeService.PartyMember>()];
     public List<PlayerType> Heroes => [.. Members.Select(static member => member.playerType)];
 
-    static KeyValueStore Store => Game.Of<KeyValueStore>();
-
     public void EnsureLoaded(BorderBlockadeSeasonStatus season)
     {
         string key = KeyOf(season);
@@ -30,28 +28,18 @@ public sealed class RaidParty
             return;
         Array.Clear(_places);
         _loaded = key;
-        string json = Store.GetText(key);
-        if (json.Length == 0)
-            return;
-        try
-        {
-            List<LocalPartySlot?> slots = Game.Own<WireJson>().Read<LocalPartyLoadout>(json)?.slots ?? [];
-            for (int i = 0; i < Math.Min(Places, slots.Count); i++)
-                if (
-                    slots[i] is { occupied: true } slot
-                    && HeroRecords.IsHero((PlayerType)slot.playerType)
-                    && FindPlace((PlayerType)slot.playerType) < 0
-                )
-                    _places[i] = new()
-                    {
-                        playerType = (PlayerType)slot.playerType,
-                        skinIndex = Math.Max(0, slot.skinIndex),
-                    };
-        }
-        catch (WireJsonException problem)
-        {
-            Log.Warning("[BorderBlockade] the party can't be read: " + problem.Message);
-        }
+        List<LocalPartySlot?> slots = StoredJson.Read<LocalPartyLoadout>(key)?.slots ?? [];
+        for (int i = 0; i < Math.Min(Places, slots.Count); i++)
+            if (
+                slots[i] is { occupied: true } slot
+                && HeroRecords.IsHero((PlayerType)slot.playerType)
+                && FindPlace((PlayerType)slot.playerType) < 0
+            )
+                _places[i] = new()
+                {
+                    playerType = (PlayerType)slot.playerType,
+                    skinIndex = Math.Max(0, slot.skinIndex),
+                };
     }
 
     /// <summary>Puts a hero into a place. If he already has another one, the two heroes change places.</summary>
@@ -64,29 +52,23 @@ public sealed class RaidParty
         string key = KeyOf(season);
         if (key.Length == 0)
             return;
-        Store.SetText(
-            key,
-            Game.Own<WireJson>()
-                .Write(
-                    new LocalPartyLoadout
-                    {
-                        slots =
-                        [
-                            .. _places.Select(static one =>
-                                one is null
-                                    ? new LocalPartySlot()
-                                    : new()
-                                    {
-                                        occupied = true,
-                                        playerType = (int)one.playerType,
-                                        skinIndex = one.skinIndex,
-                                    }
-                            ),
-                        ],
-                    }
-                )
-        );
-        if (!Store.Flush())
+        var kept = new LocalPartyLoadout
+        {
+            slots =
+            [
+                .. _places.Select(static one =>
+                    one is null
+                        ? new LocalPartySlot()
+                        : new()
+                        {
+                            occupied = true,
+                            playerType = (int)one.playerType,
+                            skinIndex = one.skinIndex,
+                        }
+                ),
+            ],
+        };
+        if (!StoredJson.Write(key, kept))
             Log.Warning("[BorderBlockade] the party isn't kept, since the disk refuses it");
     }
 

@@ -46,7 +46,9 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         );
 
     /// <param name="what">Names the bonus in the key of the request.</param>
-    /// <param name="ask">Sends the request.</param>
+    /// <param name="ask">
+    /// Sends the request. It can't wait in the queue: tomorrow it would take that day's bonus.
+    /// </param>
     /// <param name="mark">Writes into a season whether the bonus can still be taken.</param>
     async Task<TAnswer?> Claim<TAsked, TAnswer>(
         string eventId,
@@ -62,20 +64,24 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             return null;
         // The key has the server's day. A device with a wrong clock would otherwise repeat yesterday's claim.
         string day = DailyResetPolicy.DayKey().Replace("-", "", StringComparison.Ordinal);
-        ServerAnswer<TAnswer> told = await BackendClient.Ask(
-            ask(
-                new()
-                {
-                    eventId = eventId,
-                    idempotencyKey = $"bb:{what}:{eventId}:{day}",
-                    appVersion = Application.Version,
-                },
-                ct
-            )
-        );
+        var request = new TAsked
+        {
+            eventId = eventId,
+            idempotencyKey = $"bb:{what}:{eventId}:{day}",
+            appVersion = Application.Version,
+        };
+        int tries = 0;
+        ServerAnswer<TAnswer> told = await RewardClaim.WhenPaid(() =>
+        {
+            tries++;
+            return ask(request, ct);
+        });
         TAnswer answer = told.OrFail();
         if (!answer.ok)
             return answer;
+        // All devices send the same key, so another one was quicker, and the server repeats what it has told that one.
+        if (answer.idempotent && tries == 1)
+            answer.grantedAmount = 0;
         RaidCoins.Take(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance, told.Asked);
         raid.Overview.Change(eventId, season =>
         {

@@ -111,7 +111,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         ServerAnswer<T?> answer = await BackendClient.Ask(claim(season.eventId, CancellationToken.None));
         if (answer.Granted is not { } granted)
         {
-            SystemMessages.Refuse(failure);
+            Refusals.TellUnclaimed(sentence: failure);
             // The bonus may have been taken on another device. Without a new answer it would be offered again.
             Raid.GetActiveEventsAsync(forceRefresh: true).Watch("reading the season of the border");
         }

@@ -8,8 +8,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed class ExchangeConfirmPopupUI : PopupUI
 {
-    const float WheelAfterSeconds = 0.35f;
-
     public required Text titleText,
         ownedRewardAmountText,
         quantityText,
@@ -19,18 +17,14 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     public required Button minButton,
         minusButton,
         plusButton,
-        maxButton,
-        confirmButton;
-    public required Box wheel;
+        maxButton;
+    public required PayButton confirmButton;
 
     /// <summary>What is being asked. Null while the popup is closed.</summary>
     Question? _question;
 
     /// <summary>The offer as it was shown last.</summary>
     Offer? _offer;
-
-    /// <summary>When the purchase that is being paid has begun, in real time. Null while there is none.</summary>
-    double? _waitingSince;
 
     public int Quantity { get; private set; }
 
@@ -85,7 +79,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         minusButton.Authored += () => Choose(Quantity - 1);
         plusButton.Authored += () => Choose(Quantity + 1);
         maxButton.Authored += () => Choose(int.MaxValue);
-        confirmButton.Authored += () => Confirm().Watch("buying by the piece");
+        confirmButton.WhenPressed(Confirm);
     }
 
     protected override void Enabled()
@@ -109,13 +103,6 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         ended?.Closed?.Invoke();
     }
 
-    protected override void Update()
-    {
-        bool turns = _waitingSince is { } since && Clock.IsRealOver(since + WheelAfterSeconds);
-        wheel.Object.IsOn = turns;
-        confirmLabel.Object.IsOn = !turns;
-    }
-
     void Ask(Question question, int quantity)
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);
@@ -137,7 +124,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     /// </summary>
     bool CanAsk(Question question)
     {
-        if (_waitingSince is not null)
+        if (confirmButton.IsWaiting)
         {
             // The last purchase is still being paid.
             SystemMessages.Refuse("UI_StatusSyncing_Info", SystemMessages.ShortSeconds);
@@ -194,9 +181,8 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
             return;
         if (question.Find() is not { } offer)
         {
-            // Without an offer the popup closes. While the last one is being paid, the question stays until the answer.
-            confirmButton.isPressable = false;
-            if (_waitingSince is null)
+            // While the last one is being paid, the question stays until the answer.
+            if (!confirmButton.IsWaiting)
                 Close();
             return;
         }
@@ -213,29 +199,17 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         confirmLabel.WriteBy(() => Game.Of<Texts>().Format("exchange.confirm", ExchangeGoods.Sum(offer.Coin, total)));
         minButton.isPressable = minusButton.isPressable = Quantity > 1;
         plusButton.isPressable = maxButton.isPressable = Quantity < offer.Most;
-        confirmButton.isPressable = _waitingSince is null && offer.Most > 0;
+        confirmButton.Object.Need<Button>().isPressable = offer.Most > 0;
     }
 
     async Task Confirm()
     {
-        _waitingSince = Clock.RealTime;
-        confirmButton.isPressable = false;
-        bool isDone = false;
-        try
-        {
-            isDone = _question is { } question && await question.Confirm(Quantity);
-        }
-        catch (Exception problem) when (problem is not OperationCanceledException)
-        {
-            Log.Error("[exchange] a purchase has failed", problem);
-        }
-        finally
-        {
-            _waitingSince = null;
-        }
+        if (_question is not { } question)
+            return;
+        bool isDone = await question.Confirm(Quantity);
         if (!IsAlive)
             return;
-        if (isDone)
+        if (isDone || question.Find() is null)
             Close();
         else
             Refresh();

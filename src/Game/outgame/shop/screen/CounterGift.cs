@@ -21,7 +21,7 @@ public sealed class CounterGift : Component
     ShopClock WaitClock => field ??= new(waitTime);
     ICounterGift Gift => ShopManager.Instance.Gifts.OfType<ICounterGift>().Single(gift => gift.Page == page);
 
-    protected override void Created() => claim.Authored += () => Take().Watch("taking the gift of the day");
+    protected override void Created() => claim.Authored += () => Gift.Give().Watch("taking the gift of the day");
 
     protected override void Enabled()
     {
@@ -46,11 +46,5 @@ public sealed class CounterGift : Component
         taken.Object.IsOn = isTaken;
         wait.Object.IsOn = isTaken;
         claim.isPressable = Gift.CanClaim;
-    }
-
-    async Task Take()
-    {
-        if (!await Gift.Give())
-            PopupCanvasManager.Instance.ShowSystemMessage("shop.gift_failed", SystemMessages.UsualSeconds);
     }
 }

@@ -9,7 +9,7 @@ public static class MembershipLetters
     public static async Task Ensure()
     {
         ServerAnswer<MembershipEnsureDailyMailResponse> told = await BackendClient.Ask(
-            FirebaseMembershipBackendClient.Instance.EnsureDailyMailAsync(CancellationToken.None)
+            BackendClients.Membership.EnsureDailyMailAsync(CancellationToken.None)
         );
         if (told.Granted is not { } answer)
             return;

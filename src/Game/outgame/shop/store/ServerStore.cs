@@ -29,7 +29,7 @@ sealed class ServerStore : IStore
     public event Action<StoreOrder, StoreFailure>? PurchaseFailed;
     public event Action<StoreOrder>? PurchaseDeferred;
 
-    static StoreBackendClient Server => BackendClients.Get(static () => new StoreBackendClient());
+    static StoreBackendClient Server => BackendClients.Store;
 
     public StoreProduct? Find(string storeProductId) =>
         _products.GetValueOrDefault(storeProductId) is not { } product

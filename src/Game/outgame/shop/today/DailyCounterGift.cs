@@ -49,9 +49,13 @@ public abstract class DailyCounterGift<T> : ICounterGift, IShopPart
 
     public void Look(Clock clock) => Status.Look(clock);
 
-    public Task<bool> Give() =>
-        RewardClaim.AtOnce([Claim], Holds, MarkTaken, async () =>
-            (await AskServer()).Granted is { } told && !CanBeTaken(told)
+    public Task Give() =>
+        RewardClaim.AtOnce(
+            [Claim],
+            Holds,
+            MarkTaken,
+            async () => (await AskServer()).Granted is { } told && !CanBeTaken(told),
+            failure: "shop.gift_failed"
         );
 
     /// <summary>Shows the gift as taken, since its claim is on its way.</summary>

@@ -24,7 +24,7 @@ public sealed class DailyGemGift : DailyCounterGift<MembershipDailyStarGemStatus
         // The queue would send the same key, so the server pays once even if it hears of both.
         var request = new MembershipClaimDailyStarGemRequest { idempotencyKey = GemGiftMessage.KeyOf(Day) };
         ServerAnswer<MembershipClaimDailyStarGemResponse> said = await BackendClient.Ask(
-            FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(request, CancellationToken.None)
+            BackendClients.Membership.ClaimDailyStarGemAsync(request, CancellationToken.None)
         );
         if (said.Said is not { } answer)
             return null;
@@ -43,7 +43,7 @@ public sealed class DailyGemGift : DailyCounterGift<MembershipDailyStarGemStatus
         GemGiftMessage.Of(AuthRuntimeContext.Uid, Day, gems, tickets);
 
     protected override Task<ServerAnswer<MembershipDailyStarGemStatusResponse>> AskServer() =>
-        BackendClient.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None));
+        BackendClient.Ask(BackendClients.Membership.GetDailyStarGemStatusAsync(CancellationToken.None));
 
     protected override bool CanBeTaken(MembershipDailyStarGemStatusResponse told) => told.canClaim;
 

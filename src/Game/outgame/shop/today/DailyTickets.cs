@@ -17,7 +17,7 @@ public sealed class DailyTickets : DailyCounterGift<SweepTicketDailyEconomyStatu
     public bool IsBuying { get; private set; }
 
     static int MostADay => UserCurrencyManager.Rules.accelerationTicketsADay;
-    static FirebaseSweepTicketEconomyBackendClient Server => FirebaseSweepTicketEconomyBackendClient.Instance;
+    static FirebaseSweepTicketEconomyBackendClient Server => BackendClients.SweepTicket;
 
     /// <summary>
     /// Buys tickets for star gems. If the answer is lost, the next press sends the same key, so nothing is paid twice.

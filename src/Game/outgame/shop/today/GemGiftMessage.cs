@@ -28,11 +28,7 @@ sealed class GemGiftMessage : ClaimMessage<Payload, MembershipClaimDailyStarGemR
         QueueItem item,
         Payload said,
         CancellationToken ct
-    ) =>
-        FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(
-            new() { idempotencyKey = item.idempotencyKey },
-            ct
-        );
+    ) => BackendClients.Membership.ClaimDailyStarGemAsync(new() { idempotencyKey = item.idempotencyKey }, ct);
 
     protected override void Reread(QueueItem item) => ShopManager.Instance.Gems.Forget();
 }

@@ -13,6 +13,6 @@ public interface ICounterGift : IFreeGift
     /// <summary>How long it is until the next gift.</summary>
     double SecondsLeft { get; }
 
-    /// <summary>Gives it to the player with his tap. False if he doesn't get it.</summary>
-    Task<bool> Give();
+    /// <summary>Gives it to the player with his tap.</summary>
+    Task Give();
 }

@@ -28,7 +28,7 @@ sealed class TicketGiftMessage : ClaimMessage<Payload, SweepTicketEconomyMutatio
         QueueItem item,
         Payload said,
         CancellationToken ct
-    ) => FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(item.idempotencyKey, ct);
+    ) => BackendClients.SweepTicket.ClaimPackageDailySupplyAsync(item.idempotencyKey, ct);
 
     protected override void Reread(QueueItem item) => ShopManager.Instance.Tickets.Forget();
 }

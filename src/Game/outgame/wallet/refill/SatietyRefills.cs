@@ -24,7 +24,6 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     bool _isBuying;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static KeyValueStore Store => Game.Of<KeyValueStore>();
 
     /// <summary>Whether satiety from this source may go beyond the maximum.</summary>
     public static bool IsRefill(string source) => source is Advertisement or Gems or PreservedFood or Chocolate;
@@ -108,8 +107,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
                     amount = amount,
                     atMs = DailyResetPolicy.NowUtcMs,
                 };
-            Store.SetText(NoteKey + uid, Game.Own<WireJson>().Write(note));
-            if (!Store.Flush())
+            if (!StoredJson.Write(NoteKey + uid, note))
                 return false;
             bool isPaid = await purse.Currencies.Change(ItemIDType.StarGem, -gems, Reason, note.payKey, showLoading);
             return isPaid && await FillPaid(uid, note, showLoading);
@@ -189,26 +187,9 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     }
 
     /// <summary>The note of a refill that was begun and not finished.</summary>
-    static Note? Begun(string uid)
-    {
-        if (Store.GetText(NoteKey + uid) is not { Length: > 0 } text)
-            return null;
-        try
-        {
-            return Game.Own<WireJson>().Read<Note>(text);
-        }
-        catch (WireJsonException problem)
-        {
-            Log.Warning($"[wallet] a refill that was begun can't be read: {problem.Message}");
-            return null;
-        }
-    }
+    static Note? Begun(string uid) => StoredJson.Read<Note>(NoteKey + uid);
 
-    static void Forget(string uid)
-    {
-        Store.Delete(NoteKey + uid);
-        Store.Flush();
-    }
+    static void Forget(string uid) => StoredJson.Delete(NoteKey + uid);
 
     static GainRule RuleOf(string source) =>
         UserCurrencyManager.Rules.gains.First(rule => rule.Fits(UntoldChanges.Satiety, source));

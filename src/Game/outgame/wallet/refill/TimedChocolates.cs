@@ -9,8 +9,7 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed class TimedChocolates : IForgetsAccount
 {
-    const string Endpoint = "walletUseChocolate",
-        WaitingKey = "TimedChocolate.Pending.";
+    const string WaitingKey = "TimedChocolate.Pending.";
 
     List<TimedChocolateBatch> _batches = [];
 
@@ -93,55 +92,29 @@ public sealed class TimedChocolates : IForgetsAccount
         if (!isTold)
             return false;
         string key = WaitingKey + AuthRuntimeContext.Uid;
-        if ((ReadWaiting(key) ?? wish) is not { } request)
+        if ((StoredJson.Read<ChocolateUseRequest>(key) ?? wish) is not { } request)
         {
             // The waiting request can't be read. If it stayed, the player could never eat again.
-            Forget(key);
+            StoredJson.Delete(key);
             return false;
         }
-        Store.SetText(key, Game.Own<WireJson>().Write(request));
         // If the key isn't on the disk, a repeated try after a restart would have a new key and eat twice.
-        if (!Store.Flush())
+        if (!StoredJson.Write(key, request))
         {
             if (request == wish)
                 Store.Delete(key);
             return false;
         }
         ServerAnswer<ChocolateUseResponse> answer = await BackendClient.Ask(
-            FirebaseHttpClient.Instance.PostAsync<ChocolateUseRequest, ChocolateUseResponse>(
-                Endpoint,
-                request,
-                CancellationToken.None
-            )
+            BackendClients.Wallet.UseChocolateAsync(request, CancellationToken.None)
         );
         // A request that is refused for good must not stay either, or it would be sent instead of every later one.
         if (answer.Said is not null || answer.IsForGood || answer.Refused == "FAILED_PRECONDITION")
-            Forget(key);
+            StoredJson.Delete(key);
         if (answer.Granted is not { } told)
             return false;
         Take(told, answer.Asked);
         return wish is null || request == wish;
-    }
-
-    static ChocolateUseRequest? ReadWaiting(string key)
-    {
-        if (!Store.Has(key))
-            return null;
-        try
-        {
-            return Game.Own<WireJson>().Read<ChocolateUseRequest>(Store.GetText(key));
-        }
-        catch (WireJsonException problem)
-        {
-            Log.Warning($"[TimedChocolate] a use that waited can't be read: {problem.Message}");
-            return null;
-        }
-    }
-
-    static void Forget(string key)
-    {
-        Store.Delete(key);
-        Store.Flush();
     }
 
     void Take(ChocolateUseResponse answer, RewardSettlement.ReadTicket asked)

@@ -91,7 +91,7 @@ public sealed class GateTests : IDisposable
     {
         _game.Clear(49);
         int seeds = Save.Server.starSeed;
-        Assert.True(DungeonEntryUiDataProvider.TrySelectNormalStage(44, saveImmediately: false));
+        Assert.True(StageManager.Instance.NormalStages.TrySelect(44, saveImmediately: false));
         ModeGame.Run.OnStageClear();
         _game.WaitForRun();
         _game.LetTimePass(60);
@@ -128,27 +128,24 @@ public sealed class GateTests : IDisposable
         Assert.False(Entry.Object.IsOn);
     }
 
+    /// <summary>One run just meets each goal, and the other one just misses all that can be missed.</summary>
     [Theory]
-    [InlineData(10, 59, 3)]
-    [InlineData(11, 61, 1)]
-    public void Stars_are_given_for_few_hits_and_a_quick_boss_also_when_they_are_told_after_a_restart(
-        int hits,
-        float bossSeconds,
-        int stars
-    )
+    [InlineData(true, 3)]
+    [InlineData(false, 1)]
+    public void Each_goal_that_a_run_meets_gives_a_star_also_when_it_is_told_after_a_restart(bool isMet, int stars)
     {
         int gems = Save.Server.starGem;
         Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 1, ct)).ok);
         ModeGame.Run.RunEntry.MarkPaid(1);
         ModeGame.Run.OnStageClear();
         _game.WaitForRun();
-        for (int hit = 0; hit < hits; hit++)
-            Tracker.RecordPlayerHit();
-        Tracker.BeginBossEncounter();
-        _game.Driver.Game.Clock.Slow(this, 10);
-        _game.Driver.Run(bossSeconds / 10);
-        _game.Driver.Game.Clock.Release(this);
-        Tracker.RecordBossDefeated();
+        CampaignChapterDefinition chapter = CampaignCatalogData.LoadDefault().chapters[0];
+        IReadOnlyList<CampaignStageObjectiveDefinition> goals = chapter.GetObjectives(
+            First.difficulty,
+            First.stageIndex
+        );
+        foreach (CampaignStageObjectiveDefinition goal in goals)
+            Play(goal, isMet);
         _game.Driver.Server.IsCut = true;
         Save.Progress.currentFloorInStage = 9;
         ModeGame.Run.OnStageClear();
@@ -165,6 +162,20 @@ public sealed class GateTests : IDisposable
         _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
         Assert.Equal((stars, 0), (CampaignProgressService.GetMaxStars(First), Save.Server.highestNormalStageCleared));
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + firstClear, maxSeconds: 10);
+    }
+
+    /// <summary>Another kind of goal in a later stage could be one that nobody can win.</summary>
+    [Fact]
+    public void The_first_stage_has_each_kind_of_goal()
+    {
+        CampaignCatalogData catalog = CampaignCatalogData.LoadDefault();
+        Assert.Equal(KindsOf(catalog.chapters[0].defaultObjectives), KindsOf(catalog.chapters.SelectMany(AllOf)));
+
+        static IEnumerable<CampaignStageObjectiveDefinition> AllOf(CampaignChapterDefinition chapter) =>
+            chapter.defaultObjectives.Concat(chapter.normalStageNodes.SelectMany(static node => node.objectives));
+
+        static HashSet<CampaignStageObjectiveType> KindsOf(IEnumerable<CampaignStageObjectiveDefinition> goals) =>
+            [.. goals.Select(static goal => goal.type)];
     }
 
     [Theory]
@@ -258,6 +269,30 @@ public sealed class GateTests : IDisposable
         _game.Driver.TellAll();
         int left = satiety - RunEntry.Price;
         Assert.Equal((left, left), (Save.Server.satiety, ServerSatiety()));
+    }
+
+    /// <summary>Just meets the goal, or just misses it.</summary>
+    void Play(CampaignStageObjectiveDefinition goal, bool isMet)
+    {
+        switch (goal.type)
+        {
+            case CampaignStageObjectiveType.ClearStage:
+                return;
+            case CampaignStageObjectiveType.HitCountAtMost:
+                for (int hit = isMet ? 1 : 0; hit <= goal.intValue; hit++)
+                    Tracker.RecordPlayerHit();
+                return;
+            case CampaignStageObjectiveType.DefeatBossWithinSeconds:
+                Tracker.BeginBossEncounter();
+                _game.Driver.Game.Clock.Slow(this, 10);
+                _game.Driver.Run((goal.intValue + (isMet ? -1 : 1)) / 10f);
+                _game.Driver.Game.Clock.Release(this);
+                Tracker.RecordBossDefeated();
+                return;
+            default:
+                Assert.Fail($"A new goal has to say here how a run meets it and how it misses it: {goal.type}");
+                return;
+        }
     }
 
     int ServerSatiety() => _game.Driver.Ask(ct => BackendClients.Wallet.GetSatietyAsync(ct)).satiety;

@@ -255,6 +255,19 @@ public sealed class MapTests : IDisposable
         _game.Driver.StepUntil(() => !Map.sweeping.autoClear.Object.IsOn && StarsOfFirst == 3, maxSeconds: 30);
     }
 
+    /// <summary>The server has given them, so nothing may say that it failed.</summary>
+    [Fact]
+    public void Missing_stars_are_won_also_when_the_answer_is_lost()
+    {
+        bool isWon = false;
+        Map.sweeping.StarsWon += () => isWon = true;
+        _game.Driver.Server.Troubled = ["gameCampaignAutoClearStars"];
+        _game.Driver.Server.LostAnswers = 9;
+        ClaimMissingStars();
+        _game.Driver.StepUntil(() => isWon, maxSeconds: 120);
+        Assert.Equal((3, ""), (StarsOfFirst, _game.Driver.Message));
+    }
+
     [Fact]
     public void Whoever_is_refused_the_missing_stars_hears_of_it()
     {
@@ -304,12 +317,8 @@ public sealed class MapTests : IDisposable
         _game.Clear(cleared - 1);
         if (tickets > 0)
         {
-            _game.Driver.Ask(ct =>
-                FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("supply", ct)
-            );
-            _game.Driver.Ask(ct =>
-                FirebaseSweepTicketEconomyBackendClient.Instance.PurchaseDailyAsync("bought", tickets - 1, ct)
-            );
+            _game.Driver.Ask(ct => BackendClients.SweepTicket.ClaimPackageDailySupplyAsync("supply", ct));
+            _game.Driver.Ask(ct => BackendClients.SweepTicket.PurchaseDailyAsync("bought", tickets - 1, ct));
             _game.Driver.Ask(_ => RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains));
             _game.Driver.StepUntil(() => SweepPopup.Tickets == tickets, maxSeconds: 30);
         }

@@ -39,6 +39,17 @@ public sealed class WorldMapTests : IDisposable
         }
     }
 
+    /// <summary>Its places come again after five stages, and those of the first chapter after ten.</summary>
+    [Fact]
+    public void It_counts_the_places_of_the_second_chapter_as_the_choice_of_stages_does()
+    {
+        Texts texts = Game.Of<Texts>();
+        SaveLoadDataManager.Instance.ActiveRun.campaignRoute = new() { chapterId = "main_002", stageIndex = 7 };
+        Map.Open();
+        Map.FocusStage(StageType.WhiteNightSnowfield);
+        Assert.Equal($"8. {texts.Get("UI_WhiteNightSnowfield_Name")} II", Map.stageNameText.Value);
+    }
+
     /// <summary>Won places are bright, the next one is a shadow with a name, and the rest is mist.</summary>
     [Fact]
     public void It_shows_what_is_won_and_what_comes_next()

@@ -99,6 +99,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         Task claim = Game.Own<HeroClaims>().Take(story);
         _driver.StepUntil(() => claim.IsCompleted, maxSeconds: 5);
         Assert.False(Game.Own<HeroClaims>().IsWaiting(story) || _save.IsHeroDictionaryCompleted(story.id));
+        Assert.EndsWith(Game.Of<Texts>().Get("codex.refused"), _driver.Message, StringComparison.Ordinal);
         Assert.Contains("HeroDictionaryClaim", Assert.Single(_driver.Log.Errors), StringComparison.Ordinal);
         _driver.Log.Errors.Clear();
     }

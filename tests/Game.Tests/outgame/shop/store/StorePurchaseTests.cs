@@ -437,5 +437,5 @@ public sealed class StorePurchaseTests : IDisposable
         );
     }
 
-    List<StoreOrderFb> Open() => _driver.Ask(ct => new StoreBackendClient().GetOrdersAsync(ct)).orders;
+    List<StoreOrderFb> Open() => _driver.Ask(BackendClients.Store.GetOrdersAsync).orders;
 }

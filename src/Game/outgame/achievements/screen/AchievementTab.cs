@@ -172,8 +172,8 @@ public sealed class AchievementTab : Component
             ServerAnswer<AchievementStateResponse> answer = await Achievements.ClaimRewardAsync(achievementId, step);
             if (answer.Granted is { } granted)
                 ShowRewards(granted.grantedRewards);
-            else if (MessageFor(answer) is { } message)
-                SystemMessages.Refuse(message);
+            else
+                TellWhy(answer.Refused);
         }
         finally
         {
@@ -185,21 +185,19 @@ public sealed class AchievementTab : Component
     static void ShowRewards(List<AchievementGrantedRewardFb> paid)
     {
         if (paid.Count > 0)
-            PopupCanvasManager.Instance.OpenRewardPopup(
-                RewardGrantDictionaryMapper.ToMergedRewardPopupList(
-                    paid.AggregateBy(static reward => reward.rewardKey, 0, static (sum, reward) => sum + reward.amount)
-                        .ToDictionary()
-                )
-            );
+            PopupCanvasManager.Instance.OpenRewardPopup(GrantedThings.Of(RewardSettlement.From(paid)));
     }
 
-    /// <summary>Why nothing was paid. Null if it was paid before, which the page shows by now.</summary>
-    static string? MessageFor(ServerAnswer<AchievementStateResponse> answer) =>
-        answer.Refused switch
-        {
-            null => "dq_network_error",
-            "ALREADY_CLAIMED" => null,
-            { } reason when Game.Of<Texts>().Find("dq_" + reason) is not null => "dq_" + reason,
-            { } reason => Refusals.Find(reason) ?? "dq_claim_failed",
-        };
+    /// <param name="reason">As <see cref="ServerAnswer{T}.Refused"/> says it.</param>
+    static void TellWhy(string? reason)
+    {
+        // It was paid before, which the page shows by now.
+        if (reason == "ALREADY_CLAIMED")
+            return;
+        string own = "dq_" + reason;
+        if (Game.Of<Texts>().Find(own) is not null)
+            SystemMessages.Refuse(own);
+        else
+            Refusals.TellUnclaimed(reason);
+    }
 }
