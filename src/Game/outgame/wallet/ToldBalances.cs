@@ -1,9 +1,9 @@
 using OutGame.Backend;
 
 /// <summary>
-/// Takes over balances that one answer of the server tells: of currencies, keys and collected goods. All that is known
-/// about answers that come late or were never heard stands here, so a purse only says what was told. Whoever has written
-/// all tells the listeners.
+/// Takes over balances that one answer of the server tells: of currencies, keys and collected goods. All rules about
+/// answers that come late or were never heard stand here, so a purse only says what was told. It tells the listeners
+/// once all is written.
 /// </summary>
 /// <param name="asked">When the server was asked, as the answer says.</param>
 /// <param name="isRepeated">What the answer says in `idempotent`.</param>

@@ -193,7 +193,7 @@ public sealed class PurseTests : IDisposable
         Assert.Equal((FirstKeys - 2, 0), (_save.goldenKey, _save.rootKey));
     }
 
-    /// <summary>Answers about satiety tell the keys, too, and this one was asked for before the key was spent.</summary>
+    /// <summary>Answers about satiety tell the keys, too. This one was asked for before the key was spent.</summary>
     [Fact]
     public void A_spent_key_doesnt_come_back_with_a_late_answer_about_satiety()
     {

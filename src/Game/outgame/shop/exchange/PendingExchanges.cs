@@ -168,10 +168,7 @@ public sealed class PendingExchanges : IForgetsAccount
         Tell();
     }
 
-    public void ForgetAccount()
-    {
-        _known.Clear();
-    }
+    public void ForgetAccount() => _known.Clear();
 
     public void Tell() => Changed.Tell("exchange");
 

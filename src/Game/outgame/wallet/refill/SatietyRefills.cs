@@ -33,7 +33,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     public static GainRule ForPreservedFood => RuleOf(PreservedFood);
 
     /// <summary>
-    /// False from midnight on until the server has told the counts of the new day. Until then those of the old one hold.
+    /// False from midnight on until the server has told the counts of the new day. Until then the old ones hold.
     /// </summary>
     public static bool AreOfToday => Save.Server.lastSatietyChargeDate == DailyResetPolicy.DayKey();
 

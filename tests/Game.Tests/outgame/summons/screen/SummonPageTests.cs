@@ -257,9 +257,7 @@ public sealed class SummonPageTests : IDisposable
         WeeklyPiecePopup choice = Popups.Get<WeeklyPiecePopup>();
         Answer(
             "gachaClaimEquipmentPickupEvent",
-            """
-            {"ok":false,"error":"ERR_PICKUP_EVENT_NOT_READY","equipmentPickupEventCount":20,"equipmentPickupEventTarget":180}
-            """
+            """{"ok":false,"error":"ERR_X","equipmentPickupEventCount":20,"equipmentPickupEventTarget":180}"""
         );
         _driver.Click(choice.choices[1]);
         _driver.Click(choice.take);
