@@ -107,7 +107,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
             return Task.CompletedTask;
         var told = new ToldBalances(asked, answer.idempotent, isChange: true) { Granted = granted };
         Write(told, entries.Select(static entry => (entry.currency, entry.amount)));
-        return told.MustBeRead ? Read() : Task.CompletedTask;
+        return told.MustBeRead ? RewardSettlement.Reread(RewardSettlement.Domain.Wallet) : Task.CompletedTask;
     }
 
     /// <summary>Adds star seeds that the server will pay soon. Its next balance will include them.</summary>
