@@ -38,7 +38,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
             SummonCalls.TakeStones(said.remainingGem, told.Asked, said.idempotent);
         if (told.Granted is not { } answer)
         {
-            Refusals.Tell(told.Refused);
+            Refusals.TellUnpaid(told.Refused);
             return null;
         }
         TakeCounts(answer, count);
