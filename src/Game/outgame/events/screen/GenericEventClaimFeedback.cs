@@ -6,8 +6,6 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed partial class GenericEventClaimFeedback
 {
-    const string Function = "gameGenericEventClaimReward";
-
     /// <summary>The idempotency key of each reward.</summary>
     readonly Dictionary<(string Event, string Kind, string Day), string> _keys = [];
 
@@ -73,10 +71,10 @@ public sealed partial class GenericEventClaimFeedback
         else
             attempt.Fail(
                 answer.Problem
-                    ?? (
-                        answer.Refused is { } reason
-                            ? new BackendApiException(Function, 200, reason, null, null, null)
-                            : new BackendCallException(Function, 200, "The answer to the claim can't be used.")
+                    ?? new BackendCallException(
+                        "gameGenericEventClaimReward",
+                        200,
+                        "The answer to the claim can't be used."
                     )
             );
     }

@@ -132,7 +132,10 @@ public sealed class EventPageTests : IDisposable
     public void After_a_refusal_it_reads_what_there_is()
     {
         Open();
-        Driver.Server.Refuse("gameGenericEventClaimReward");
+        Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["gameGenericEventClaimReward"] = """{"ok":false,"error":{"code":"FAILED_PRECONDITION"}}""",
+        };
         int before = Reads();
         Driver.Click(Login.claim);
         Driver.Run(1);
