@@ -36,7 +36,7 @@ sealed class EquipmentDraws(SummonCalls calls, DrawCount toSure, DrawCount toCho
             SummonCalls.TakeStones(said.remainingGem, told.Asked, said.idempotent);
         if (told.Granted is not { } answer)
         {
-            Refusals.Tell(told.Refused);
+            Refusals.TellUnpaid(told.Refused);
             return null;
         }
         TakeCounts(answer, count);

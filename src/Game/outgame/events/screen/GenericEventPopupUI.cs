@@ -202,6 +202,13 @@ public sealed partial class GenericEventPopupUI : PopupUI
             return;
         if (IsTakenElsewhere(answer))
             EventGiftRow.TellTakenElsewhere();
+        else if (answer.Refused is { } reason)
+        {
+            Refusals.TellUnclaimed(reason);
+            // The event may be over, or the day. Without a new answer the gift would be offered again.
+            BackendClients.GenericEvent.InvalidateActiveEventsCache();
+            faces.AskAgain();
+        }
         else if (answer.Granted is null)
             SystemMessages.Refuse(SystemMessages.Unreachable);
 

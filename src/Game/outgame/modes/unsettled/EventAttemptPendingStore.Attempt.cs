@@ -87,7 +87,11 @@ public static partial class EventAttemptPendingStore
         V2BeginDisposition disposition,
         RunBeginEventAttemptV2Response? response = null,
         string? error = null
-    );
+    )
+    {
+        /// <summary>The error is no reason of the server, but a text for the log.</summary>
+        internal bool IsUnanswered { get; init; }
+    }
 
     /// <param name="terminal">The entry is settled, and was forgotten.</param>
     /// <param name="refunded">What was paid has come back.</param>

@@ -24,13 +24,14 @@ public sealed partial class PassUIBattlePassController
         int request = _openRequestVersion;
         if (await PassPromises.TryTakeAll(pass, taken: Present))
             return;
-        Dictionary<string, int>? paid = (await ClaimAllBattlePassRewardsAsync(pass.passId)).Rewards;
+        ServerAnswer<PassClaimAllResponse> answer = await PassRewardClaims.TakeAll(pass.passId);
         if (request == _openRequestVersion)
         {
-            if (paid is not null)
-                PopupCanvasManager.Instance.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(paid));
+            if (answer.Granted is { claimedLevels.Count: > 0 } paid)
+                PopupCanvasManager.Instance.OpenRewardPopup(GrantedThings.Of(RewardSettlement.From(paid.rewards)));
             else
-                Refusals.Tell();
+                // The server may also have found nothing to pay.
+                Refusals.TellUnclaimed(answer.Granted is null ? answer.Refused : "");
         }
         // Whatever came of it, the rows show what the server has paid.
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);

@@ -129,6 +129,23 @@ public sealed class EventPageTests : IDisposable
         Assert.Equal($"{_night.Told.loginAmount}", page.corners.ownedText.Value);
     }
 
+    /// <summary>Else he would look for a fault in his connection, and be offered the gift for ever.</summary>
+    [Fact]
+    public void After_a_refusal_it_reads_what_there_is()
+    {
+        Open();
+        Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["gameGenericEventClaimReward"] = """{"ok":false,"error":{"code":"FAILED_PRECONDITION"}}""",
+        };
+        int before = Reads();
+        Driver.Click(Login.claim);
+        Driver.Run(1);
+        Assert.Equal(("The reward couldn't be claimed.", before + 1), (Driver.Message, Reads()));
+
+        int Reads() => Driver.Server.Calls.Count(static call => call.Function == "gameGenericEventGetActiveEvents");
+    }
+
     [Fact]
     public void What_it_knows_stays_until_the_server_is_silent_and_it_can_ask_again()
     {
