@@ -5,9 +5,16 @@ using static GachaManager;
 /// <summary>Equipment for crystal stones, and the piece that the player chooses after many draws.</summary>
 sealed class EquipmentDraws(SummonCalls calls, DrawCount toSure, DrawCount toChoice)
 {
+    /// <summary>The category of a draw for all slots.</summary>
+    const string All = "All";
+
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    public async Task<List<EquipmentItem>?> Draw(int count, string category, int pickupItemId = 0)
+    // Stored texts end like this since the free box was of this kind, too.
+    public static SummonCalls.Wish WishOf(int count, string category = All, int pickupItemId = 0) =>
+        new("roll", $"{count}:{category}:{pickupItemId}:False:False");
+
+    public async Task<List<EquipmentItem>?> Draw(int count, string category = All, int pickupItemId = 0)
     {
         string player = AuthRuntimeContext.Uid;
         var request = new GachaRollRequest
@@ -17,8 +24,7 @@ sealed class EquipmentDraws(SummonCalls calls, DrawCount toSure, DrawCount toCho
             pickupItemId = pickupItemId,
         };
         ServerAnswer<GachaRollResponse> told = await calls.Draw(
-            // Stored texts end like this since the free box was of this kind, too.
-            new("roll", $"{count}:{category}:{pickupItemId}:False:False"),
+            WishOf(count, category, pickupItemId),
             key =>
             {
                 request.idempotencyKey = key;

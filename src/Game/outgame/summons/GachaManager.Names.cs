@@ -27,7 +27,7 @@ public sealed partial class GachaManager
         _equipment.Draw(count, nameof(EquipmentType.Bracelet));
 
     public Task<List<EquipmentItem>?> RequestSpecificItemPickupGacha(int count, int targetItemId) =>
-        _equipment.Draw(count, All, targetItemId);
+        _equipment.Draw(count, pickupItemId: targetItemId);
 
     /// <summary>Gives only the equipment that was in the box.</summary>
     public Task<List<EquipmentItem>?> RequestFreeGacha() => FreeBox.OpenForEquipment();

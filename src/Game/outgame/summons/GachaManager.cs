@@ -8,8 +8,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed partial class GachaManager : Singleton<GachaManager>
 {
-    const string All = "All";
-
     readonly EquipmentDraws _equipment;
     readonly EquipmentBoxOpening _boxes;
     readonly HeroDraws _heroes;
@@ -45,7 +43,7 @@ public sealed partial class GachaManager : Singleton<GachaManager>
 
     // Equipment for crystal stones. Null when nothing was drawn, and the player has read that by then.
 
-    public Task<List<EquipmentItem>?> RequestAllGacha(int count) => _equipment.Draw(count, All);
+    public Task<List<EquipmentItem>?> RequestAllGacha(int count) => _equipment.Draw(count);
 
     /// <summary>After many draws the player takes a piece of the week.</summary>
     public Task<ClaimEquipmentPickupEventResultDto> ClaimEquipmentPickupEventAsync(int itemId) =>

@@ -12,6 +12,18 @@ sealed class SummonCalls(GachaManager manager)
     public static Price PriceOf(int count) => new(ItemIDType.CrystalStone, Odds.price * count);
 
     /// <summary>
+    /// To be asked when the player has pressed, as <see cref="Price.CanBePaid"/>. A draw whose answer was lost may have
+    /// taken his last stones, so he needs none to be told what it has brought.
+    /// </summary>
+    public static async Task<bool> CanBePaid(
+        Wish wish,
+        int count,
+        Func<bool>? isStillWanted = null,
+        Action? leave = null
+    ) =>
+        GachaPendingOpStore.HasPendingKey(wish.Kind, wish.What) || await PriceOf(count).CanBePaid(isStillWanted, leave);
+
+    /// <summary>
     /// Asks the server to draw. If its answer is lost, the same wish, sent again, has the same key and tells what was
     /// drawn.
     /// </summary>

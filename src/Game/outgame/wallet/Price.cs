@@ -9,8 +9,8 @@ using static OutGame.Backend.RewardSettlement;
 /// <remarks>
 /// Four things know it better themselves: satiety, which grows with time (<see cref="SatietyPurse"/>); the exchange,
 /// where a price is spent from the tap on (<see cref="ExchangeFunds"/>); the fragments of a hero, of which each hero
-/// has his own (<see cref="HeroTraining"/>); and boards of prizes, which may have an answer to catch up on
-/// (<see cref="GachaManager.DimensionSummonPrecheck"/>).
+/// has his own (<see cref="HeroTraining"/>); and draws, which may have an answer to catch up on
+/// (<see cref="SummonCalls.CanBePaid"/>, and <see cref="GachaManager.DimensionSummonPrecheck"/> for boards of prizes).
 /// </remarks>
 public sealed record Price(ItemIDType Thing, int Amount)
 {

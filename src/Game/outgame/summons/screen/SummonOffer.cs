@@ -16,6 +16,8 @@ public abstract class SummonOffer : Component
     protected abstract string Kind { get; }
     protected virtual bool IsLocked => false;
 
+    private protected abstract SummonCalls.Wish WishOf(int count);
+
     /// <summary>Draws and shows what came. False when nothing was drawn.</summary>
     protected abstract Task<bool> Buy(int count);
 
@@ -61,10 +63,9 @@ public abstract class SummonOffer : Component
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Locked, restriction: RtRestriction.Locked);
             return;
         }
-        Price price = SummonCalls.PriceOf(count);
-        if (!await price.CanBePaid(() => IsActive))
+        if (!await SummonCalls.CanBePaid(WishOf(count), count, () => IsActive))
         {
-            RetentionTelemetry.ReportShortage(wish, price);
+            RetentionTelemetry.ReportShortage(wish, SummonCalls.PriceOf(count));
             return;
         }
         bool isDrawn = await Buy(count);

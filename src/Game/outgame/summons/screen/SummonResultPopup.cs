@@ -64,6 +64,8 @@ public abstract class SummonResultPopup : PopupUI
     /// <summary>Shows the end at once. Only what isn't there yet can be skipped.</summary>
     protected abstract void Skip();
 
+    private protected abstract SummonCalls.Wish WishOf(int count);
+
     /// <returns>A call that shows what was drawn.</returns>
     protected abstract Task<Action> Draw(int count);
 
@@ -138,7 +140,7 @@ public abstract class SummonResultPopup : PopupUI
         Action show;
         try
         {
-            if (!await Cost.CanBePaid(leave: LeaveToBuy))
+            if (!await SummonCalls.CanBePaid(WishOf(Count), Count, leave: LeaveToBuy))
                 return;
             _isDrawing = true;
             show = await Draw(Count);

@@ -69,6 +69,26 @@ public sealed class SummonPageTests : IDisposable
         );
     }
 
+    /// <summary>He has paid for it, and can't pay again.</summary>
+    [Theory]
+    [InlineData("equipment")]
+    [InlineData("heroes")]
+    public void What_the_last_stones_have_drawn_is_shown_although_its_answer_was_lost(string what)
+    {
+        Open();
+        SummonOffer offer = Page.sections.content.Object.Find(what).GetInChildren<SummonOffer>();
+        _driver.Server.Troubled = ["gachaRoll", "gameGachaRollCharacter"];
+        _driver.Server.LostAnswers = 1;
+        _driver.Click(offer.ten);
+        _driver.StepUntil(() => _driver.Message.Length > 0, 60);
+        _driver.Ask(static _ => UserCurrencyManager.Instance.Currencies.Read());
+        Assert.Equal(0, Owned.crystalStones);
+        _driver.Run(1);
+        _driver.Click(offer.ten);
+        PopupUI show = what == "heroes" ? Popups.Get<GachaResultPopup>() : Popups.Get<EquipGachaResultPopup>();
+        _driver.StepUntil(() => show.IsOpen, 10);
+    }
+
     /// <summary>He has been given them a moment ago, and would pay for what he owns.</summary>
     [Fact]
     public void Stones_that_are_not_counted_yet_are_drawn_with_and_not_bought_again()
