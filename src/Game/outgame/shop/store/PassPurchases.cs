@@ -77,20 +77,11 @@ sealed class PassPurchases(IAPManager iap)
             Forget();
     }
 
-    /// <summary>Forgets the product, since its pass was not bought.</summary>
+    /// <summary>Forgets the product, since its pass was bought, or won't be.</summary>
     public void Forget(string product)
     {
         if (product == _product)
             Forget();
-    }
-
-    public void Forget()
-    {
-        _pass = "";
-        _product = "";
-        Kept.Delete(PassKey);
-        Kept.Delete(ProductKey);
-        Kept.Flush();
     }
 
     /// <summary>Called just before the store is asked, since the game may be killed while the player pays.</summary>
@@ -100,6 +91,15 @@ sealed class PassPurchases(IAPManager iap)
         _product = product;
         Kept.SetText(PassKey, pass);
         Kept.SetText(ProductKey, product);
+        Kept.Flush();
+    }
+
+    void Forget()
+    {
+        _pass = "";
+        _product = "";
+        Kept.Delete(PassKey);
+        Kept.Delete(ProductKey);
         Kept.Flush();
     }
 

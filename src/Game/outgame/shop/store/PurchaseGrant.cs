@@ -32,11 +32,10 @@ sealed class PurchaseGrant(IAPManager iap)
             SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
         BackendClient.Ask(ReadAnew()).Watch("reading after a purchase");
 
-        string pass = "";
-        if (
-            bought.Kind == FirebaseIapVerifyKind.BattlePass
-            && !PassPurchases.TryResolveGrantedBattlePassId(answer.appliedEntitlements, out pass)
-        )
+        // This device remembers only the last pass that was wanted, but the server knows what each order is for.
+        if (PassPurchases.TryResolveGrantedBattlePassId(answer.appliedEntitlements, out string pass))
+            bought = bought with { Kind = FirebaseIapVerifyKind.BattlePass };
+        else if (bought.Kind == FirebaseIapVerifyKind.BattlePass)
         {
             Log.Warning(
                 $"[store] {bought.Product} opened no single pass: {string.Join(", ", answer.appliedEntitlements)}"
@@ -49,7 +48,7 @@ sealed class PurchaseGrant(IAPManager iap)
         PurchaseReports.Tell(bought, pass, iap.Shelf.Find(bought.Product));
         if (bought.Kind == FirebaseIapVerifyKind.BattlePass)
         {
-            iap.Passes.Forget();
+            iap.Passes.Forget(bought.Product);
             StoreNews.Now.TellPass(pass);
         }
         if (bought.IsNew)

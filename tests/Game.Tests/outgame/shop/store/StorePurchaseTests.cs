@@ -249,6 +249,26 @@ public sealed class StorePurchaseTests : IDisposable
         Assert.Equal(NotForSale, _driver.Message);
     }
 
+    /// <summary>Only the last pass that he wanted is remembered, but the server knows what each order is for.</summary>
+    [Fact]
+    public void Two_passes_that_are_paid_later_are_both_opened()
+    {
+        KeepTime();
+        List<string> told = [];
+        IAPManager.BattlePassPurchaseSucceeded += told.Add;
+        foreach (
+            (string pass, string product) in ((string, string)[])
+                [("astra_pass_1", "battlepass_premium_astra_1"), ("mine_pass_01", "battlepass_premium_mine_1")]
+        )
+        {
+            Store.PurchaseBattlePass(pass, product);
+            Answer(TrialAnswer.Later);
+            _driver.Run(1);
+        }
+        _driver.Run(40);
+        Assert.Equal(["astra_pass_1", "mine_pass_01"], told.Order());
+    }
+
     [Fact]
     public void Members_get_their_letter_at_once()
     {
