@@ -70,6 +70,28 @@ public sealed class OffersTests : IDisposable
         Assert.True(Whereabouts.IsFreeInCamp);
     }
 
+    /// <summary>The report says whether an offer was worth its price to him.</summary>
+    [Fact]
+    public void Whoever_cancels_in_the_store_has_turned_the_offer_down()
+    {
+        _camp.Learn();
+        _camp.ComeHome();
+        Driver.StepUntil(() => Popup.buy.isPressable, 5);
+        Driver.Run(0.5f);
+        Driver.Click(Popup.buy);
+        Driver.StepUntil(() => Driver.Game.Scenes.Find<TrialStorePopup>() is { IsOpen: true }, 10);
+        Driver.Run(0.4f);
+        Driver.Click(Driver.Find<TrialStorePopup>().cancel);
+        Driver.Run(1);
+        var server = new InstantServer();
+        OutGame.Backend.BackendClients.SetIap(new OutGame.Backend.FirebaseIapBackendClient(server));
+        _camp.Close();
+        Assert.Contains(
+            "\"closeReason\":\"dismiss\"",
+            server.Requests.Find(static request => request.Function == Record).Body
+        );
+    }
+
     /// <summary>Content alone adds an offer, without a line of code that names it.</summary>
     [Fact]
     public void A_new_offer_has_a_door_too()

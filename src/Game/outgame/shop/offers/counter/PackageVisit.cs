@@ -9,8 +9,10 @@ using OutGame.IAP;
 sealed class PackageVisit(LimitedPackagePopupUI counter, string package, string source)
     : OfferVisit(counter, package, source)
 {
-    bool _isConfirmed,
-        _isOrdered;
+    bool _isConfirmed;
+
+    /// <summary>Whether the store has named an order for it. Until then, the player may still cancel.</summary>
+    bool _isOrdered;
 
     public override void Show()
     {
@@ -28,6 +30,7 @@ sealed class PackageVisit(LimitedPackagePopupUI counter, string package, string 
 
     public override void ShowAnew()
     {
+        _isOrdered |= Store.HasPendingFetchedOrderForProduct(Id);
         if (ShopManager.Instance.Packages.CanBuy(Id))
         {
             Show();
@@ -43,10 +46,7 @@ sealed class PackageVisit(LimitedPackagePopupUI counter, string package, string 
         if (TimeLeft(entry) <= TimeSpan.Zero)
             Leave("offer.over");
         else if (_isConfirmed && Offers.Book.IsAvailable(Id))
-        {
-            _isOrdered = true;
             Store.Purchase(Id);
-        }
     }
 
     public override void End(bool isSilenced)
