@@ -160,7 +160,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         purse.RefreshCurrencyUI();
     }
 
-    static Task<ServerAnswer<WalletMutateCurrencyResponse>> Ask(
+    static async Task<ServerAnswer<WalletMutateCurrencyResponse>> Ask(
         string currency,
         int delta,
         string? reason,
@@ -179,8 +179,14 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         // reuses the key of a try that wasn't answered.
         if (delta > 0 && string.IsNullOrEmpty(key))
             request.idempotencyKey = PurseCalls.NewKey;
-        return request.idempotencyKey.Length > 0
-            ? BackendClient.Ask(BackendClients.Wallet.MutateCurrencyAsync(request, CancellationToken.None), showLoading)
-            : BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
+        if (request.idempotencyKey.Length == 0)
+            return await BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
+        // Pay() does this by itself.
+        if (delta < 0)
+            await PurseCalls.TellEarned(currency);
+        return await BackendClient.Ask(
+            BackendClients.Wallet.MutateCurrencyAsync(request, CancellationToken.None),
+            showLoading
+        );
     }
 }

@@ -170,6 +170,21 @@ public sealed class PurseTests : IDisposable
         Assert.Equal(_gems + Found - Price, _save.starGem);
     }
 
+    /// <summary>Whoever refills satiety brings his own key, to try again with it after a restart.</summary>
+    [Theory]
+    [InlineData(null)]
+    [InlineData("k")]
+    public void Gems_that_were_found_a_moment_ago_can_be_spent(string? key)
+    {
+        const int Found = 5;
+        _driver.Server.IsCut = false;
+        _driver.Find<SaveLoadDataManager>().EnsureClientRunSessionForNormalRun(0, "test");
+        Assert.True(_purse.TrySpendSatietyLocalFirstForRun(RunEntry.Price, 0, "test", false, 1, 1));
+        Assert.True(_purse.TryModifyCurrencyLocalFirst("StarGem", Found, "found", null));
+        Assert.True(_driver.Ask(_ => _purse.Currencies.Change(ItemIDType.StarGem, -_gems - Found, "Revive", key)));
+        Assert.Equal(0, _save.starGem);
+    }
+
     [Fact]
     public void A_refused_purchase_shows_how_many_gems_there_really_are()
     {
