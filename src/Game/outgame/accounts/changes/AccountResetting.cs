@@ -11,6 +11,7 @@ sealed class AccountResetting(AuthManager auth, bool erases)
 {
     protected override string Doing => "account.resetting";
     protected override bool Failed => false;
+    protected override string FailedWords => "account.reset_failed";
     protected override bool IsLeaving => true;
 
     protected override async Task<AccountEnd<bool>> Go()
@@ -20,9 +21,6 @@ sealed class AccountResetting(AuthManager auth, bool erases)
         Auth.Leave(From);
         return Left(true, "account_reset_signed_out");
     }
-
-    protected override AccountEnd<bool> Explain(Exception problem) =>
-        GiveUp(false, "account.reset_failed", "account_reset_exception");
 
     /// <summary>Deletes the account at the server, and then its save on this device.</summary>
     static async Task Erase()
