@@ -30,7 +30,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     protected abstract T Failed { get; }
 
     /// <summary>
-    /// The key of what the player reads after an exception. An <see cref="AuthException"/> has words of its own.
+    /// The key of what the player reads after an exception for which <see cref="AuthException.WordsFor"/> has no words.
     /// </summary>
     protected abstract string FailedWords { get; }
 
@@ -105,11 +105,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
 
     /// <summary>Finds the end for what <see cref="Go"/> has thrown.</summary>
     protected virtual AccountEnd<T> Explain(Exception problem) =>
-        GiveUp(
-            OutcomeOf(problem),
-            (problem as AuthException)?.Words ?? FailedWords,
-            $"exception:{problem.GetType().Name}"
-        );
+        GiveUp(OutcomeOf(problem), AuthException.WordsFor(problem, FailedWords), $"exception:{problem.GetType().Name}");
 
     /// <summary>How it ends after that exception, where <typeparamref name="T"/> has a name for it.</summary>
     protected virtual T OutcomeOf(Exception problem) => Failed;

@@ -27,7 +27,10 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     /// </summary>
     public event Action<bool>? OnInteractableChanged;
 
-    /// <summary>The text is in the player's language.</summary>
+    /// <summary>
+    /// Tells what is being done, in the player's language. Only tools for developers listen: in the game's own pages he
+    /// sees a wheel, and reads how it has ended.
+    /// </summary>
     public event Action<string>? OnStatusChanged;
 
     public AuthManager()
@@ -191,7 +194,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     internal void LetPress(bool isAllowed) => OnInteractableChanged.Tell(isAllowed, "auth");
 
     /// <param name="key">The key of a text. Any other text is shown as it is.</param>
-    /// <returns>What the player reads.</returns>
+    /// <returns>The text, which those show to the player who tell him how it has ended.</returns>
     internal string Tell(string key)
     {
         string told = Game.Of<Texts>().Get(key);

@@ -78,8 +78,6 @@ sealed class ManualSignIn(AuthManager auth)
             AuthExistingAccountPreflightException { InnerException: null } => "signin.wrong_account",
             AuthExistingAccountPreflightException => "UI_Auth_ServerCheckFailed_Info",
             AuthNativeCallbackTimeoutException => "signin.too_late",
-            AuthException known => known.Words,
-            Backend.BackendCallException => "UI_Auth_ServerConnectionFailed_Info",
-            _ => FailedWords,
+            _ => AuthException.WordsFor(problem, FailedWords),
         };
 }

@@ -1,3 +1,5 @@
+using OutGame.Backend;
+
 namespace OutGame.Auth;
 
 /// <summary>Why a sign-in or a link has ended without a success.</summary>
@@ -7,6 +9,16 @@ namespace OutGame.Auth;
 public abstract class AuthException(string words, string message, Exception? inner = null) : Exception(message, inner)
 {
     public string Words => words;
+
+    /// <summary>The key of what the player reads when that has ended a sign-in or a change of his account.</summary>
+    /// <param name="otherwise">The key for a problem that says nothing to him.</param>
+    internal static string WordsFor(Exception problem, string otherwise) =>
+        problem switch
+        {
+            AuthException known => known.Words,
+            BackendCallException => "UI_Auth_ServerConnectionFailed_Info",
+            _ => otherwise,
+        };
 }
 
 /// <summary>The player has closed the page on which he was to sign in.</summary>

@@ -58,6 +58,10 @@ public sealed class AccountPopupTests : IDisposable
         ReturnAndRead("The login couldn't be linked");
         _page.Visit = static _ => throw new HttpRequestException("No line.");
         _driver.Server.Instead = null;
+        _driver.Server.IsCut = true;
+        GoToPage(Popups.Open<LinkAccountPopupController>(), OnlyHere);
+        ReturnAndRead("The server can't be reached.");
+        _driver.Server.IsCut = false;
         GoToPage(Popups.Open<LinkAccountPopupController>(), OnlyHere);
         ReturnAndRead("The sign-in page couldn't be opened. Please try again.");
     }
