@@ -45,6 +45,8 @@ public sealed class PlayerWolf : Player
     /// <summary>A wolf charges nothing.</summary>
     public override bool UsesActiveSkillChargeBar => !IsWolf;
 
+    public override bool CanHold => !IsWolf;
+
     protected override IEnumerable<AttackData> ActionAttacks => base.ActionAttacks.Append(wolfAttack);
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)

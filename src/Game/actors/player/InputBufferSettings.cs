@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// How early a tap may come during a step or blow and still be carried out after it: from this part of the action on. 0
-/// keeps every tap, 1 keeps none. Clicks are always kept.
+/// keeps every tap, 1 keeps none. Clicks and steps out of the red are always kept.
 /// </summary>
 public static class InputBufferSettings
 {

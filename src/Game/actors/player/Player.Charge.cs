@@ -31,6 +31,12 @@ public partial class Player
     /// <summary>Whether holding charges a skill.</summary>
     public virtual bool UsesActiveSkillChargeBar => true;
 
+    /// <summary>
+    /// Whether he does anything for as long as a press is held: charges a skill, or attacks. Else a press is a tap,
+    /// however long it was.
+    /// </summary>
+    public virtual bool CanHold => true;
+
     /// <summary>Some heroes spend something on their skill. Without that, holding brings nothing.</summary>
     public virtual bool HasWhatSkillNeeds => true;
 
@@ -119,13 +125,12 @@ public partial class Player
 
     /// <summary>
     /// Shows that the charge was let go too early: bar and ring run out, and it ends in a puff. Otherwise the player
-    /// would wonder whether the press was noticed at all. That also goes for a press that was over before the hero,
-    /// still busy with a blow, could begin to charge.
+    /// would wonder whether the press was noticed at all. That also goes for a press that was over before the hero
+    /// could begin to charge, since a blow, a step or a stun kept him.
     /// </summary>
     public void FizzleOut()
     {
-        bool isBusy = UsesActiveSkillChargeBar && CurrentState == CharacterState.Attacking;
-        if (!isBusy && CurrentState != CharacterState.Casting)
+        if (!UsesActiveSkillChargeBar)
             return;
         HeldInVain++;
         ShowInVain();

@@ -42,7 +42,7 @@ public sealed partial class PlayerController
     public void Use(Grid goal)
     {
         if (!IsPressed)
-            Errands.Use(goal, Glance.Now);
+            Errands.GoTo(goal, Glance.Now);
     }
 
     /// <summary>Sends the hero to strike that foe once. The player's own press counts for more.</summary>

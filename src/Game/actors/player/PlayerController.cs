@@ -12,7 +12,13 @@ using Engine;
 /// <see cref="HeldPress"/>: the newest one counts, and the hero charges his skill by it (<see cref="SkillCharge"/>).
 /// When it ends, <see cref="PressEnds"/> say whether that is a tap, the skill or nothing.
 /// </item>
-/// <item><see cref="Intents"/>: a tap or a skill waits until the hero is free, and the newest one counts.</item>
+/// <item>
+/// <see cref="Wishes"/>: the newest counts, and ends whatever the player has wanted before.
+/// </item>
+/// <item>
+/// <see cref="Intents"/>: a tap or a skill waits until the hero is free. Each kind has a class, a
+/// <see cref="BufferedIntent"/>.
+/// </item>
 /// <item><see cref="Taps"/>: what is on the cell ahead makes a tap a step, a blow or a touch.</item>
 /// </list>
 /// A click means a place or a foe. <see cref="ClickReader"/> has found out where it was, and
@@ -34,10 +40,11 @@ using Engine;
 /// (<see cref="Allowed"/>), or the next press came so soon that this one was a slip.
 /// </item>
 /// <item><see cref="PressEnds"/>: it was too long for a tap, and too short for the skill.</item>
+/// <item><see cref="Errands.Send"/>: the hero was locked when a click was to send him, or a lesson keeps him.</item>
 /// <item>
 /// <see cref="Intents"/>: it came earlier in a blow or step than the player has chosen in the settings
-/// (<see cref="InputBufferSettings"/>), the hero has to leave the red first, a newer one took its place, or a lesson
-/// forbids that kind of action.
+/// (<see cref="InputBufferSettings"/>), the hero has to leave the red first, a newer one took its place, a lesson
+/// forbids that kind of action, or an earlier step of the same way out of the red has failed.
 /// </item>
 /// <item><see cref="Taps"/>: the hero stops before red and food, and strikes the air where a foe has just gone.</item>
 /// </list>
@@ -62,6 +69,7 @@ public sealed partial class PlayerController : Component
     internal HeldKeys Keys => field ??= new(this);
     internal HeldPress HeldPress => field ??= new(this);
     internal PressEnds PressEnds => field ??= new(this);
+    internal Wishes Wishes => field ??= new(this);
     internal Intents Intents => field ??= new(this);
     internal Taps Taps => field ??= new(this);
     internal Errands Errands => field ??= new(this);
@@ -73,22 +81,6 @@ public sealed partial class PlayerController : Component
     internal bool Listens => !Locks.AreShut && !IsSlipping;
 
     bool IsSlipping => Hero.MoveSystem.isIceSlipping;
-
-    /// <summary>
-    /// Call it when the player wants something else now: ends all that he has asked for before. Only out of the red the
-    /// hero still steps first.
-    /// </summary>
-    /// <remarks>
-    /// He does so once a press charges or is let go in vain, and when a click sends the hero. A press that has only
-    /// begun ends no more than the errand. A tap of a key replaces what waits as <see cref="Intents"/> say.
-    /// </remarks>
-    internal void TakeBack()
-    {
-        Errands.End();
-        Skill.BreakOff();
-        if (!Intents.LeadOut)
-            Intents.Forget();
-    }
 
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
     public void FlushInputsAndActions()

@@ -4,7 +4,6 @@
 /// </summary>
 public abstract class LevelMode : SpecialMode
 {
-    public override bool HasLevels => true;
     public override bool OffersLevels => true;
     public override int OpenLevel => EventModeData.NextLevel(HighestWon, LastLevel);
     public override int LastLevel => EventModeData.LastOf(Type);
@@ -29,6 +28,15 @@ public abstract class LevelMode : SpecialMode
     public abstract ToldLevels Read(RunClaimEventRewardResponse told);
 
     public override int LevelFrom(int chosen) => chosen < 1 ? OpenLevel : Math.Min(chosen, OpenLevel);
+
+    /// <summary>Takes over what the server says with a reward. False when that is nothing.</summary>
+    /// <param name="level">The level that was paid.</param>
+    public virtual bool TryTake(RunClaimEventRewardResponse answer, int level)
+    {
+        ToldLevels told = Read(answer);
+        Take(told, static (_, there) => there);
+        return told != default;
+    }
 
     /// <param name="choose">Gets what is known here and what is told, and says which of them counts.</param>
     public void Take(ToldLevels told, Func<int, int, int> choose)

@@ -47,6 +47,7 @@ public class SpecialMode
 
     protected static GameManager Play => GameManager.Instance;
     protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    protected static StageManager Stages => StageManager.Instance;
 
     // What the player reads of it.
 
@@ -70,8 +71,8 @@ public class SpecialMode
 
     // Its levels.
 
-    /// <summary>What it pays, and how strong its foes are, stands in a table of its levels.</summary>
-    public virtual bool HasLevels => false;
+    /// <summary>What it pays, and how strong its foes are. Null for a mode that is always the same.</summary>
+    public EventModeLevelTableAsset? Levels => Stages.eventModeLevelTables.Find(table => table.mode == Type);
 
     /// <summary>The player may also choose a lower level than the highest open one.</summary>
     public virtual bool OffersLevels => false;
@@ -86,12 +87,22 @@ public class SpecialMode
     /// <param name="chosen">Below 1 when the player had no choice.</param>
     public virtual int LevelFrom(int chosen) => Math.Max(0, chosen);
 
-    // The way in, in this order.
+    // What opens it.
 
     /// <summary>
-    /// What keeps it closed when its stage of the campaign is cleared, as the player reads it. Null for nothing.
+    /// The stage of the first campaign chapter that opens it, counted from 1; 0 for a mode that is open from the
+    /// beginning. It stands with its levels, and in a mode without levels with its map.
     /// </summary>
+    public virtual int FromStage =>
+        Levels?.fromStage
+        ?? (Stages.specialMapRegistry.TryGetForMode(Type, out SpecialMapRegistry.Entry? map) ? map.fromStage : 0);
+
+    /// <summary>What keeps it closed when that stage is cleared, as the player reads it. Null for nothing.</summary>
     public virtual string? Lock => null;
+
+    public virtual bool IsOpen => ModeUnlocks.Cleared >= FromStage && Lock is null;
+
+    // The way in, in this order.
 
     /// <summary>
     /// Called when the list of modes opens, for a mode of which the server doesn't tell at each start. The window shows
@@ -295,9 +306,8 @@ public class SpecialMode
     /// <param name="boost">How many times as much the server pays today for the same keys.</param>
     protected static List<RewardPopup.RewardItemData> PrizeOfLevel(int boost)
     {
-        StageManager stages = StageManager.Instance;
         return RunRewards.OfStage(
-            stages.GetStageSetting(Save.CurrentStage)?.clearRewards,
+            Stages.GetStageSetting(Save.CurrentStage)?.clearRewards,
             Math.Clamp(boost * Save.ActiveRun.runRewardMultiplier, 1, ModeBoost.HighestMultiplier)
         );
     }

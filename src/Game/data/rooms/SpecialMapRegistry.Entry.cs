@@ -12,6 +12,11 @@ public sealed partial class SpecialMapRegistry
         public SpecialMapTag[] tags = [];
         public required RoomDatabase roomDatabase;
 
+        /// <summary>
+        /// For a mode without a table of levels: the stage of the first campaign chapter that opens it, counted from 1.
+        /// </summary>
+        public int fromStage;
+
         /// <summary>How many floors the stage has.</summary>
         public int roomCount = 1;
 

@@ -7,8 +7,7 @@ using Engine;
 public static class LocalUnlocks
 {
     /// <summary>All event modes are open once this stage, counted from 0, is cleared.</summary>
-    static int EventModeUnlockStageIndex =>
-        StageManager.Instance.eventModeLevelTables.Max(static table => table.fromStage) - 1;
+    static int EventModeUnlockStageIndex => SpecialMode.All.Max(static mode => mode.FromStage) - 1;
 
     public static void UnlockEventModes()
     {

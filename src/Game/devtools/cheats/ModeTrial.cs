@@ -12,31 +12,27 @@ public static class ModeTrial
 
     /// <returns>False if it failed. A message has told the player why.</returns>
     public static Task<bool> Enter(GameModeType mode, int level, int multiplier) =>
-        Game.Own<ModeEntryFlow>()
-            .Enter(WishFor(mode, level, multiplier), () =>
-            {
-                Prepare(mode, SaveLoadDataManager.Instance, StageManager.Instance);
-                return true;
-            });
+        Game.Own<ModeEntryFlow>().Enter(WishFor(mode, level, multiplier) with { LayOut = () => LayOut(mode) });
 
     /// <summary>A raid is free here, since its own window pays for it.</summary>
     static ModeEntryWish WishFor(GameModeType mode, int level, int multiplier) =>
         new(
             SpecialMode.Of(mode) is KeyMode ? EventModeData.ModeBannerEntry.Of(mode) : new() { mode = mode },
             level,
-            multiplier,
-            IsFree: false
+            multiplier
         );
 
-    static void Prepare(GameModeType mode, SaveLoadDataManager save, StageManager stages)
+    static bool LayOut(GameModeType mode)
     {
         if (mode == GameModeType.Classic)
-            stages.Segments.Prepare(forceReset: true);
+            StageManager.Instance.Segments.Prepare(forceReset: true);
         StageEntry.ChooseFirst(mode);
         BorderBlockadeService.Instance.PendingRun?.party.AddRange(
-            save.Server.characterProgress.Where(static hero => hero.isUnlocked)
+            SaveLoadDataManager
+                .Instance.Server.characterProgress.Where(static hero => hero.isUnlocked)
                 .Take(RaidRules.PartySize)
                 .Select(static hero => hero.type)
         );
+        return true;
     }
 }

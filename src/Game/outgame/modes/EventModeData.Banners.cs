@@ -2,10 +2,12 @@ using Engine;
 
 public static partial class EventModeData
 {
-    /// <summary>One mode, as the list shows it.</summary>
+    /// <summary>A way into a mode, and what it costs.</summary>
     public sealed class ModeBannerEntry
     {
         public GameModeType mode;
+
+        /// <summary>Only reports tell it. <see cref="ModeUnlocks"/> knows what is open.</summary>
         public int unlockRequireStage;
         public ResourceCostType costType;
         public int keyCost = 1;
@@ -24,6 +26,7 @@ public static partial class EventModeData
             return new()
             {
                 mode = mode,
+                unlockRequireStage = ModeUnlocks.StageFor(mode),
                 costType = cost.costType,
                 keyCost = cost.keyCost,
                 satietyCost = cost.satietyCost,

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>The levels of the modes: how many there are, which are open, and which one is played.</summary>
 public static partial class EventModeData
 {
-    public static bool SupportsLevelData(GameModeType mode) => SpecialMode.Of(mode) is { HasLevels: true };
+    public static bool SupportsLevelData(GameModeType mode) => SpecialMode.Of(mode) is { Levels: not null };
 
     /// <summary>The level above the highest one that was cleared.</summary>
     public static int GetGoldenGhoulMaxChallengeLevelFromClears(ServerAuthorityData? server) =>

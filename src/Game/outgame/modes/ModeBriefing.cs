@@ -37,12 +37,9 @@ public sealed class ModeBriefing : Component
 
     void RoomStarts(Room room)
     {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (
-            room.floor != 0
-            || GameManager.Instance.CurrentState != GameManager.GameState.InRun
-            || save.Progress.classicRun is { currentSegmentIndex: > 0 }
-        )
+        // Each further stage of a challenge also begins with a first floor.
+        bool goesOn = SaveLoadDataManager.Instance.Progress.classicRun is { currentSegmentIndex: > 0 };
+        if (room.floor != 0 || goesOn || GameManager.Instance.CurrentState != GameManager.GameState.InRun)
             return;
         if (GameManager.Instance.Mode is not { } mode || WhatToDo(mode.Type).Length == 0)
             return;

@@ -1,33 +1,41 @@
 using Engine;
+using Campaign = CampaignProgressService;
 
-/// <summary>Which special modes are open. The first chapter of the campaign opens them, stage by stage.</summary>
+/// <summary>
+/// What the campaign has opened: special modes, stage by stage of its first chapter, and the later chapters of modes
+/// that have some. What opens a mode, its <see cref="SpecialMode"/> says.
+/// </summary>
 public static class ModeUnlocks
 {
-    static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
-
     /// <summary>How many stages of the first chapter are cleared.</summary>
-    public static int Cleared => Server.highestNormalStageCleared + 1;
+    public static int Cleared => SaveLoadDataManager.Instance.Server.highestNormalStageCleared + 1;
 
-    /// <summary>The stage that opens a mode, counted from 1; 0 for a mode that is open from the beginning.</summary>
-    /// <param name="otherwise">The stage for a mode without a table of levels.</param>
-    public static int StageFor(GameModeType mode, int otherwise = 0) =>
-        StageManager.Instance.eventModeLevelTables.Find(table => table.mode == mode)?.fromStage ?? otherwise;
+    /// <inheritdoc cref="SpecialMode.FromStage"/>
+    public static int StageFor(GameModeType mode) => SpecialMode.Of(mode)?.FromStage ?? 0;
 
-    /// <param name="otherwise">The stage for a mode without a table of levels.</param>
-    public static bool IsOpen(GameModeType mode, int otherwise = 0)
-    {
-        if (mode == GameModeType.Classic && Server.classicModeUnlocked)
-            return true;
-        return Cleared >= StageFor(mode, otherwise) && SpecialMode.Of(mode)?.Lock is null;
-    }
+    public static bool IsOpen(GameModeType mode) => SpecialMode.Of(mode) is { IsOpen: true };
 
     /// <summary>What opens a mode that isn't open yet, as the player reads it.</summary>
-    /// <param name="otherwise">The stage for a mode without a table of levels.</param>
-    public static string Condition(GameModeType mode, int otherwise = 0)
+    public static string Condition(GameModeType mode)
     {
-        int stage = StageFor(mode, otherwise);
+        int stage = StageFor(mode);
         return Cleared >= stage && SpecialMode.Of(mode)?.Lock is { } closed
             ? closed
             : Game.Of<Texts>().Format("UI_UnlockCondition_Info", stage);
+    }
+
+    /// <summary>Whether a chapter of a mode is open. One without a condition never is.</summary>
+    public static bool IsMet(ChallengeChapterUnlockDefinition? condition) =>
+        condition is not null && condition.RequiredNormalStageNumber <= ClearedIn(condition.CampaignChapterId);
+
+    static int ClearedIn(string chapter)
+    {
+        int told =
+            Campaign.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track)
+            && Campaign.IsTrackUnlocked(chapter, CampaignDifficulty.Normal, track)
+                ? track.highestClearedStageIndex + 1
+                : 0;
+        // In the first chapter, clears count even before the server has told anything.
+        return chapter == Campaign.Chapter1Id ? Math.Max(told, Cleared) : told;
     }
 }

@@ -6,10 +6,7 @@ public sealed class ModesDot() : CampDot(CampPinTarget.EventMode)
     protected override bool IsWaiting =>
         SaveLoadDataManager.Instance.SeenDungeons.HasNew(
             SeenDungeons.All.Where(static mode => ModeUnlocks.IsOpen(mode))
-        )
-        || SpecialMode
-            .All.OfType<KeyMode>()
-            .Any(static mode => ModeUnlocks.IsOpen(mode.Type) && EventModeData.KeysFor(mode.Type) > 0);
+        ) || SpecialMode.All.OfType<KeyMode>().Any(static mode => mode.IsOpen && EventModeData.KeysFor(mode.Type) > 0);
 
     protected override void Enabled()
     {

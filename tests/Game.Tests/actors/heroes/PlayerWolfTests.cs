@@ -43,6 +43,21 @@ public sealed class PlayerWolfTests
         Assert.Equal(100 - 2 * 20, hero.CurrentHp);
     }
 
+    /// <summary>He has nothing to charge, so a slow hand means no less than a quick one.</summary>
+    [Theory]
+    [InlineData(0.25f)]
+    [InlineData(1)]
+    public void A_wolf_steps_however_long_the_key_is_held(float seconds)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWolf hero = ground.PutHero<PlayerWolf>("karon");
+        ground.Release(hero, seconds: 1);
+        Vector2Int from = hero.ThisGrid.pos;
+        ground.Press(Key.D, seconds);
+        ground.Run(0.5f);
+        Assert.Equal((true, from + new Vector2Int(1, 0)), (hero.IsWolf, hero.ThisGrid.pos));
+    }
+
     [Fact]
     public void A_wolf_who_begins_anew_stays_one_for_the_time_left_with_all_that_belongs_to_it()
     {

@@ -141,7 +141,6 @@ public sealed class StageSettingTests : IDisposable
     [InlineData(GameModeType.Classic, 3, 3, 0)]
     [InlineData(GameModeType.Classic, 15, 15, 2)]
     [InlineData(GameModeType.GoldenGhoul, 1, 9, 3)]
-    [InlineData(GameModeType.Sokoban, 1, 0, 0)]
     public void A_special_mode_promises_what_its_level_still_pays(GameModeType mode, int level, int cleared, int amount)
     {
         Save.Server.highestClassicChallengeCleared = cleared;
@@ -162,6 +161,8 @@ public sealed class StageSettingTests : IDisposable
             },
         ];
         Assert.Equal(amount, Stages.GetEventModeClearRewards(mode, level).Sum(reward => reward.amount));
+        // A mode without a table pays nothing.
+        Assert.Empty(Stages.GetEventModeClearRewards(GameModeType.Sokoban, level));
 
         static StageClearRewardEntry Gems(int amount) => new() { itemType = ItemIDType.StarGem, amount = amount };
     }

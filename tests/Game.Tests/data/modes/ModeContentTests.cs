@@ -8,8 +8,16 @@ public sealed class ModeContentTests
     {
         using GameDriver driver = GameDriver.Start();
         StageManager stages = driver.Find<StageManager>();
-        Assert.All(SpecialMode.All.Where(static mode => mode.HasLevels), mode =>
-            Assert.Single(stages.eventModeLevelTables, table => table.mode == mode.Type)
+        Assert.All(
+            SpecialMode.All.Where(static mode => mode is LevelMode || mode.Type == GameModeType.BorderBlockade),
+            mode => Assert.Single(stages.eventModeLevelTables, table => table.mode == mode.Type)
+        );
+        Assert.All(SpecialMode.All.OfType<KeyMode>(), static mode =>
+            Assert.True(EventModeData.GetCostForMode(mode.Type).HasCost, "economy.json has its keys")
+        );
+        // There the table says what opens the mode.
+        Assert.DoesNotContain(stages.specialMapRegistry.entries, static map =>
+            map.fromStage > 0 && SpecialMode.Of(map.gameMode) is { Levels: not null }
         );
         Assert.All(stages.challengeChapterDefinitions, chapter => Assert.True(chapter.TryValidateForEntry(out _)));
         Assert.Empty(driver.Content.Warnings);

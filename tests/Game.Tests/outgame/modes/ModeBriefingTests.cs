@@ -40,8 +40,11 @@ public sealed class ModeBriefingTests : IDisposable
         Assert.True(
             _game.Driver.Ask(_ =>
                 Game.Own<ModeEntryFlow>()
-                    .Enter(new(new() { mode = GameModeType.Classic }, Level: 1, Multiplier: 1, IsFree: false), () =>
-                        StageManager.Instance.Segments.Prepare(chapter, forceReset: true)
+                    .Enter(
+                        new(new() { mode = GameModeType.Classic }, Level: 1)
+                        {
+                            LayOut = () => StageManager.Instance.Segments.Prepare(chapter, forceReset: true),
+                        }
                     )
             )
         );

@@ -27,7 +27,9 @@ abstract record ClickMeaning(Grid Goal, Vector2 Aim)
         ?? ClickedWall.Find(click)
         ?? ClickedCell.Find(click);
 
-    /// <summary>Sends the hero. Called when the press has ended as a click.</summary>
+    /// <summary>
+    /// Sends the hero. Called when the press has ended as a click, which has taken back what he was to do before.
+    /// </summary>
     /// <param name="glance">What the player had seen when he pressed.</param>
     public abstract void Follow(PlayerController steering, Glance glance);
 

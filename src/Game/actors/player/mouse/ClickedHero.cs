@@ -3,9 +3,10 @@ sealed record ClickedHero(Grid Goal) : ClickMeaning(Goal, Aim: default)
 {
     public override bool IsBlow => false;
 
-    public override void Follow(PlayerController steering, Glance glance) => steering.TakeBack();
+    /// <summary>Each click has taken back what he was to do, and this one asks for nothing more.</summary>
+    public override void Follow(PlayerController steering, Glance glance) { }
 
     /// <summary>A lesson that teaches to walk would take any way for a step.</summary>
     public override Direction ChargeWay(PlayerController steering) =>
-        PressEnds.MayHold ? steering.Ahead : Direction.Common;
+        steering.PressEnds.MayHold ? steering.Ahead : Direction.Common;
 }

@@ -23,7 +23,7 @@ sealed record ClickedWall(Grid Goal, Vector2 Aim) : ClickMeaning(Goal, Aim)
         if (Goal.IsFree && Game.Own<HeroBlows>().IsStillStrikingOn(Goal))
             steering.Errands.Send(new AirErrand(steering, Goal, glance));
         else
-            steering.Errands.Use(Goal, glance);
+            steering.Errands.GoTo(Goal, glance);
     }
 
     /// <summary>

@@ -17,17 +17,17 @@ static class SeenThings
     public static Grid? At(Vector2 at)
     {
         GridRepository cells = GridRepository.Instance;
-        Grid? own = cells.GetGridAt(CellOf(at));
+        Grid? pointed = cells.GetGridAt(CellOf(at));
         // Walls fill their pictures, so they hide what is behind them.
-        if (cells.GetUnderGrid(own) is { GridEntity: Wall wall } below && LookOf(wall)?.Bounds.Contains(at) == true)
+        if (cells.GetUnderGrid(pointed) is { GridEntity: Wall wall } below && LookOf(wall)?.Bounds.Contains(at) == true)
             return below;
-        if (own is not null && LookOf(own) is not null)
-            return own;
+        if (pointed is not null && LookOf(pointed) is not null)
+            return pointed;
         Grid? near = Find(at, LookOf);
-        if (own is not { GridEntity: GridFeature { IsBreakable: true } })
+        if (pointed is not { GridEntity: GridFeature { IsBreakable: true } })
             return near;
-        bool isCovered = near is not null && near.y < own.y && IsWayTo(near);
-        return isCovered ? near : own;
+        bool isCovered = near is not null && near.y < pointed.y && IsWayTo(near);
+        return isCovered ? near : pointed;
     }
 
     /// <summary>The scenery that is seen there, which can be knocked on but not used; null for none.</summary>
@@ -62,11 +62,11 @@ static class SeenThings
 
     static Grid? Find(Vector2 at, Func<Grid, Sprite?> look)
     {
-        Vector2Int own = CellOf(at);
+        Vector2Int pointed = CellOf(at);
         for (int row = -Tallest; row <= 1; row++)
         for (int column = -1; column <= 1; column++)
             if (
-                GridRepository.Instance.GetGridAt(own + new Vector2Int(column, row)) is { } near
+                GridRepository.Instance.GetGridAt(pointed + new Vector2Int(column, row)) is { } near
                 && look(near)?.Bounds.Contains(at) == true
             )
                 return near;

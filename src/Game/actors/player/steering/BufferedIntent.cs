@@ -1,13 +1,29 @@
 /// <summary>
-/// What the player wants the hero to do, from the end of a press until it is done: a tap that way, or the skill.
+/// What the player wants the hero to do, from the end of a press until it is done. Each kind has a class, and
+/// <see cref="Intents"/> keep it until the hero is free.
 /// </summary>
-/// <param name="IsChosen">He has pointed at what the hero is to touch. It isn't just in the way.</param>
-readonly record struct BufferedIntent(
-    PlayerController.ActionType Type,
-    Direction Dir,
-    Glance Glance,
-    bool IsChosen = false
-)
+/// <param name="Glance">What the player had seen when he pressed.</param>
+abstract record BufferedIntent(Glance Glance)
 {
-    public bool IsTap => Type == PlayerController.ActionType.Tap;
+    /// <summary>The name by which a lesson allows it.</summary>
+    public abstract PlayerController.ActionType Type { get; }
+
+    /// <summary>Whether it may cut short a blow, and needn't wait for its end.</summary>
+    public abstract bool MayCutBlow { get; }
+
+    /// <summary>
+    /// Whether it is dropped while the hero is to step out of the red, unless it is a step out itself.
+    /// </summary>
+    public abstract bool GivesWayToFlight { get; }
+
+    /// <summary>The cell to which it leads from there, whoever stands on it; null for none.</summary>
+    public abstract Grid? GoalFrom(Grid cell);
+
+    /// <summary>
+    /// Whether it comes earlier in a step or blow than the player wants. Asked when he decides on it.
+    /// </summary>
+    public abstract bool IsTooEarly(Player hero);
+
+    /// <summary>Called once the hero is free. False when it has to wait all the same.</summary>
+    public abstract bool TryDo(PlayerController steering);
 }

@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// The press that counts now, by a key as well as by a finger or the mouse. The hero charges his skill by it once it is
-/// long enough. <see cref="PressEnds"/> say what comes of it in the end, and here that is done.
+/// long enough. What comes of it in the end, <see cref="PressEnds"/> say, and <see cref="Wishes"/> do it.
 /// </summary>
 sealed class HeldPress(PlayerController steering)
 {
@@ -16,7 +16,7 @@ sealed class HeldPress(PlayerController steering)
     public Press? Now { get; private set; }
 
     /// <summary>The press has lasted for so long that the hero charges by it, as soon as he can.</summary>
-    public bool IsHolding => Now is { IsLongEnoughToCharge: true } && PressEnds.MayHold;
+    public bool IsHolding => Now is { IsLongEnoughToCharge: true } && steering.PressEnds.MayHold;
 
     Player Hero => steering.Hero;
 
@@ -31,7 +31,7 @@ sealed class HeldPress(PlayerController steering)
             steering.FlushInputsAndActions();
             return;
         }
-        steering.Errands.End();
+        steering.Wishes.Hold();
         if (!steering.Allowed.Permits(press.HeldWay))
         {
             // A click may still lead the hero on another way than the one in which he would charge.
@@ -55,12 +55,12 @@ sealed class HeldPress(PlayerController steering)
             !Skill.IsHeld
             && IsHolding
             && Now is { } press
-            && steering.Intents.Due is null
+            && steering.Intents.AreNone
             && Hero.IsActionEnable()
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )
         {
-            steering.TakeBack();
+            steering.Wishes.Hold();
             if (press.HeldWay != Direction.Common)
                 Hero.Direction = press.HeldWay;
             Skill.Begin();
@@ -94,44 +94,11 @@ sealed class HeldPress(PlayerController steering)
             steering.FlushInputsAndActions();
             return;
         }
+        // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
-        bool counts = press == Now;
-        if (counts)
+        if (press == Now)
             Now = null;
-        switch (end)
-        {
-            case PressEnd.Nothing:
-                break;
-            case PressEnd.Tap:
-                // Also the errand of a click that was let go since this press began.
-                if (counts)
-                    steering.Errands.End();
-                Skill.BreakOff();
-                // A click names the place that the player wants, so it is kept however early it comes.
-                if (press.Click is { } click)
-                    click.Follow(steering, press.Glance);
-                else
-                    steering.Intents.Decide(PlayerController.ActionType.Tap, press);
-                break;
-            case PressEnd.Skill:
-                if (steering.Intents.Decide(PlayerController.ActionType.HoldAndRelease, press))
-                    Skill.LetGo();
-                else
-                    Skill.BreakOff();
-                break;
-            case PressEnd.EndOfBlows:
-                Game.Own<HeroBlows>().Note();
-                steering.TakeBack();
-                break;
-            case PressEnd.Fizzle:
-                Skill.FizzleOut();
-                steering.TakeBack();
-                // The player may have meant a step.
-                Game.Own<Sight>().ExpectStep();
-                break;
-            default:
-                throw new InvalidOperationException($"A press can't end as {end}.");
-        }
+        steering.Wishes.LetGo(press, end);
     }
 
     /// <summary>The press was meant for something else.</summary>

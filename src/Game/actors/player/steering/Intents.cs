@@ -11,15 +11,11 @@ sealed class Intents(PlayerController steering)
 
     readonly StepsOut _stepsOut = new(steering.Hero);
 
-    /// <summary>
-    /// What the hero is to do as soon as he can; null for nothing, or while the press that isn't over yet leads better
-    /// out of the red.
-    /// </summary>
-    public BufferedIntent? Due => Next is { } next && !_stepsOut.IsBetter(steering.HeldPress.Now, next) ? next : null;
+    public bool AreNone => _waiting.Count == 0;
 
     /// <summary>
-    /// The cell to which the taps that wait lead, or the hero's own if none does; null if he can't get there. Somebody
-    /// may stand on it, who will be struck.
+    /// The cell to which those lead that wait, or the hero's own if there are none; null if he can't get there.
+    /// Somebody may stand on it, who will be struck.
     /// </summary>
     public Grid? Goal
     {
@@ -27,7 +23,7 @@ sealed class Intents(PlayerController steering)
         {
             Grid? goal = Hero.ThisGrid;
             for (int i = 0; i < _waiting.Count && goal is not null; i++)
-                goal = _waiting[i].IsTap && (i == 0 || goal.IsFree) ? Character.Ahead(goal, _waiting[i].Dir) : null;
+                goal = i == 0 || goal.IsFree ? _waiting[i].GoalFrom(goal) : null;
             return goal;
         }
     }
@@ -35,49 +31,37 @@ sealed class Intents(PlayerController steering)
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
     public bool LeadOut => _stepsOut.AreNeeded && Refuge.IsAt(Goal);
 
-    /// <summary>Null for none.</summary>
-    BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
-
     Player Hero => steering.Hero;
-
-    /// <summary>
-    /// Decides on what a key or a finger has asked for. False when that is dropped, also since it comes too early in a
-    /// step or blow.
-    /// </summary>
-    public bool Decide(PlayerController.ActionType type, Press press) =>
-        InputBufferSettings.Keeps(Hero) && Decide(new(type, press.HeldWay, press.Glance));
 
     /// <summary>
     /// The first of these that is true says what becomes of that decision:
     /// <list type="number">
     /// <item>Only several steps lead out of the red, and it is one of them: it comes after those that wait.</item>
-    /// <item>
-    /// What waits leads out of the red, and this tap doesn't by a single step: it is dropped. A skill isn't, since the
-    /// hero has charged it in place of the step.
-    /// </item>
+    /// <item>It leads out of the red by a single step: it takes the place of all that waits.</item>
+    /// <item>What waits leads out of the red, and it gives way to that: it is dropped.</item>
+    /// <item>It comes too early in a step or blow: it is dropped.</item>
     /// <item>It takes the place of all that waits.</item>
     /// </list>
     /// </summary>
-    /// <returns>False when it is dropped.</returns>
-    public bool Decide(BufferedIntent intent)
+    public void Decide(BufferedIntent intent)
     {
         if (_stepsOut.StepsAfter(_waiting, Goal, intent) is { } steps)
             _waiting.AddRange(steps);
-        else if (intent.IsTap && LeadOut && !_stepsOut.IsStepOut(intent))
+        else if (_stepsOut.IsStepOut(intent))
+            Replace(intent);
+        else if (intent.GivesWayToFlight && LeadOut)
         {
             // He was to go deeper into the red.
-            if (Hero.ThisGrid is { } cell && Character.Ahead(cell, intent.Dir) is { IsFree: true })
-                Hero.Refuse(intent.Dir);
-            return false;
+            if (Hero.ThisGrid is { } cell && intent.GoalFrom(cell) is { IsFree: true } deeper)
+                Hero.Refuse(DirUtil.WayTo(cell, deeper));
+            return;
         }
+        else if (intent.IsTooEarly(Hero))
+            return;
         else
-        {
-            Forget();
-            _waiting.Add(intent);
-        }
+            Replace(intent);
         if (Goal is { } goal)
             steering.Flight.Note(goal, intent.Glance);
-        return true;
     }
 
     public void Forget() => _waiting.Clear();
@@ -85,13 +69,12 @@ sealed class Intents(PlayerController steering)
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {
-        // Once the red has gone the newest decision counts again, and he doesn't walk on. A charge is newer than the
-        // steps that have waited for a better way out.
-        if (_waiting.Count > 0 && !_stepsOut.AreNeeded)
-            _waiting.RemoveRange(0, steering.Skill.IsHeld ? _waiting.Count : _waiting.Count - 1);
-        if (Due is not { } intent)
+        // Once the red has gone the newest decision counts again, and he doesn't walk on.
+        if (_waiting.Count > 1 && !_stepsOut.AreNeeded)
+            Replace(_waiting[^1]);
+        if (_waiting is not [var next, ..])
             return;
-        if (!steering.Allowed.Permits(intent.Type))
+        if (!steering.Allowed.Permits(next.Type))
         {
             Forget();
             steering.Skill.BreakOff();
@@ -100,26 +83,22 @@ sealed class Intents(PlayerController steering)
         if (
             !Hero.IsActionEnable()
             && Hero.CurrentState != CharacterState.Casting
-            && !(intent.IsTap && Hero.CanInterruptAttackWithMove())
+            && !(next.MayCutBlow && Hero.CanInterruptAttackWithMove())
         )
             return;
         // Taken away first, since what it starts may already bring the next decision.
         _waiting.RemoveAt(0);
         bool isOnWay = _waiting.Count > 0;
-        switch (intent.Type)
-        {
-            case PlayerController.ActionType.Tap:
-                if (!steering.Taps.TryDo(intent))
-                    _waiting.Insert(0, intent);
-                // Once a step of a longer way fails, the next ones would lead elsewhere.
-                else if (isOnWay && Hero.CurrentState != CharacterState.Moving)
-                    Forget();
-                break;
-            case PlayerController.ActionType.HoldAndRelease:
-                steering.Skill.Release();
-                break;
-            default:
-                throw new InvalidOperationException($"A hero can't do {intent.Type}.");
-        }
+        if (!next.TryDo(steering))
+            _waiting.Insert(0, next);
+        // Once a step of a longer way fails, the next ones would lead elsewhere.
+        else if (isOnWay && Hero.CurrentState != CharacterState.Moving)
+            Forget();
+    }
+
+    void Replace(BufferedIntent intent)
+    {
+        Forget();
+        _waiting.Add(intent);
     }
 }

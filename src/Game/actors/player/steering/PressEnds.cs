@@ -1,4 +1,4 @@
-/// <summary>What comes of a press when it ends.</summary>
+/// <summary>What comes of a press when it ends. <see cref="Wishes"/> do it.</summary>
 enum PressEnd
 {
     /// <summary>It has had its effect, or another press has replaced it.</summary>
@@ -23,8 +23,10 @@ enum PressEnd
 /// </summary>
 sealed class PressEnds(PlayerController steering)
 {
-    /// <summary>Whoever hasn't learnt to charge yet only presses the key for longer.</summary>
-    public static bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial;
+    /// <summary>
+    /// Whoever hasn't learnt to charge yet, or has nothing to charge, only presses the key for longer.
+    /// </summary>
+    public bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial && Hero.CanHold;
 
     Player Hero => steering.Hero;
 
@@ -66,17 +68,27 @@ sealed class PressEnds(PlayerController steering)
             return true;
         if (press.IsSpent)
             return false;
-        if (!MayHold)
+        // Unlike one who has nothing to charge, a hero who is cursed tries it, so that the player sees the curse.
+        if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return true;
-        bool isTapOfSlowHand = !press.IsTooLongForTap;
-        // Nobody means to charge there, and a click shows where it leads.
-        if (!PlayerController.MayFight)
-            return isTapOfSlowHand || press.Click is not null && !Skill.IsOfUse;
-        // Nobody would begin to charge when something is about to land on the hero.
-        if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
-            return isTapOfSlowHand;
-        // A key that goes down while the hero charges takes the charge over: its end lets the skill go, in the way in
-        // which he looks. A click shows where it leads, so only a charge that is of use already counts for more.
-        return press.Click is null ? !press.IsLongEnoughToCharge && !Skill.IsHeld : isTapOfSlowHand && !Skill.IsOfUse;
+        return press.Click is null ? IsTapOfKey(press) : IsTapOfMouse(press);
     }
+
+    /// <summary>
+    /// A key that goes down while the hero charges takes the charge over: its end lets the skill go, in the way in
+    /// which he looks.
+    /// </summary>
+    bool IsTapOfKey(Press press) =>
+        PlayerController.MayFight && !MayFlee(press)
+            ? !press.IsLongEnoughToCharge && !Skill.IsHeld
+            : !press.IsTooLongForTap;
+
+    /// <summary>A click shows where it leads, so only a charge that is of use already counts for more.</summary>
+    bool IsTapOfMouse(Press press) =>
+        MayFlee(press) ? !press.IsTooLongForTap
+        : PlayerController.MayFight ? !press.IsTooLongForTap && !Skill.IsOfUse
+        : !press.IsTooLongForTap || !Skill.IsOfUse;
+
+    /// <summary>Nobody would begin to charge when something is about to land on the hero.</summary>
+    bool MayFlee(Press press) => Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell);
 }

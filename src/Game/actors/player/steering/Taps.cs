@@ -14,10 +14,8 @@ sealed class Taps(PlayerController steering)
     Player Hero => steering.Hero;
 
     /// <summary>False when the tap has to wait.</summary>
-    public bool TryDo(BufferedIntent tap)
+    public bool TryDo(BufferedTap tap)
     {
-        // He may have begun to charge while the tap had to wait.
-        steering.Skill.BreakOff();
         if (Hero.ThisGrid is not { } cell)
             return true;
         if (Character.Ahead(cell, tap.Dir) is not { } target)
@@ -73,7 +71,7 @@ sealed class Taps(PlayerController steering)
 
     void Step(CellAhead ahead)
     {
-        BufferedIntent tap = ahead.Tap;
+        BufferedTap tap = ahead.Tap;
         if (!ahead.IsInDanger && _food.StopsHero(ahead.Cell))
         {
             StopBefore(tap);
@@ -118,17 +116,17 @@ sealed class Taps(PlayerController steering)
         Interact(ahead.Tap, FirstInteractable(ahead.Cell));
     }
 
-    void StopBefore(BufferedIntent tap)
+    void StopBefore(BufferedTap tap)
     {
         steering.Errands.End();
         Hero.Refuse(tap.Dir);
     }
 
     /// <summary>Whether the tap was to strike a foe who has gone by now. A click says itself whom it means.</summary>
-    static bool IsBlowTooLate(BufferedIntent tap, Grid target) =>
+    static bool IsBlowTooLate(BufferedTap tap, Grid target) =>
         !tap.IsChosen && target.IsFree && tap.Glance.MayHaveSeenFoe(target);
 
-    void Interact(BufferedIntent tap, IInteractable? thing)
+    void Interact(BufferedTap tap, IInteractable? thing)
     {
         if (thing is null || !tap.IsChosen && !thing.OpensInPassing && Hero.MoveSystem.HasMovedWithin(StandSeconds))
             return;
@@ -160,5 +158,5 @@ sealed class Taps(PlayerController steering)
     /// <param name="Cell">The one to which the tap leads.</param>
     /// <param name="Met">Who or what is in the way there; null for nobody.</param>
     /// <param name="IsInDanger">Whether something is about to hit the hero where he stands.</param>
-    readonly record struct CellAhead(BufferedIntent Tap, Grid Own, Grid Cell, IGridEntity? Met, bool IsInDanger);
+    readonly record struct CellAhead(BufferedTap Tap, Grid Own, Grid Cell, IGridEntity? Met, bool IsInDanger);
 }

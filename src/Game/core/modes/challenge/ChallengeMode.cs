@@ -22,6 +22,9 @@ class ChallengeMode : LevelMode
     public override string LeaveQuestion => "run.leave_challenge";
     public override PopupUI EntryPopup => Popups.Get<ChallengeConfirmPopupUI>();
 
+    /// <summary>The account also keeps that it was opened.</summary>
+    public override bool IsOpen => Save.Server.classicModeUnlocked || base.IsOpen;
+
     public override string BestLine => new FirstChallenge().BestLine;
 
     public override ref int HighestWon => ref Save.Server.highestClassicChallengeCleared;
@@ -36,8 +39,6 @@ class ChallengeMode : LevelMode
 
     /// <summary>Null when the content no longer has the chapter of a run that goes on.</summary>
     protected virtual ChallengeEntry? Chapter => new FirstChallenge();
-
-    static StageManager Stages => StageManager.Instance;
 
     /// <summary>A new run hasn't beaten any.</summary>
     public static void ForgetBosses()
@@ -54,6 +55,18 @@ class ChallengeMode : LevelMode
 
     public override ToldLevels Read(RunClaimEventRewardResponse told) =>
         ToldLevels.Of(told.progressHighestClassicAfter, told.progressClassicChallengeLevelAfter);
+
+    /// <summary>The server also counts single floors.</summary>
+    public override bool TryTake(RunClaimEventRewardResponse answer, int level)
+    {
+        bool isTold = base.TryTake(answer, level);
+        Save.RecordChallengeBestFloor(level, answer.progressChallengeBestFloorAfter);
+        Save.ApplyClassicCheckpointClaimedThrough(level, answer.progressClassicCheckpointClaimedThroughAfter);
+        return isTold
+            || answer
+                is { progressChallengeBestFloorAfter: >= 1 }
+                    or { progressClassicCheckpointClaimedThroughAfter: >= 1 };
+    }
 
     public override StageType? OnMap() => Stages.GetUpcomingRunStartStage();
 

@@ -1,3 +1,5 @@
+using OutGame.Auth;
+
 /// <summary>The golden ghoul has to fall before his time is over.</summary>
 sealed class GhoulMode : KeyMode
 {
@@ -21,4 +23,8 @@ sealed class GhoulMode : KeyMode
 
     public override ToldLevels Read(RunClaimEventRewardResponse told) =>
         ToldLevels.Of(told.progressHighestGoldenGhoulAfter, told.progressGoldenGhoulRewardLevelAfter);
+
+    /// <summary>Without a run he hasn't fallen, and yet that counts for the quest.</summary>
+    public override void Swept() =>
+        DailyQuestManager.Instance.ReportConfirmedProgress(DailyQuestType.KillGoldenGhoul, 1, AuthRuntimeContext.Uid);
 }

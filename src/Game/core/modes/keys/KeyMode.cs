@@ -19,4 +19,7 @@ public abstract class KeyMode : LevelMode
         );
 
     public override PendingEventAttempt? FindEntry() => PaidEntry.Find();
+
+    /// <summary>Called when the server has paid a level that was won before, without a run.</summary>
+    public virtual void Swept() { }
 }

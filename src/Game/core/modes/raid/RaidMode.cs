@@ -19,7 +19,6 @@ sealed class RaidMode : SpecialMode
         : Raid.PendingRun?.config is { battleDurationSeconds: > 0 } raid ? raid.battleDurationSeconds
         : null;
 
-    public override bool HasLevels => true;
     public override int OpenLevel => (int)BorderBlockadeDifficulty.Normal;
     public override int LastLevel => Raid.PendingRun?.config?.MaxDifficulty ?? EventModeData.BorderBlockadeMaxLevel;
 

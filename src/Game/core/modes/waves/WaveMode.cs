@@ -12,9 +12,13 @@ sealed class WaveMode : SpecialMode
     public override int? FoeSightRange => 20;
     public override PopupUI EntryPopup => Popups.Get<WaveModeConfirmPopupUI>();
 
+    /// <summary>It is open as soon as there is a chapter to enter.</summary>
+    public override int FromStage => FirstChapter.UnlockCondition!.RequiredNormalStageNumber; // Content must have it.
+
     public override string BestLine =>
-        Game.Of<Texts>()
-            .Format("modes.level", WaveModeProgressCache.GetMaxUnlockedLevel(WaveModeConfirmPopupUI.Chapters[0]));
+        Game.Of<Texts>().Format("modes.level", WaveModeProgressCache.GetMaxUnlockedLevel(FirstChapter));
+
+    static WaveModeChapterDefinition FirstChapter => WaveModeConfirmPopupUI.Chapters[0];
 
     public override Task ReadProgress() => WaveModeConfirmPopupUI.RefreshServerProgressAsync();
 

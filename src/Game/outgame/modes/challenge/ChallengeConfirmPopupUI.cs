@@ -11,6 +11,8 @@ public sealed class ChallengeConfirmPopupUI : EventModeConfirmPopupUI
 
     ChallengeEntry _chapter = new FirstChallenge();
 
+    protected override ModeEntryWish Wish => base.Wish with { LayOut = _chapter.LayOut };
+
     /// <summary>Opens with a chapter other than the first.</summary>
     public void Open(ChallengeChapterDefinition chapter)
     {
@@ -76,15 +78,6 @@ public sealed class ChallengeConfirmPopupUI : EventModeConfirmPopupUI
             Popups.Get<NewChallengePopup>().Ask(waiting, () => base.OnConfirmClicked());
         else
             base.OnConfirmClicked();
-    }
-
-    /// <summary>The interrupted challenge is given up only now, when the new one can begin.</summary>
-    protected override bool PrepareRunStateBeforeStart(GameModeType targetMode)
-    {
-        if (!_chapter.TryPrepareRun())
-            return false;
-        GameManager.Instance.AbandonClassicContinueForNewEntry();
-        return true;
     }
 
     void StepChapter(int by)

@@ -32,6 +32,17 @@ abstract record ChallengeEntry
     /// <summary>One for each checkpoint, in the order of the floors.</summary>
     public abstract IReadOnlyList<ModeRewards.Line> RewardsOn(int level);
 
-    /// <summary>Lays out the stages of a new run. False for a chapter that can't be played.</summary>
-    public abstract bool TryPrepareRun();
+    /// <summary>
+    /// Lays out a new run. An interrupted challenge is given up only now, when the new one can begin. False for a
+    /// chapter that can't be played.
+    /// </summary>
+    public bool LayOut()
+    {
+        if (!TryChooseStages())
+            return false;
+        GameManager.Instance.AbandonClassicContinueForNewEntry();
+        return true;
+    }
+
+    protected abstract bool TryChooseStages();
 }

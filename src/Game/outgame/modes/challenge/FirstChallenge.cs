@@ -26,7 +26,7 @@ sealed record FirstChallenge : ChallengeEntry
         ];
     }
 
-    public override bool TryPrepareRun()
+    protected override bool TryChooseStages()
     {
         StageManager.Instance.Segments.Prepare(forceReset: true);
         return true;

@@ -32,7 +32,7 @@ sealed record LaterChallenge(ChallengeChapterDefinition Chapter) : ChallengeEntr
         ];
     }
 
-    public override bool TryPrepareRun()
+    protected override bool TryChooseStages()
     {
         // The content check only warns of a level that the chapter's table lacks.
         if (Chapter.TryValidateForEntry(out string mistake))

@@ -23,23 +23,8 @@ public static class WaveModeProgressCache
     public static bool HasClaimedReward(string chapterId, int level) =>
         Chapters.Find(chapterId)?.firstClearRewardClaimedLevels.Contains(level) == true;
 
-    public static bool IsChapterUnlocked(WaveModeChapterDefinition chapter)
-    {
-        if (chapter.UnlockCondition is not { } needed)
-            return false;
-        ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
-        // In the first chapter, clears count even before the server has heard of them.
-        int? cleared =
-            needed.CampaignChapterId == CampaignProgressService.Chapter1Id
-                ? server.highestNormalStageCleared
-                : server
-                    .campaignProgress.tracks.Find(track =>
-                        track.chapterId == needed.CampaignChapterId
-                        && track is { difficulty: CampaignDifficulty.Normal, unlocked: true }
-                    )
-                    ?.highestClearedStageIndex;
-        return cleared + 1 >= needed.RequiredNormalStageNumber;
-    }
+    public static bool IsChapterUnlocked(WaveModeChapterDefinition chapter) =>
+        ModeUnlocks.IsMet(chapter.UnlockCondition);
 
     public static void ApplyServerProgress(WaveModeChapterProgress progress)
     {

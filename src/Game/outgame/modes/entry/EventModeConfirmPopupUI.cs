@@ -46,7 +46,7 @@ public class EventModeConfirmPopupUI : PopupUI
     protected int ChosenLevel => _level.Chosen;
 
     /// <summary>What is chosen now. Its price stands on the button, and exactly this is paid and played.</summary>
-    protected virtual ModeEntryWish Wish => new(CurrentEntry, ChosenLevel, Multiplier: 1, IsFree: false);
+    protected virtual ModeEntryWish Wish => new(CurrentEntry, ChosenLevel);
 
     protected string KeyIcon => ExchangeGoods.Sign(KeyOf(CurrentEntry.costType));
 
@@ -119,13 +119,7 @@ public class EventModeConfirmPopupUI : PopupUI
 
     /// <summary>0 for a mode that never gets harder.</summary>
     protected virtual int GetRecommendedPower(int dungeonLevel) =>
-        PowerFor(
-            StageManager.Instance.eventModeLevelTables.Find(table => table.mode == CurrentEntry.mode),
-            dungeonLevel
-        );
-
-    /// <summary>Lays out the run that the mode builds. False when it can't be played.</summary>
-    protected virtual bool PrepareRunStateBeforeStart(GameModeType targetMode) => true;
+        PowerFor(SpecialMode.Of(CurrentEntry.mode)?.Levels, dungeonLevel);
 
     /// <summary>Shows everything anew.</summary>
     protected void Refresh()
@@ -188,7 +182,7 @@ public class EventModeConfirmPopupUI : PopupUI
 
         async Task EnterAndClose()
         {
-            bool hasBegun = await Flow.Enter(wish, () => PrepareRunStateBeforeStart(wish.Mode));
+            bool hasBegun = await Flow.Enter(wish);
             if (hasBegun)
                 Close();
         }

@@ -15,12 +15,11 @@ public sealed class ModeEntryFlow
     /// <summary>An entry has begun or ended.</summary>
     public event Action? Changed;
 
-    /// <param name="prepare">Lays out the run that the mode will build. False when that can't be done.</param>
     /// <returns>
     /// False when the run hasn't begun. Then the player has paid nothing, and was told why, unless another entry is
     /// under way.
     /// </returns>
-    public async Task<bool> Enter(ModeEntryWish wish, Func<bool> prepare)
+    public async Task<bool> Enter(ModeEntryWish wish)
     {
         var told = new ModeEntryReport(wish);
         if (IsUnderWay)
@@ -34,7 +33,7 @@ public sealed class ModeEntryFlow
             // Keys of earlier entries may come back, and the player may need them.
             EventAttemptPendingStore.RetryDeferredV2RefundsAsync().Watch("giving back entries");
             EventAttemptPendingStore.RetryAbandonedV2RefundsAsync().Watch("settling entries of an earlier start");
-            return await PayAndBegin(wish, prepare, told);
+            return await PayAndBegin(wish, told);
         });
     }
 
@@ -57,7 +56,7 @@ public sealed class ModeEntryFlow
         }
     }
 
-    static async Task<bool> PayAndBegin(ModeEntryWish wish, Func<bool> prepare, ModeEntryReport told)
+    static async Task<bool> PayAndBegin(ModeEntryWish wish, ModeEntryReport told)
     {
         if (!GameManager.Instance.CanStartSpecialModeFromLobby(wish.Mode, out string failure))
         {
@@ -80,7 +79,7 @@ public sealed class ModeEntryFlow
         told.Paid();
         try
         {
-            if (Begin(wish, fee, prepare, out failure))
+            if (Begin(wish, fee, out failure))
                 return true;
         }
         catch (Exception problem)
@@ -93,7 +92,7 @@ public sealed class ModeEntryFlow
         return Refuse(wish, failure);
     }
 
-    static bool Begin(ModeEntryWish wish, ModeFee fee, Func<bool> prepare, out string failure)
+    static bool Begin(ModeEntryWish wish, ModeFee fee, out string failure)
     {
         // The player may have gone through the gate while the server was asked.
         GameManager game = GameManager.Instance;
@@ -103,7 +102,10 @@ public sealed class ModeEntryFlow
         // Comes first: without the id of a charged entry, the start makes a new one for the refund.
         progress.pendingEventRefundAttemptId = fee.AttemptId ?? "";
         EventAttemptPendingStore.MarkV2RunStarted(fee.AttemptId);
-        if (!prepare() || !game.TryStartSpecialModeFromLobby(wish.Mode, wish.Multiplier, wish.Level, fee.Key, fee.Keys))
+        if (
+            !wish.LayOut()
+            || !game.TryStartSpecialModeFromLobby(wish.Mode, wish.Multiplier, wish.Level, fee.Key, fee.Keys)
+        )
             return false;
         progress.currentEventAttemptId = fee.AttemptId ?? Tell(wish, fee);
         return true;

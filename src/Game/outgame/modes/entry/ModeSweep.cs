@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using static EventModeData;
 
@@ -95,12 +94,7 @@ public static class ModeSweep
             Refusals.Tell(said.Refused);
             return;
         }
-        if (wish.Mode == GameModeType.GoldenGhoul)
-            DailyQuestManager.Instance.ReportConfirmedProgress(
-                DailyQuestType.KillGoldenGhoul,
-                1,
-                AuthRuntimeContext.Uid
-            );
+        (SpecialMode.Of(wish.Mode) as KeyMode)?.Swept();
         SweepPopup.ShowGranted(answer.grantedRewards);
     }
 }

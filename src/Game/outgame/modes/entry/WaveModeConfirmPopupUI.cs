@@ -19,6 +19,15 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     public WaveModeChapterDefinition SelectedChapter => Chapters[_chapter];
     public WaveModeStageDefinition SelectedStage => SelectedChapter.Stages[ChosenLevel - 1];
 
+    protected override ModeEntryWish Wish
+    {
+        get
+        {
+            WaveModeChapterDefinition chapter = SelectedChapter;
+            return base.Wish with { LayOut = () => TryChoose(chapter) };
+        }
+    }
+
     public static async Task RefreshServerProgressAsync()
     {
         foreach (WaveModeChapterDefinition chapter in Chapters)
@@ -87,14 +96,6 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
         ]);
     }
 
-    protected override bool PrepareRunStateBeforeStart(GameModeType targetMode)
-    {
-        if (!CanSelect(_chapter))
-            return false;
-        SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId = SelectedChapter.ChapterId;
-        return true;
-    }
-
     protected override void Created()
     {
         base.Created();
@@ -112,6 +113,14 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     {
         WaveModeProgressCache.Changed -= Refresh;
         base.Disabled();
+    }
+
+    static bool TryChoose(WaveModeChapterDefinition chapter)
+    {
+        if (!WaveModeProgressCache.IsChapterUnlocked(chapter))
+            return false;
+        SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId = chapter.ChapterId;
+        return true;
     }
 
     static bool CanSelect(int index) =>

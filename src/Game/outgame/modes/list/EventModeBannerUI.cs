@@ -12,9 +12,6 @@ public class EventModeBannerUI : Component
     /// <summary>The list leaves out a mode that isn't enabled.</summary>
     public bool isEnabled = true;
 
-    /// <summary>The stage that opens a mode without a table of levels.</summary>
-    public int unlockRequireStage;
-
     public required Template view;
     public required Button button;
     public required Text titleText;
@@ -36,7 +33,7 @@ public class EventModeBannerUI : Component
     public bool IsEnabled => isEnabled;
     public GameModeType Mode => mode;
 
-    public bool IsCurrentlyUnlocked() => ModeUnlocks.IsOpen(mode, unlockRequireStage);
+    public bool IsCurrentlyUnlocked() => Opened.IsOpen;
 
     public virtual void Setup()
     {
@@ -48,7 +45,7 @@ public class EventModeBannerUI : Component
     void Show()
     {
         bool isOpen = IsCurrentlyUnlocked();
-        state.Show(isOpen, () => isOpen ? Opened.BestLine : ModeUnlocks.Condition(mode, unlockRequireStage));
+        state.Show(isOpen, () => isOpen ? Opened.BestLine : ModeUnlocks.Condition(mode));
         state.Object.IsOn = !isOpen || state.best is not null;
         button.isPressable = isOpen;
         bool canEnter = EventModeData.HasRemainingEntryForMode(mode);
@@ -101,7 +98,11 @@ public class EventModeBannerUI : Component
             : canEnter ? ModeScene.Light.Day
             : ModeScene.Light.Dusk
         );
-        var first = new FirstChallenge();
-        Scene.Object.Get<ModeStairs>()?.Show(first, first.HighestOpenLevel);
+        // Only the picture of the challenge has stairs.
+        if (Scene.Object.Get<ModeStairs>() is { } stairs)
+        {
+            var first = new FirstChallenge();
+            stairs.Show(first, first.HighestOpenLevel);
+        }
     }
 }

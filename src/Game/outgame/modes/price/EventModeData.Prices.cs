@@ -28,19 +28,7 @@ public static partial class EventModeData
     }
 
     public static ModeCost GetCostForMode(GameModeType mode) =>
-        EntryOf(mode) is not { } entry
-            ? default
-            : new(
-                AccountItems.Find(entry.key)?.Item switch
-                {
-                    ItemIDType.GoldenKey => ResourceCostType.GoldenKeyOnly,
-                    ItemIDType.DimensionKey => ResourceCostType.DimensionKeyOnly,
-                    ItemIDType.RootKey => ResourceCostType.RootKeyOnly,
-                    _ => throw new InvalidOperationException($"{mode} has a price without a name: {entry.key}"),
-                },
-                entry.keys,
-                satietyCost: 0
-            );
+        EntryOf(mode) is not { } entry ? default : new(CostIn(entry.key), entry.keys, satietyCost: 0);
 
     /// <summary>Null for a cost that isn't paid with keys.</summary>
     public static ItemIDType? KeyOf(ResourceCostType costType) =>
@@ -93,6 +81,15 @@ public static partial class EventModeData
 
     /// <summary>What the server takes for the mode; null for a free one.</summary>
     static ModeEntry? EntryOf(GameModeType mode) => Rules.modeEntries.Find(entry => entry.mode == mode);
+
+    static ResourceCostType CostIn(string key)
+    {
+        ItemIDType? item = AccountItems.Find(key)?.Item;
+        foreach (ResourceCostType cost in Enum.GetValues<ResourceCostType>())
+            if (cost != ResourceCostType.GoldenKeyOrSatiety && KeyOf(cost) is { } own && own == item)
+                return cost;
+        throw new InvalidOperationException($"no {nameof(ResourceCostType)} stands for {key}");
+    }
 
     static AccountItem? LineOf(ResourceCostType costType) => KeyOf(costType) is { } key ? AccountItems.Of(key) : null;
 }

@@ -19,32 +19,9 @@ static class ModeRewardAnswers
         }
         if (!Enum.TryParse(modeName, out GameModeType mode))
             return;
-        if (!TryTake(mode, answer.level > 0 ? answer.level : attempt.level, answer))
+        int level = answer.level > 0 ? answer.level : attempt.level;
+        if (SpecialMode.Of(mode) is not LevelMode won || !won.TryTake(answer, level))
             Log.Warning($"[EventMode] the claim tells no progress. mode={mode}");
         SaveLoadDataManager.Instance.SaveAccountSoon();
-    }
-
-    /// <summary>False when the answer tells no progress.</summary>
-    static bool TryTake(GameModeType mode, int level, RunClaimEventRewardResponse answer)
-    {
-        if (SpecialMode.Of(mode) is not LevelMode won)
-            return false;
-        ToldLevels told = won.Read(answer);
-        won.Take(told, static (_, there) => there);
-        bool isTold = told != default;
-        if (mode == GameModeType.Classic)
-            isTold |= TryTakeFloors(level, answer);
-        return isTold;
-    }
-
-    /// <summary>The challenge also counts single floors.</summary>
-    static bool TryTakeFloors(int level, RunClaimEventRewardResponse answer)
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.RecordChallengeBestFloor(level, answer.progressChallengeBestFloorAfter);
-        save.ApplyClassicCheckpointClaimedThrough(level, answer.progressClassicCheckpointClaimedThroughAfter);
-        return answer
-            is { progressChallengeBestFloorAfter: >= 1 }
-                or { progressClassicCheckpointClaimedThroughAfter: >= 1 };
     }
 }

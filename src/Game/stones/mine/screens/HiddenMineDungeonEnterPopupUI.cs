@@ -177,12 +177,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
 
     async Task Enter()
     {
-        if (
-            await Flow.Enter(
-                new(new() { mode = GameModeType.StoneDaily }, Level: 1, Multiplier: 1, IsFree: false),
-                static () => true
-            )
-        )
+        if (await Flow.Enter(new(new() { mode = GameModeType.StoneDaily }, Level: 1)))
         {
             // Until the cover closes this screen.
             IsBusy = true;

@@ -59,6 +59,19 @@ public sealed class FloorPressesTests : MouseGround
         Assert.Equal((new Vector2Int(5, 5), false), (Cell, Hero.thisController.IsOnErrand));
     }
 
+    /// <summary>Here the click is the newer wish.</summary>
+    [Fact]
+    public void A_key_that_is_let_go_after_a_click_leaves_the_way_to_there()
+    {
+        Driver.KeyDown(Key.W);
+        Driver.Run(0.06f);
+        Driver.Tap(PlaceOf(8, 4), 0.06f, InputEvent.Mouse);
+        Driver.Run(0.03f);
+        Driver.KeyUp(Key.W);
+        Driver.Run(3);
+        Assert.Equal(new Vector2Int(8, 4), Cell);
+    }
+
     /// <summary>He waits before the red, and the player uses the skill instead.</summary>
     [Fact]
     public void A_key_that_is_held_on_after_a_click_ends_the_way_to_there_too()

@@ -19,6 +19,32 @@ public sealed class HeldPressTests : HeroGround
         Assert.Equal((nameof(SfxId.UI_Cancel), new Vector2Int(4, 4)), (Driver.NewestSound, Cell));
     }
 
+    [Fact]
+    public void Under_a_curse_that_forbids_the_skill_a_long_press_steps_and_the_curse_shows_itself()
+    {
+        KarmaManager karma = KarmaManager.Instance;
+        bool isShown = false;
+        karma.RegisterActiveSkillUseBlock();
+        karma.OnActiveSkillRefused += _ => isShown = true;
+        Driver.Press(Key.D, 0.6f);
+        Driver.Run(0.5f);
+        Assert.Equal((true, new Vector2Int(5, 4)), (isShown, Cell));
+    }
+
+    /// <summary>Otherwise the player would believe that the key is broken.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_long_press_that_was_over_before_he_could_charge_is_heard(bool isStunned)
+    {
+        if (isStunned)
+            Hero.ConditionHandler.AddEffect(StatusType.Stun, 0, Hero, this);
+        else
+            Hero.BeginAction(CharacterState.Moving, 0.6f);
+        Driver.Press(Key.D, 0.25f);
+        Assert.Equal((false, nameof(SfxId.UI_Cancel)), (Hero.IsActionEnable(), Driver.NewestSound));
+    }
+
     /// <summary>A slow hand wants to walk where nobody is to be struck, or away from what is about to land.</summary>
     [Theory]
     [InlineData(0.3f, false, false, 5)]

@@ -15,6 +15,29 @@ public sealed class IntentsTests : HeroGround
         Assert.Equal(from - new Vector2Int(1, 1), Cell);
     }
 
+    /// <summary>He has chosen that no early press counts, but means no harm to himself by that.</summary>
+    [Theory]
+    [InlineData(0, 4)]
+    [InlineData(1, 3)]
+    [InlineData(2, 2)]
+    public void Whoever_wants_no_early_presses_still_flees_by_them(int columnsOfRed, int column)
+    {
+        InputBufferSettings.Threshold = 1;
+        for (int x = 0; x < columnsOfRed; x++)
+        for (int y = 2; y <= 6; y++)
+            DangerArea.Show(Driver[4 - x, y], 5);
+        DangerArea.Show(Driver[5, 4], 5);
+        Driver.LetPlayerSee();
+        Hero.BeginAction(CharacterState.Attacking, 0.6f);
+        for (int press = 0; press < Math.Max(columnsOfRed, 1); press++)
+        {
+            Driver.Press(Key.A, 0.09f);
+            Driver.Run(0.1f);
+        }
+        Driver.Run(1);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
     [Fact]
     public void A_blow_gives_way_to_a_step_once_it_has_lasted_as_long_as_one()
     {
@@ -57,33 +80,34 @@ public sealed class IntentsTests : HeroGround
         Assert.Equal(row - 1, Cell.y);
     }
 
-    /// <summary>He decides during a skill, and sees the red before its end.</summary>
-    [Theory]
-    [InlineData(true, -1)]
-    [InlineData(false, 1)]
-    public void A_tap_that_knew_nothing_of_the_red_gives_way_to_the_flight(bool isRed, int columns)
+    /// <summary>
+    /// He decides on a step during a skill, sees the red before its end, and presses the other way. The step has led
+    /// him out by then.
+    /// </summary>
+    [Fact]
+    public void A_flight_does_not_lead_back_into_the_red_that_an_older_step_has_left()
     {
         Driver.Press(Key.D, 0.9f);
         Driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
         Driver.Press(Key.D, 0.05f);
         Vector2Int from = Cell;
-        if (isRed)
-            DangerArea.Show(Hero.ThisGrid, 3);
+        DangerArea.Show(Hero.ThisGrid, 3);
         Driver.Run(0.46f);
         Assert.Equal((from, CharacterState.Attacking), (Cell, Hero.CurrentState));
         Driver.Press(Key.A, 0.09f);
-        Assert.Equal(from + new Vector2Int(columns, 0), Cell);
+        Driver.Run(0.5f);
+        Assert.Equal(from + new Vector2Int(1, 0), Cell);
     }
 
     /// <summary>
-    /// A second blow is still due when the first one ends, and the key that leads away is down in that moment. A slow
+    /// A second blow is still due when the first one ends, and begins while the key that leads away is down. A slow
     /// hand holds it longer, and a quick one presses it before the last key is up.
     /// </summary>
     [Theory]
     [InlineData(0.23f, 0.4f, 0.49f)]
     [InlineData(0.23f, 0.28f, 0.53f)]
     [InlineData(0.42f, 0.4f, 0.49f)]
-    public void Who_strikes_twice_and_then_presses_out_of_the_red_is_gone_at_once(
+    public void Who_strikes_twice_and_then_presses_out_of_the_red_cuts_short_the_second_blow(
         float secondBlow,
         float awayDown,
         float awayUp
@@ -108,44 +132,7 @@ public sealed class IntentsTests : HeroGround
             Driver.Run((float)(start + at - clock.Time));
             press();
         }
-        Driver.Run(0.02f);
-        Assert.Equal(new Vector2Int(3, 4), Cell);
-    }
-
-    /// <summary>
-    /// He has decided to step right before he saw the red. It waits while he charges to the left, which leads better
-    /// out.
-    /// </summary>
-    [Fact]
-    public void A_skill_that_is_let_go_comes_before_a_step_that_waits()
-    {
-        Driver.Press(Key.D, 0.9f);
-        Driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
-        Driver.Press(Key.D, 0.05f);
-        DangerArea.Show(Hero.ThisGrid, 5);
-        Driver.Run(0.46f);
-        Driver.Press(Key.A, 1.5f);
-        Driver.Run(0.05f);
-        Assert.Equal(CharacterState.Dash, Hero.CurrentState);
-    }
-
-    /// <summary>
-    /// He was to step out of the red, held a key that leads out better, and has gone on to charge when his foe falls.
-    /// </summary>
-    [Fact]
-    public void Once_the_red_has_gone_no_older_step_breaks_off_a_charge()
-    {
-        Driver.Press(Key.D, 0.9f);
-        Driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
-        Driver.Press(Key.D, 0.05f);
-        SceneObject red = DangerArea.Show(Hero.ThisGrid, 5)!;
-        Driver.Run(0.46f);
-        Driver.KeyDown(Key.A);
-        Driver.Run(1);
-        Vector2Int from = Cell;
-        red.Destroy();
-        Driver.Run(0.5f);
-        Assert.Equal((from, CharacterState.Casting), (Cell, Hero.CurrentState));
+        Driver.StepUntil(() => Cell == new Vector2Int(3, 4), maxSeconds: 0.2f);
     }
 
     /// <summary>Blessings count the stages of each charge.</summary>

@@ -22,35 +22,48 @@ public sealed class ModeEntryTests : IDisposable
     static DoubleEntryConfirmPopupUI Way => Popups.Get<DoubleEntryConfirmPopupUI>();
     static ChallengeConfirmPopupUI Challenge => Popups.Get<ChallengeConfirmPopupUI>();
 
+    static List<EventModeBannerUI> Windows
+    {
+        get
+        {
+            List<EventModeBannerUI> windows = [];
+            List.Object.GetAllInChildren(windows, alsoInactive: true);
+            return windows;
+        }
+    }
+
     public void Dispose() => _game.Dispose();
 
-    [Theory]
-    [InlineData(GameModeType.GoldenGhoul, "goldenKey")]
-    [InlineData(GameModeType.Stardust, "rootKey")]
-    [InlineData(GameModeType.TrialOfBlasphemer, "")]
-    [InlineData(GameModeType.Classic, "")]
-    [InlineData(GameModeType.IcePuzzle, "")]
-    [InlineData(GameModeType.Sokoban, "")]
-    public void Two_taps_lead_into_each_mode(GameModeType mode, string key)
+    [Fact]
+    public void Two_taps_lead_into_each_mode_and_back_to_the_list()
     {
-        EventModeConfirmPopupUI way = Tap(mode);
-        Assert.Equal((true, false), (way.confirmButton.isPressable, way.blockedText.IsActive));
-        // The popup says what to do in this mode.
-        Assert.True(
-            way.descriptionText is { IsActive: true, Value.Length: > 10 } about
-                && !about.Value.Contains('{', StringComparison.Ordinal)
-        );
-        _game.Driver.Click(way.confirmButton);
-        _game.WaitForRun();
-        Assert.Equal(mode, ModeGame.Save.CurrentGameMode);
-        Assert.Equal(1, Math.Max(1, ModeGame.Save.Progress.selectedEventModeLevel));
-        Assert.Equal(key == "goldenKey" ? 2 : 3, Server.goldenKey);
-        Assert.Equal(key == "rootKey" ? 2 : 3, Server.rootKey);
-        Assert.False(List.IsOpen);
-        Assert.False(way.IsOpen);
-        // And back to the list.
-        ModeGame.Run.RequestExitSpecialModeToCampImmediate();
-        _game.Driver.StepUntil(() => Whereabouts.IsHome && List.IsOpen, 30);
+        GameModeType[] modes =
+        [
+            .. Windows
+                .Select(static window => window.Mode)
+                .Where(static mode => SpecialMode.Of(mode)?.EntryPopup is EventModeConfirmPopupUI),
+        ];
+        Assert.NotEmpty(modes);
+        Assert.All(modes, mode =>
+        {
+            EventModeConfirmPopupUI way = Tap(mode);
+            Assert.Equal((true, false), (way.confirmButton.isPressable, way.blockedText.IsActive));
+            // The popup says what to do in this mode.
+            Assert.True(
+                way.descriptionText is { IsActive: true, Value.Length: > 10 } about
+                    && !about.Value.Contains('{', StringComparison.Ordinal)
+            );
+            EventModeData.ModeCost cost = EventModeData.GetCostForMode(mode);
+            int keys = EventModeData.GetKeyBalanceForCostType(cost.costType);
+            _game.Driver.Click(way.confirmButton);
+            _game.WaitForRun();
+            Assert.Equal(mode, ModeGame.Save.CurrentGameMode);
+            Assert.Equal(1, Math.Max(1, ModeGame.Save.Progress.selectedEventModeLevel));
+            Assert.Equal(keys - cost.keyCost, EventModeData.GetKeyBalanceForCostType(cost.costType));
+            Assert.Equal((false, false), (List.IsOpen, way.IsOpen));
+            ModeGame.Run.RequestExitSpecialModeToCampImmediate();
+            _game.Driver.StepUntil(() => Whereabouts.IsHome && List.IsOpen, 30);
+        });
     }
 
     [Fact]
@@ -100,8 +113,7 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal((true, false), (way.IsOpen, way.confirmButton.isPressable));
         Assert.False(
             _game.Driver.Ask(_ =>
-                Game.Own<ModeEntryFlow>()
-                    .Enter(new(new() { mode = GameModeType.GoldenGhoul }, 1, 1, IsFree: false), () => true)
+                Game.Own<ModeEntryFlow>().Enter(new(new() { mode = GameModeType.GoldenGhoul }, Level: 1))
             )
         );
         _game.Driver.Run(1);
@@ -214,6 +226,11 @@ public sealed class ModeEntryTests : IDisposable
         int reward = RewardOf(Way);
         _game.Driver.Click(Way.sweep);
         Assert.StartsWith(Read("modes.sweep"), Way.confirmText.Value, StringComparison.Ordinal);
+        const string Quest = "daily_ghoul";
+        DailyQuestManager quests = DailyQuestManager.Instance;
+        quests.InitializeWithServerState(
+            new() { currentDate = DailyQuestClientTime.GetAuthoritativeLocalDateString(), selectedQuests = [Quest] }
+        );
         _game.Driver.Server.Troubled = ["gameEventSweep"];
         _game.Driver.Server.LostAnswers = 1;
         for (int i = 0; i < 2; i++)
@@ -228,6 +245,7 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(1, _game.GoldenKeys());
         Assert.Equal(seeds + reward, Server.starSeed);
         Assert.Equal(1, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket));
+        Assert.Equal(1, quests.GetQuestProgress(Quest));
     }
 
     [Fact]
@@ -361,6 +379,7 @@ public sealed class ModeEntryTests : IDisposable
     /// <returns>What he had left when the run should have begun.</returns>
     string EnterInVain(GameModeType mode, EventModeData.ResourceCostType cost, bool isFree, bool breaks)
     {
+        string left = "";
         var wish = new ModeEntryWish(
             new()
             {
@@ -372,18 +391,15 @@ public sealed class ModeEntryTests : IDisposable
             1,
             1,
             isFree
-        );
-        string left = "";
-        Assert.False(
-            _game.Driver.Ask(_ =>
-                Game.Own<ModeEntryFlow>()
-                    .Enter(wish, () =>
-                    {
-                        left = Purse();
-                        return breaks ? throw new InvalidOperationException("on purpose") : false;
-                    })
-            )
-        );
+        )
+        {
+            LayOut = () =>
+            {
+                left = Purse();
+                return breaks ? throw new InvalidOperationException("on purpose") : false;
+            },
+        };
+        Assert.False(_game.Driver.Ask(_ => Game.Own<ModeEntryFlow>().Enter(wish)));
         Assert.NotEqual("", left); // Else he wasn't let in at all.
         return left;
     }
@@ -446,13 +462,6 @@ public sealed class ModeEntryTests : IDisposable
 
     static string Read(string key) => Game.Of<Texts>().Get(key);
 
-    static EventModeBannerUI Window(GameModeType mode)
-    {
-        var windows = new List<EventModeBannerUI>();
-        List.Object.GetAllInChildren(windows, alsoInactive: true);
-        return windows.Single(window => window.Mode == mode);
-    }
-
     /// <summary>Opens all modes to the player.</summary>
     void Open()
     {
@@ -467,7 +476,7 @@ public sealed class ModeEntryTests : IDisposable
         if (!List.IsOpen)
             PopupCanvasManager.Instance.OpenEventModePopup();
         _game.Driver.Run(0.8f);
-        _game.Driver.Click(Window(mode).button);
+        _game.Driver.Click(Windows.Single(window => window.Mode == mode).button);
         _game.Driver.Run(0.6f);
         var way = (EventModeConfirmPopupUI)SpecialMode.Of(mode).EntryPopup;
         Assert.True(way.IsOpen);

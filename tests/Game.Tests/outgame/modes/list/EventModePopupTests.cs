@@ -13,13 +13,26 @@ public sealed class EventModePopupTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    /// <summary>What stands under the window of a mode.</summary>
-    static string LineOf(GameModeType mode)
+    static EventModeBannerUI? WindowOf(GameModeType mode)
     {
         List<EventModeBannerUI> windows = [];
         List.Object.GetAllInChildren(windows, alsoInactive: true);
-        return windows.Single(window => window.Mode == mode).state.levelText.Value;
+        return windows.SingleOrDefault(window => window.Mode == mode);
     }
+
+    /// <summary>What stands under the window of a mode.</summary>
+    static string? LineOf(GameModeType mode) => WindowOf(mode)?.state.levelText.Value;
+
+    [Fact]
+    public void Each_mode_has_a_window_and_a_text_that_says_what_to_do() => Assert.All(ModeTrial.Modes, static mode =>
+        {
+            Assert.True(ModeBriefing.WhatToDo(mode).Length > 0, $"content/texts/modes.json has mode.about.{mode}");
+            // The raid's window is another one, since it changes with the season.
+            Assert.True(
+                mode == GameModeType.BorderBlockade || WindowOf(mode) is not null,
+                "event-mode-popup.xml has its window"
+            );
+        });
 
     [Theory]
     [InlineData(-1, 0, "")]

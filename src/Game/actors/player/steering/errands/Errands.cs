@@ -35,7 +35,7 @@ sealed class Errands(PlayerController steering)
     {
         if (!MaySend)
             return;
-        steering.TakeBack();
+        steering.Wishes.TakeBack();
         Barrier.ForgetUnlessBefore(errand.Goal);
         steering.Flight.Note(errand.Goal, errand.Glance);
         Current = errand;
@@ -44,7 +44,7 @@ sealed class Errands(PlayerController steering)
     /// <summary>
     /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
     /// </summary>
-    public void Use(Grid goal, Glance glance)
+    public void GoTo(Grid goal, Glance glance)
     {
         var errand = new UseErrand(steering, goal, glance);
         Send(errand);
@@ -73,7 +73,7 @@ sealed class Errands(PlayerController steering)
                     is not NamedFeature
             )
                 continue;
-            End();
+            steering.Wishes.TakeBack();
             Decide(way, Glance.Now);
             return;
         }
@@ -114,6 +114,5 @@ sealed class Errands(PlayerController steering)
         return true;
     }
 
-    void Decide(Direction way, Glance glance) =>
-        steering.Intents.Decide(new(PlayerController.ActionType.Tap, way, glance, IsChosen: true));
+    void Decide(Direction way, Glance glance) => steering.Intents.Decide(new BufferedTap(way, glance, IsChosen: true));
 }

@@ -6,12 +6,15 @@ using Engine;
 /// </summary>
 sealed class Flight(PlayerController steering)
 {
-    /// <summary>For so long a decided step counts until the hero can take it.</summary>
+    /// <summary>
+    /// For so long after the press a step counts that the hero hasn't taken yet. Else a key that is held down would
+    /// save whoever only waits for the blow.
+    /// </summary>
     const float WaitingSeconds = 0.8f;
 
     /// <summary>
     /// The cell to which the player has sent the hero last, and when he pressed. It stays though a foe got there first,
-    /// and the step became a blow.
+    /// and the step became a blow. It also counts for red that comes only afterwards: he was on his way already.
     /// </summary>
     (Grid Cell, double PressedAt)? _sentTo;
 
@@ -33,11 +36,14 @@ sealed class Flight(PlayerController steering)
     /// wants to charge, stays where he is, and is hit.
     /// </summary>
     Press? PossibleStep =>
-        steering.HeldPress.Now is { } press && steering.PressEnds.Of(press) == PressEnd.Tap ? press : null;
+        steering.HeldPress.Now is { } press
+        && IsRecent(press.Glance.PressedAt)
+        && steering.PressEnds.Of(press) == PressEnd.Tap
+            ? press
+            : null;
 
     /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
-    Grid? RecentRefuge =>
-        _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && Refuge.IsSafe(sent) ? sent : null;
+    Grid? RecentRefuge => _sentTo is var (sent, at) && IsRecent(at) && Refuge.IsSafe(sent) ? sent : null;
 
     /// <summary>
     /// Call it in each step. Whoever has pressed in time is spared, and must step, or a press that is held on would
@@ -53,7 +59,7 @@ sealed class Flight(PlayerController steering)
         )
             return;
         press.Spend();
-        steering.Errands.Use(refuge, press.Glance);
+        steering.Errands.GoTo(refuge, press.Glance);
     }
 
     /// <summary>
@@ -71,6 +77,8 @@ sealed class Flight(PlayerController steering)
         if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
             Game.Own<LastFlight>().Note(Clock);
     }
+
+    bool IsRecent(double pressedAt) => !Clock.IsRealOver(pressedAt + WaitingSeconds);
 
     /// <summary>
     /// The safe cell to which that press leads the hero if it ends now; null for none, or if something holds him.

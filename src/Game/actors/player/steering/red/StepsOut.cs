@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Which decisions lead the hero out of the red, and which of them comes first.</summary>
+/// <summary>Says which decisions lead the hero out of the red.</summary>
 /// <remarks>
 /// Out of the red comes before all else. These see to it, in the order in which a press meets them:
 /// <list type="number">
@@ -28,38 +28,19 @@ sealed class StepsOut(Player hero)
     /// <summary>Whether the hero stands in the red.</summary>
     public bool AreNeeded => hero.ThisGrid is { } cell && Red.Endangers(cell);
 
-    /// <summary>Whether that decision is a single step onto a safe cell.</summary>
+    /// <summary>Whether that decision leads out of the red by a single step.</summary>
     public bool IsStepOut(BufferedIntent intent) =>
-        intent.IsTap && hero.ThisGrid is { } cell && Refuge.IsAt(Character.Ahead(cell, intent.Dir));
-
-    /// <summary>
-    /// Whether a press that isn't over yet leads better out of the red than that decision. A blow or a step that began
-    /// now would keep the hero there after the press.
-    /// </summary>
-    public bool IsBetter(Press? press, BufferedIntent intent)
-    {
-        return press is { IsSpent: false }
-            && intent.IsTap
-            && hero.ThisGrid is { } cell
-            && Red.Endangers(cell)
-            && Worth(press.TapGoalFrom(cell), press.Glance) > Worth(Character.Ahead(cell, intent.Dir), intent.Glance);
-
-        // No step, one through more of the red or without having seen it, or one out of it.
-        int Worth(Grid? goal, Glance glance) =>
-            goal is not { IsFree: true } ? 0
-            : Refuge.IsAt(goal) && glance.MayFlee(cell) ? 2
-            : 1;
-    }
+        hero.ThisGrid is { } cell && Red.Endangers(cell) && Refuge.IsAt(intent.GoalFrom(cell));
 
     /// <summary>
     /// Where only several steps lead out of the red, a tap goes on with those that wait. Returns what it adds to them;
     /// null if it stands for itself.
     /// </summary>
     /// <param name="end">The cell to which those lead that wait; null if the hero can't get there.</param>
-    public BufferedIntent[]? StepsAfter(IReadOnlyList<BufferedIntent> waiting, Grid? end, BufferedIntent tap)
+    public BufferedIntent[]? StepsAfter(IReadOnlyList<BufferedIntent> waiting, Grid? end, BufferedIntent intent)
     {
         // A click finds its way by itself, and a single step out needs no others.
-        if (tap is not { IsTap: true, IsChosen: false } || IsStepOut(tap))
+        if (intent is not BufferedTap { IsChosen: false } tap || IsStepOut(tap))
             return null;
         // Whoever can't have seen the red when he began didn't mean a way out of it.
         Glance began = (waiting is [var first, ..] ? first : tap).Glance;
@@ -77,12 +58,12 @@ sealed class StepsOut(Player hero)
     /// Large foes cover more cells than it seems. Whoever steps along one, and then against him, only wants to get past
     /// him: then one more step along him comes first. Null if that isn't so.
     /// </summary>
-    BufferedIntent? StepAlongFoe(IReadOnlyList<BufferedIntent> waiting, Grid end, BufferedIntent tap)
+    BufferedTap? StepAlongFoe(IReadOnlyList<BufferedIntent> waiting, Grid end, BufferedTap tap)
     {
         bool isOnHisWay = waiting.Count > 0 || !tap.Glance.SawHero,
             isAgainstFoe =
                 Character.Ahead(end, tap.Dir)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
-        Direction along = waiting is [.., var last] ? last.Dir : hero.Direction;
+        Direction along = waiting is [.., BufferedTap last] ? last.Dir : hero.Direction;
         if (!isOnHisWay || !isAgainstFoe || Character.Ahead(end, along) is not { IsFree: true } next)
             return null;
         return Refuge.IsAt(Character.Ahead(next, tap.Dir)) ? tap with { Dir = along } : null;

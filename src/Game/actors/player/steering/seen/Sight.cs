@@ -28,7 +28,7 @@ sealed class Sight
     /// The tap that the hero refuses. Whoever presses again before he can see that still means the same step. If each
     /// press counted, he would be refused for as long as he presses.
     /// </param>
-    public void ExpectStep(BufferedIntent? refused = null)
+    public void ExpectStep(BufferedTap? refused = null)
     {
         if (refused is not { } tap || tap.Dir != _refused || tap.Glance.SawHero)
             _stepExpectedAt = _clock.RealTime;

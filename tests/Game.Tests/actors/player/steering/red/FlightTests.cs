@@ -70,6 +70,22 @@ public sealed class FlightTests : RedGround
         }
     }
 
+    /// <summary>A curse forbids his skill, so the key may become a step however long he holds it.</summary>
+    [Fact]
+    public void Whoever_waits_for_a_blow_with_the_key_down_is_hit()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        KarmaManager.Instance.RegisterActiveSkillUseBlock();
+        ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+        int health = hero.CurrentHp;
+        ground.KeyDown(Key.S);
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 2);
+        ground.Run(0.3f);
+        Assert.True(hero.CurrentHp < health);
+    }
+
     /// <summary>His blow still holds him up, and two steps lead there, both of them through the red.</summary>
     [Theory]
     [InlineData(5, 5, false)]

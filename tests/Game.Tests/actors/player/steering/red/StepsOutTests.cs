@@ -56,9 +56,9 @@ public sealed class StepsOutTests : RedGround
         }
     }
 
-    /// <summary>That step only leads through more of the red, so it waits until the key is let go.</summary>
+    /// <summary>That step only leads through more of the red, and the key would have led out of it.</summary>
     [Fact]
-    public void A_key_that_is_held_out_of_the_red_charges_though_another_step_waits()
+    public void A_key_that_is_held_charges_once_the_step_before_it_is_done()
     {
         using var ground = GameDriver.Start("ground");
         Player hero = PutBare(ground);
@@ -69,7 +69,7 @@ public sealed class StepsOutTests : RedGround
         ground.Press(Key.A, 0.09f);
         ground.KeyDown(Key.S);
         ground.Run(0.8f);
-        Assert.Equal((ground[4, 4], true), (hero.ThisGrid, hero.thisController.isCharging));
+        Assert.Equal((ground[3, 4], true), (hero.ThisGrid, hero.thisController.isCharging));
     }
 
     /// <summary>
@@ -161,7 +161,7 @@ public sealed class StepsOutTests : RedGround
 
     /// <summary>The face of the foe whom he strikes covers the cell to which he clicks away.</summary>
     [Fact]
-    public void A_click_past_a_foe_out_of_the_red_comes_before_a_blow_that_waits()
+    public void A_click_past_a_foe_out_of_the_red_cuts_short_the_blow_before_it()
     {
         using var ground = GameDriver.Start("ground");
         Player hero = PutBare(ground);
@@ -173,6 +173,6 @@ public sealed class StepsOutTests : RedGround
         ground.Press(Key.D, 0.09f);
         ground.Run(0.41f);
         ground.Tap(PlaceOf(ground, 5, 5), 0.15f, InputEvent.Mouse);
-        ground.StepUntil(() => hero.ThisGrid == ground[4, 5], maxSeconds: 0.05f);
+        ground.StepUntil(() => hero.ThisGrid == ground[4, 5], maxSeconds: 0.2f);
     }
 }

@@ -1,0 +1,20 @@
+/// <summary>The skill, with all that the hero has charged.</summary>
+sealed record BufferedSkill(Glance Glance) : BufferedIntent(Glance)
+{
+    public override PlayerController.ActionType Type => PlayerController.ActionType.HoldAndRelease;
+
+    public override bool MayCutBlow => false;
+
+    /// <summary>He has charged it in place of the step.</summary>
+    public override bool GivesWayToFlight => false;
+
+    public override Grid? GoalFrom(Grid cell) => null;
+
+    public override bool IsTooEarly(Player hero) => false;
+
+    public override bool TryDo(PlayerController steering)
+    {
+        steering.Skill.Release();
+        return true;
+    }
+}
