@@ -86,7 +86,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
                 AccountRestartCoordinator.FailAndRollback(reason);
                 // A sign-in that took too long may still succeed. LateSignIns takes care of it then.
                 if (IdentityService.LiveUid != live && !AuthService.HasPendingCredentialCommit)
-                    await (IsPlaying ? auth.Recovery.Run(before, reason) : LateSignIns.BringBack(from));
+                    await (IsPlaying ? new SessionRecovery(auth).Run(before, reason) : LateSignIns.BringBack(from));
             }
             return end;
         }

@@ -52,7 +52,6 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     internal AutomaticSignIn Automatic { get; }
     internal GuestSession Guest { get; }
     internal ManualSignIn Manual { get; }
-    internal SessionRecovery Recovery => field ??= new(this);
     LateSignIns Late { get; }
 
     /// <summary>The sign-in that the device remembers; null while nobody has played here at this server.</summary>
