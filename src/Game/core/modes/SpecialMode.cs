@@ -37,7 +37,8 @@ public class SpecialMode
             GameModeType.BorderBlockade => new RaidMode(),
             GameModeType.StoneDaily => new MineMode(),
             GameModeType.TrialOfBlasphemer => new WaveMode(),
-            GameModeType.PvP or GameModeType.IcePuzzle or GameModeType.Sokoban => new SpecialMode(),
+            GameModeType.IcePuzzle or GameModeType.Sokoban => new PuzzleMode(),
+            GameModeType.PvP => new SpecialMode(),
         };
 #pragma warning restore CS8524
         mode?.Type = type;
@@ -163,6 +164,9 @@ public class SpecialMode
 
     /// <summary>How many cells far all foes see. Null for what their kind says.</summary>
     public virtual int? FoeSightRange => null;
+
+    /// <summary>The player sees each room as a whole and without darkness.</summary>
+    public virtual bool ShowsWholeRooms => false;
 
     // The fight.
 

@@ -85,7 +85,7 @@ public sealed class WrongModeContentTests
         (
             "modes/challenges/border.json",
             """
-            { "segments": [{ "segmentId": "a", "stageType": "Prison" }], "unlockCondition": { "campaignChapterId": "a" },
+            { "segments": [{ "segmentId": "a", "stageType": "Prison" }], "unlockCondition": {"campaignChapterId": "a" },
               "chapterId": "classic_002" }
             """,
             []
@@ -93,7 +93,7 @@ public sealed class WrongModeContentTests
         (
             "modes/challenges/copy.json",
             """
-            { "segments": [{ "segmentId": "a", "stageType": "Prison" }], "unlockCondition": { "campaignChapterId": "a" },
+            { "segments": [{ "segmentId": "a", "stageType": "Prison" }], "unlockCondition": {"campaignChapterId": "a" },
               "chapterId": "classic_002",
               "maxChallengeLevel": 16 }
             """,

@@ -56,11 +56,7 @@ public sealed class ModeBriefingTests : IDisposable
     public void Waves_that_have_paid_before_promise_nothing()
     {
         WaveModeProgressCache.ApplyServerProgress(
-            new()
-            {
-                chapterId = WaveModeConfirmPopupUI.Chapters[0].ChapterId,
-                firstClearRewardClaimedLevels = [1],
-            }
+            new() { chapterId = WaveModeConfirmPopupUI.Chapters[0].ChapterId, firstClearRewardClaimedLevels = [1] }
         );
         _game.Enter(GameModeType.TrialOfBlasphemer);
         Assert.Equal(ModeBriefing.WhatToDo(GameModeType.TrialOfBlasphemer), Told);
