@@ -34,6 +34,7 @@ public sealed class PressEndsTests : MouseGround
     [InlineData("warrior", "key", Place.Fight, 0.25f, 0, End.Fizzle)]
     [InlineData("warrior", "key", Place.Fight, 0.7f, 0, End.Fizzle)]
     [InlineData("warrior", "key", Place.Fight, 0.9f, 0, End.Skill)]
+    [InlineData("warrior", "key", Place.Fight, 0.09f, 0.3f, End.Step)]
     [InlineData("warrior", "key", Place.Fight, 0.25f, 0.3f, End.Fizzle)]
     [InlineData("warrior", "key", Place.Fight, 0.09f, 0.9f, End.Skill)]
     [InlineData("warrior", "key", Place.Calm, 0.3f, 0, End.Step)]
@@ -55,10 +56,12 @@ public sealed class PressEndsTests : MouseGround
     [InlineData("warrior", "mouse", Place.Red, 0.9f, 0, End.Step)]
     [InlineData("archer", "key", Place.Fight, 0.09f, 0, End.Step)]
     [InlineData("archer", "key", Place.Fight, 0.3f, 0, End.Nothing)]
+    [InlineData("archer", "key", Place.Fight, 0.09f, 0.8f, End.Step)]
     [InlineData("archer", "key", Place.Fight, 0.3f, 0.8f, End.Nothing)]
     [InlineData("archer", "key", Place.Red, 0.35f, 0, End.Step)]
     [InlineData("archer", "key", Place.Red, 0.09f, 0.8f, End.Step)]
     [InlineData("archer", "mouse", Place.Fight, 0.3f, 0, End.Nothing)]
+    [InlineData("archer", "mouse", Place.Fight, 0.09f, 0.8f, End.Step)]
     public void What_comes_of_a_press(string name, string by, Place place, float seconds, float otherSeconds, End end)
     {
         Player hero = name == "warrior" ? Hero : PutInstead(name);
@@ -100,9 +103,25 @@ public sealed class PressEndsTests : MouseGround
         Assert.Equal(end is End.Step or End.Skill, moved != default);
     }
 
+    /// <summary>She steps aside from her own line of fire, and has never let go of the first key.</summary>
+    [Fact]
+    public void After_a_step_aside_an_archer_shoots_on()
+    {
+        Player archer = PutInstead("archer");
+        Driver.KeyDown(Key.D);
+        Driver.Run(0.8f);
+        Driver.Press(Key.W, 0.09f);
+        Driver.Run(0.8f);
+        Assert.Equal(
+            (new Vector2Int(4, 3), Direction.Right, true),
+            (archer.ThisGrid.pos, archer.Direction, archer.IsHoldChannelActive)
+        );
+    }
+
     /// <summary>He has pressed the next key before the first was up. In a fight the first one has charged.</summary>
     [Theory]
     [InlineData(false, 5)]
+    [InlineData(true, 4)]
     public void Of_two_keys_that_overlap_each_that_is_a_tap_is_a_step(bool isFight, int column)
     {
         if (!isFight)
