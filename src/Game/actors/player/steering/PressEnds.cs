@@ -48,6 +48,18 @@ sealed class PressEnds(PlayerController steering)
         : PressEnd.Nothing;
 
     /// <summary>
+    /// Whether that press may be a step if it ends now. A skill may carry the hero away, too, but nobody flees by it.
+    /// </summary>
+    public bool MayBeStep(Press press) =>
+#pragma warning disable CS8524 // Every end has a name, and the compiler asks here for a new one.
+        Of(press) switch
+        {
+            PressEnd.Tap => true,
+            PressEnd.Nothing or PressEnd.Skill or PressEnd.EndOfBlows or PressEnd.Fizzle => false,
+        };
+#pragma warning restore CS8524
+
+    /// <summary>
     /// Whether the mouse sends the hero to that safe cell if it is let go there now, though he may have charged by it
     /// for long. Whoever has to get away doesn't wait for his skill.
     /// </summary>
