@@ -9,7 +9,9 @@ sealed class RaidStanding
     const int Remembered = 40;
     const string DailyBonus = "raid day";
 
-    /// <summary>The season that the next fields belong to.</summary>
+    /// <summary>
+    /// The season that the next fields belong to. <see cref="ChangeTo"/> sets each of them back for the next one.
+    /// </summary>
     public string eventId = "";
     public int highestCleared;
     public bool hasFought,

@@ -222,8 +222,10 @@ public sealed class InterruptedRun(GameManager game)
         // Otherwise the buttons of the camp would still be seen in the run.
         FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
         RetentionTelemetry.OnRunResumed();
-        // The game may still be open on the machine where the run was left. It hears of this now.
-        save.Copies.Want();
+        // The game may still be open on the machine where the run was left. It hears of this now, but the server takes
+        // no copy from here before it has sent the one that was skipped.
+        if (!GameCloudSaveAdapter.Instance.TakeSkipped())
+            save.Copies.Want();
         events.OnBoardUpdated?.Invoke(BingoManager.Instance.GetCurrentBoardState());
     }
 

@@ -178,8 +178,9 @@ public class EnemyBoss : Enemy
 
     protected override void HandleDeath()
     {
-        SaveLoadDataManager.Instance.RecordStageBossDefeated();
+        // In this order, since the second one saves what the first one has measured.
         CampaignRunObjectiveTracker.RecordBossDefeated();
+        SaveLoadDataManager.Instance.RecordStageBossDefeated();
         EndEntrance();
         RaidFight.BossFell(HealthSystem.MaxHp64, Time.Remaining);
         Time.Stop();

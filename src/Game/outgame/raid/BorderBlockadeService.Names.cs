@@ -3,6 +3,13 @@ using OutGame.Backend;
 /// <content>Names that others use, and the game itself doesn't.</content>
 public sealed partial class BorderBlockadeService
 {
+    /// <summary>
+    /// The game lays the board of a fight that was paid. Others may lay one before, and the next fight takes it over.
+    /// </summary>
+    List<BorderBlockadeRaidBlessPlacement> _lastLaid = [];
+
+    public IReadOnlyList<BorderBlockadeRaidBlessPlacement> PeekPendingRaidBlessPlacements() => _lastLaid;
+
     /// <summary>Does nothing: a run that begins leaves the coins of the border in the bag.</summary>
     public static void NotifyRuntimeItemStacksCleared() { }
 

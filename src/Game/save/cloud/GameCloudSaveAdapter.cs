@@ -85,19 +85,21 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         Pull(uid, isNewAccount, preferCloudEvenIfNoRun);
 
     /// <summary>
-    /// Called when the player's old run doesn't go on. If another device's save was skipped because of that run, it is
-    /// fetched after all.
+    /// Called when it is known whether the player's old run goes on. If another device's save was skipped because of
+    /// that run, it is fetched again.
     /// </summary>
-    public void TakeSkipped()
+    /// <returns>False if there is none.</returns>
+    public bool TakeSkipped()
     {
         if (!_hasSkipped)
-            return;
+            return false;
         _hasSkipped = false;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Local.serverCopy.AskAgain();
         // The end of the run was saved in this step. A copy of that save would replace the one that is still wanted.
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         PullAgain();
+        return true;
     }
 
     /// <summary>Fetches the save again when another device may have played on.</summary>

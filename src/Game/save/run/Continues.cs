@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 /// <summary>
 /// Runs in which the game was closed: which of them may go on, and how often. The last one waits here until the player
@@ -40,10 +41,17 @@ public sealed class Continues(SaveLoadDataManager save)
     public static bool MayGoOn(ActiveRunData run) =>
         IsUnderWay(run) && Left(run) > 0 && (run.progress.gameMode != GameModeType.Normal || run.runId.Length > 0);
 
-    /// <summary>Keeps the run of the save here, before something else takes its place there.</summary>
+    /// <summary>
+    /// Keeps the run of the save here, before something else takes its place there. If there is none, a challenge goes
+    /// on waiting that the last game has handed on.
+    /// </summary>
     public void Take()
     {
         ActiveRunData run = save.ActiveRun;
+        AccountPassage passage = Game.Own<AccountPassage>();
+        if (passage.Challenge is { } challenge && challenge.local.lastKnownFirebaseUid == save.LocalOwnerUid)
+            Waiting = challenge;
+        passage.Challenge = null;
         if (MayGoOn(run))
             Waiting = save.CreateGameDataSnapshot();
         else if (run is { runId: "", progress.gameMode: GameModeType.Normal } && IsUnderWay(run))
@@ -85,6 +93,8 @@ public sealed class Continues(SaveLoadDataManager save)
         if (Waiting is not { } kept)
             return;
         Forget();
+        if (kept.activeRun.progress.gameMode != GameModeType.Normal)
+            ReadyGoods.TakeAlong(save.ActiveRun, kept.activeRun);
         save.RestoreGameDataSnapshot(save.Text.With(save.CurrentGameData, kept.activeRun), validate: true);
         save.Identity.OpenReport("Continue");
     }

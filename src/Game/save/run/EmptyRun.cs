@@ -28,6 +28,7 @@ public static class EmptyRun
         run.continueUsed = false;
         run.campaignObjectivePlayerHitCount = 0;
         run.stageBossDefeated = false;
+        run.bossMilliseconds = 0;
         run.kills = 0;
         run.countedDrops = [];
         run.nextPickupSpawnSeq = 0;

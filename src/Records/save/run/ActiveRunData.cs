@@ -44,4 +44,7 @@ public sealed class ActiveRunData
     /// one is over.
     /// </summary>
     public RunInventory boughtForLater = new();
+
+    /// <summary>How long the boss of a campaign stage took; 0 while he stands.</summary>
+    public int bossMilliseconds;
 }

@@ -311,6 +311,24 @@ public sealed class InterruptedRunTests : IDisposable
         );
     }
 
+    /// <summary>He buys it while the challenge waits, and closes the game in that once more.</summary>
+    [Fact]
+    public void What_lies_ready_in_the_camp_stays_though_an_old_challenge_goes_on()
+    {
+        BeginChallenge();
+        Restart();
+        _driver.WaitForPlay();
+        Save.ActiveRun.inventory.karmaShopPermAttack = 2;
+        Save.Progress.paidCampPriorityBlessItemIds = [(int)ItemIDType.LongSword];
+        Assert.True(Run.ContinueChallengeFromEventModePopup());
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), 15);
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Restart();
+        _driver.WaitForPlay();
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Assert.Equal([(int)ItemIDType.LongSword], Save.Progress.paidCampPriorityBlessItemIds);
+    }
+
     /// <summary>
     /// A challenge can be continued until the game is closed once more. The next start says once that it is gone.
     /// </summary>

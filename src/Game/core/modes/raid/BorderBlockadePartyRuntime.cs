@@ -45,23 +45,9 @@ public static class BorderBlockadePartyRuntime
     {
         if (Now is { } old)
             Game.Current.Remove(old);
-        if (context?.party is not { Count: >= 1 and <= RaidRules.PartySize } party)
+        if (context?.Fighters is not { Count: >= 1 and <= RaidRules.PartySize } party)
             return;
-        bool hasSkins = context.partyMembers.Count == party.Count;
-        Game.Current.Add(
-            new Session
-            {
-                Members =
-                [
-                    .. party.Select(
-                        (hero, at) =>
-                            hasSkins
-                                ? context.partyMembers[at]
-                                : new BorderBlockadeService.PartyMember { playerType = hero }
-                    ),
-                ],
-            }
-        );
+        Game.Current.Add(new Session { Members = [.. party] });
         RefreshCorrosionGauge();
     }
 

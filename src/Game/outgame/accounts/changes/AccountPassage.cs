@@ -9,6 +9,11 @@ public sealed class AccountPassage
     internal AccountTransition Transition { get; } = new();
     internal RestoredAccount? Restored { get; set; }
 
+    /// <summary>
+    /// The challenge that waited for the player in his camp when another save came there. The file holds only the camp.
+    /// </summary>
+    internal GameSaveData? Challenge { get; set; }
+
     /// <summary>Says what the last change of the account has done. The player reads it in his camp.</summary>
     internal string? Message { get; set; }
 

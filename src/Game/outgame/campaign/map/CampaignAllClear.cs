@@ -30,12 +30,12 @@ public static class CampaignAllClear
         && CampaignCatalogData.MeetsRecommendedCombatPowerRatio(power ?? Power(), stage.Power, Ratio(stage));
 
     /// <param name="show">Called with true when the request begins, and with false when it has ended.</param>
-    /// <returns>False when there was nothing to win, or the server hasn't granted it.</returns>
-    public static async Task<bool> Take(StageChoice of, Action<bool> show)
+    public static async Task Take(StageChoice of, Action<bool> show)
     {
+        // The player may turn to another chapter meanwhile.
         List<CampaignAutoClearCandidate> stages = Candidates(of, out int power);
         if (stages.Count == 0)
-            return false;
+            return;
         show(true);
         ServerAnswer<CampaignAutoClearStarsResponse> answer;
         try
@@ -47,10 +47,14 @@ public static class CampaignAllClear
             show(false);
         }
         // When only the answer was lost, the stars are there by now.
-        if (answer.Granted is not null || (answer.IsUnanswered && Candidates(of, out _).Count == 0))
-            return true;
-        Refusals.Tell(answer.Refused);
-        return false;
+        bool areWon =
+            answer.Granted is not null
+            || answer.IsUnanswered
+                && stages.TrueForAll(static stage =>
+                    CampaignProgressService.GetMaxStars(stage.route) == CampaignProgressService.MostStars
+                );
+        if (!areWon)
+            Refusals.Tell(answer.Refused);
     }
 
     /// <param name="candidates">At least one.</param>

@@ -16,11 +16,8 @@ public sealed class CampaignStageListRowUI : Component
         emptyStar;
     public required Button button;
 
-    (CampaignDifficulty, int) _shown;
-
     public void Show(StageChoice of, CampaignDifficulty difficulty, int stage, Action choose)
     {
-        _shown = (difficulty, stage);
         CampaignStage shown = of.At(difficulty, stage);
         int stars = CampaignProgressService.GetMaxStars(shown.Route);
         stageNameText.WriteBy(() => shown.Title);
@@ -33,10 +30,8 @@ public sealed class CampaignStageListRowUI : Component
         // The cell may have shown another stage before, and would choose that one too.
         button.ClearClicked();
         button.Clicked += choose;
-        ShowCursor(of);
+        cursor.Object.IsOn = (difficulty, stage) == (of.Difficulty, of.Stage);
 
         Picture Star(int number) => number <= stars ? filledStar : emptyStar;
     }
-
-    public void ShowCursor(StageChoice of) => cursor.Object.IsOn = _shown == (of.Difficulty, of.Stage);
 }

@@ -143,11 +143,6 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
         rewardButton.Clicked += static () => Popups.Open<CampaignStarRewardPopupUI>();
         enterButton.Clicked += ConfirmEnter;
         sweeping.sweepToggleButton.Clicked += ToggleSweepMode;
-        sweeping.StarsWon += () =>
-        {
-            if (IsOpen && list.IsShown)
-                list.Show(Choice);
-        };
         sweeping.Changed += () =>
         {
             if (IsOpen)
@@ -225,7 +220,7 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
             scene.Show(place, from);
         RefreshView();
         RefreshRedDot();
-        list.ShowCursor(Choice);
+        list.Refresh(Choice);
         Choice.Remember();
     }
 

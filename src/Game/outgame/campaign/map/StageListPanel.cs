@@ -15,6 +15,17 @@ public sealed class StageListPanel : Component
     public void Show(StageChoice of)
     {
         Object.IsOn = true;
+        Refresh(of);
+        stages.GoTo(0);
+    }
+
+    public void Hide() => Object.IsOn = false;
+
+    /// <summary>Shows what has changed, if the list is open. It stays where the player has scrolled to.</summary>
+    public void Refresh(StageChoice of)
+    {
+        if (!IsShown)
+            return;
         _shown.Clear();
         foreach (CampaignDifficulty difficulty in new[] { CampaignDifficulty.Normal, CampaignDifficulty.Hard })
             for (int stage = 0; stage < of.CountOpen(difficulty); stage++)
@@ -22,18 +33,5 @@ public sealed class StageListPanel : Component
         stages.Show(_shown, (CampaignStageListRowUI row, (CampaignDifficulty Difficulty, int Stage) at) =>
             row.Show(of, at.Difficulty, at.Stage, () => Chosen?.Invoke(at.Difficulty, at.Stage))
         );
-        stages.GoTo(0);
-    }
-
-    public void Hide() => Object.IsOn = false;
-
-    public void ShowCursor(StageChoice of)
-    {
-        if (!IsShown)
-            return;
-        var rows = new List<CampaignStageListRowUI>();
-        stages.Object.GetAllInChildren(rows);
-        foreach (CampaignStageListRowUI row in rows)
-            row.ShowCursor(of);
     }
 }

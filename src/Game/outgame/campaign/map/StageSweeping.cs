@@ -22,7 +22,6 @@ public sealed class StageSweeping : Component
 
     /// <summary>A request has begun or ended, perhaps after the map has closed.</summary>
     public event Action? Changed;
-    public event Action? StarsWon;
 
     /// <summary>The entry button sweeps the stage.</summary>
     public bool IsChosen { get; private set; }
@@ -64,14 +63,9 @@ public sealed class StageSweeping : Component
     void AskForStars() =>
         Popups.Get<AllClearPopup>().Open(() => WinStars().Watch("winning stars without a fight"), null);
 
-    async Task WinStars()
-    {
-        bool areWon = await CampaignAllClear.Take(_choice, isUnderWay =>
+    Task WinStars() => CampaignAllClear.Take(_choice, isUnderWay =>
         {
             _isWinningStars = isUnderWay;
             Changed.Tell("campaign");
         });
-        if (areWon)
-            StarsWon.Tell("campaign");
-    }
 }

@@ -17,7 +17,7 @@ public static class CampaignRunObjectiveTracker
 
     /// <summary>Continues a saved run.</summary>
     public static void RestoreForContinue(CampaignStageRoute? route, int persistedPlayerHitCount) =>
-        Run.Begin(route, persistedPlayerHitCount);
+        Run.Begin(route, persistedPlayerHitCount, SaveLoadDataManager.Instance.ActiveRun.bossMilliseconds);
 
     /// <summary>Called for each hit that takes health or shield.</summary>
     public static void RecordPlayerHit() => Run.CountHit();

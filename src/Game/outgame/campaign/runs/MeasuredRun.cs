@@ -2,8 +2,8 @@
 /// Measures in a run what the stars of its stage depend on: each field of <see cref="CampaignStageClearMetrics"/>.
 /// </summary>
 /// <remarks>
-/// What speaks against a star must outlive the game, or a player could close it and go on as if nothing had happened.
-/// So the save keeps the hits. The time of a boss fight isn't kept, because the fight begins anew.
+/// What was measured must outlive the game, or whoever closes it would be rid of his hits, and of the star for a quick
+/// victory. So the save keeps the hits, and the time of a boss who has fallen. An interrupted fight begins anew.
 /// </remarks>
 sealed class MeasuredRun
 {
@@ -20,7 +20,8 @@ sealed class MeasuredRun
 
     /// <param name="route">Without one, nothing is measured.</param>
     /// <param name="hits">Those of a run that goes on after a break.</param>
-    public void Begin(CampaignStageRoute? route, int hits = 0)
+    /// <param name="bossMilliseconds">How long its boss took; 0 while he stands.</param>
+    public void Begin(CampaignStageRoute? route, int hits = 0, int bossMilliseconds = 0)
     {
         _route = route is { IsValid: true } ? route.Copy() : null;
         _mostHits = MostHitsThatCount(_route);
@@ -28,6 +29,7 @@ sealed class MeasuredRun
         _measured = new()
         {
             playerHitCount = Math.Clamp(hits, 0, _mostHits > 0 ? _mostHits : int.MaxValue),
+            bossDefeatElapsedMilliseconds = bossMilliseconds > 0 ? bossMilliseconds : -1,
             metricsComplete = true,
         };
     }
@@ -50,8 +52,10 @@ sealed class MeasuredRun
 
     public void EndBoss(double now)
     {
-        if (_bossSince is { } since && _measured.bossDefeatElapsedMilliseconds < 0)
-            _measured.bossDefeatElapsedMilliseconds = (int)MathF.Round((float)(now - since) * 1000);
+        if (_bossSince is not { } since || _measured.bossDefeatElapsedMilliseconds >= 0)
+            return;
+        _measured.bossDefeatElapsedMilliseconds = (int)MathF.Round((float)(now - since) * 1000);
+        SaveLoadDataManager.Instance.ActiveRun.bossMilliseconds = _measured.bossDefeatElapsedMilliseconds;
     }
 
     /// <summary>The values are marked as incomplete when another stage was measured.</summary>

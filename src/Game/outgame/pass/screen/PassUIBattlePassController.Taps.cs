@@ -18,8 +18,8 @@ public sealed partial class PassUIBattlePassController
 
     async Task ClaimAll()
     {
-        // The button may be pressed before the pass has come.
-        if (Pass is not { } pass || !HasClaimablePassReward(pass))
+        // The button may be pressed before the pass has come, and while the list of what it has just paid opens.
+        if (ClaimUiGate.IsBusy || Pass is not { } pass || !HasClaimablePassReward(pass))
             return;
         int request = _openRequestVersion;
         if (await PassPromises.TryTakeAll(pass, taken: Present))

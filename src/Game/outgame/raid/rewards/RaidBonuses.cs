@@ -6,19 +6,19 @@ using OutGame.Backend;
 /// </summary>
 sealed class RaidBonuses(BorderBlockadeService raid)
 {
-    public static RaidBonus Daily(BorderBlockadeSeasonStatus season) =>
-        new(season.dailyBonusAmount, season.dailyBonusClaimable, IsTaken: !season.dailyBonusClaimable);
-
-    public static RaidBonus Participation(BorderBlockadeSeasonStatus season) =>
-        new(
-            season.participationBonusAmount,
-            season is { participationBonusClaimable: true, participationBonusClaimed: false },
-            season.participationBonusClaimed
-        );
+    /// <summary>All bonuses, in the order of <see cref="BorderBlockadeRewardPopupUI.Bonuses"/>.</summary>
+    public static RaidBonus[] Of(BorderBlockadeSeasonStatus season) =>
+        [
+            new(season.dailyBonusAmount, season.dailyBonusClaimable, IsTaken: !season.dailyBonusClaimable),
+            new(
+                season.participationBonusAmount,
+                season is { participationBonusClaimable: true, participationBonusClaimed: false },
+                season.participationBonusClaimed
+            ),
+        ];
 
     /// <summary>Whether a bonus can be taken. Screens show a dot then.</summary>
-    public static bool AreWaiting(BorderBlockadeSeasonStatus season) =>
-        Daily(season).IsReady || Participation(season).IsReady;
+    public static bool AreWaiting(BorderBlockadeSeasonStatus season) => Of(season).Any(static bonus => bonus.IsReady);
 
     public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDaily(string eventId, CancellationToken ct) =>
         Claim<BorderBlockadeClaimDailyBonusRequest, BorderBlockadeClaimDailyBonusResponse>(

@@ -51,10 +51,8 @@ public sealed class BorderBlockadePopupController : Component
         Raid.Registry.TryGet(Season?.clientConfigId, out BorderBlockadeSeasonConfig? config) ? config : null;
     public BorderBlockadeDifficulty Difficulty { get; private set; } = BorderBlockadeDifficulty.Easy;
 
-    /// <summary>Whether the fight is only practice, which costs nothing and counts nowhere.</summary>
-    public bool IsPractice => loadout.IsPractice;
-    public string EntryId =>
-        BorderBlockadeEntryTelemetry.BuildEntryId(Season?.clientConfigId, Season?.eventId, Difficulty, IsPractice);
+    /// <summary>What the player has chosen on both pages.</summary>
+    public RaidWish Wish => new(Season, party.Party.Members, Difficulty, loadout.practice.isSet);
 
     int MostDifficulty => Config?.MaxDifficulty ?? (int)BorderBlockadeDifficulty.Chaos;
 
@@ -87,7 +85,7 @@ public sealed class BorderBlockadePopupController : Component
         Show(enterPage, mainPage, animated: false);
         Raid.WarmupOverview();
         ReadNewKeys();
-        BorderBlockadeEntryTelemetry.ReportEnterPopupViewed(EntryId);
+        BorderBlockadeEntryTelemetry.ReportEnterPopupViewed(Wish.EntryId);
         Refresh();
     }
 
@@ -107,7 +105,7 @@ public sealed class BorderBlockadePopupController : Component
         ShowSeason(season);
         ShowDifficulty();
         party.Show(season);
-        loadout.Show(this);
+        loadout.Show(Config, Wish);
     }
 
     /// <summary>Closes this window and the choice of a hero that may be open over it.</summary>
@@ -116,20 +114,6 @@ public sealed class BorderBlockadePopupController : Component
         if (PopupCanvasManager.Instance.FindPopup<CharacterSelectPopupUI>() is { } heroes)
             heroes.CloseBorderBlockadeSelection();
         popup.Close();
-    }
-
-    /// <summary>Shows how the first hero leaves, since the fight begins.</summary>
-    internal void SetOut()
-    {
-        popup.IsBusy = true;
-        party.Leap();
-    }
-
-    /// <summary>Puts the heroes back onto the wall, since the fight could not begin.</summary>
-    internal void ComeBack()
-    {
-        popup.IsBusy = false;
-        party.Rest();
     }
 
     protected override void Created()
@@ -141,14 +125,15 @@ public sealed class BorderBlockadePopupController : Component
         rankingButton.Clicked += static () =>
             PopupCanvasManager.Instance.OpenRankingPopup(LeaderboardService.CategoryBorderBlockade);
         party.Changed += Refresh;
-        loadout.Changed += Refresh;
-        loadout.deploy.Clicked += () => loadout.Deploy(this);
+        loadout.practice.Changed += _ => Refresh();
+        loadout.deploy.Clicked += Deploy;
     }
 
     protected override void Enabled()
     {
         Raid.OverviewChanged += OverviewChanged;
         UserCurrencyManager.Instance.OnDimensionKeyChanged += KeysChanged;
+        Game.Own<ModeEntryFlow>().Changed += Refresh;
     }
 
     protected override void Update()
@@ -163,6 +148,7 @@ public sealed class BorderBlockadePopupController : Component
     {
         Raid.OverviewChanged -= OverviewChanged;
         UserCurrencyManager.Instance.OnDimensionKeyChanged -= KeysChanged;
+        Game.Own<ModeEntryFlow>().Changed -= Refresh;
         _board.Forget();
     }
 
@@ -191,8 +177,16 @@ public sealed class BorderBlockadePopupController : Component
         if (!RaidStart.IsOpen(Difficulty))
             return;
         Show(mainPage, enterPage, animated: true);
-        BorderBlockadeEntryTelemetry.ReportMainPopupOpened(EntryId);
+        BorderBlockadeEntryTelemetry.ReportMainPopupOpened(Wish.EntryId);
         Refresh();
+    }
+
+    void Deploy()
+    {
+        RaidStart.Begin(Wish, ShowLeap).Watch("going to the border");
+        // If the season was over before this window opened, its clock doesn't close it.
+        if (Raid.IsSeasonEntryClosed(Season))
+            CloseSubPopups();
     }
 
     /// <summary>Difficulties that aren't open yet can be looked at, too.</summary>
@@ -252,6 +246,16 @@ public sealed class BorderBlockadePopupController : Component
                 ? Game.Of<Texts>().Get("raid.enter")
                 : Game.Of<Texts>().Format("raid.win_first", GetDifficultyLabel(Difficulty - 1))
         );
+    }
+
+    /// <summary>Shows how the first hero leaves, or all of them on the wall again.</summary>
+    void ShowLeap(bool isLeaping)
+    {
+        popup.IsBusy = isLeaping;
+        if (isLeaping)
+            party.Leap();
+        else
+            party.Rest();
     }
 
     void Show(Group shown, Group hidden, bool animated)

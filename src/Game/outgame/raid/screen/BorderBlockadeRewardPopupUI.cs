@@ -26,6 +26,9 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
 
     static BorderBlockadeSeasonStatus? Season => Raid.CurrentSeason;
 
+    /// <summary>Each has its numbers at the same place in <see cref="RaidBonuses.Of"/>.</summary>
+    internal RaidBonusRow[] Bonuses => [dailyBonus, participationBonus];
+
     protected override void Created()
     {
         base.Created();
@@ -81,14 +84,13 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
             : look?.seasonNumber ?? 0;
         foreach (RaidTierRow row in seasonRewardRows)
             row.Show(_prizes.Of(row.tier, season, look), number, look?.GetPlaces(row.tier) ?? default);
-        dailyBonus.Show(season is null ? default : RaidBonuses.Daily(season));
-        participationBonus.Show(season is null ? default : RaidBonuses.Participation(season));
+        Picture? icon = RaidCoins.ItemOf(season?.rewardItemId, null) is { } coin
+            ? DataManager.Instance.ItemDB.GetItemByID((int)coin)?.itemIcon
+            : null;
+        ownedRewardItemIcon.picture = icon ?? ownedRewardItemIcon.picture;
+        for (int i = 0; i < Bonuses.Length; i++)
+            Bonuses[i].Show(season is null ? default : RaidBonuses.Of(season)[i], icon);
         ShowCoins();
-        if (
-            RaidCoins.ItemOf(season?.rewardItemId, null) is { } coin
-            && DataManager.Instance.ItemDB.GetItemByID((int)coin)?.itemIcon is { } icon
-        )
-            ownedRewardItemIcon.picture = dailyBonus.icon.picture = participationBonus.icon.picture = icon;
         int count = Math.Max(0, season?.dailyDropCount ?? 0);
         int most = Math.Max(0, season?.dailyDropCap ?? 0);
         dropProgressText.Value = string.Create(Texts.Writing, $"{count:N0}/{most:N0}");

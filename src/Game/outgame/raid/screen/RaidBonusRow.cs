@@ -11,8 +11,10 @@ public sealed class RaidBonusRow : Component
     /// <summary>Says that the coins have to be earned first.</summary>
     public required Box notEligible;
 
-    internal void Show(RaidBonus bonus)
+    /// <param name="coin">Left out, it keeps the picture that it has.</param>
+    internal void Show(RaidBonus bonus, Picture? coin)
     {
+        icon.picture = coin ?? icon.picture;
         amountText.Value = "+" + ResultNumbers.Grouped(Math.Max(0, bonus.Amount));
         claim.Object.IsOn = bonus.IsReady;
         taken.Object.IsOn = bonus.IsTaken;

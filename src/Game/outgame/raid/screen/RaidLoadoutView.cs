@@ -15,20 +15,13 @@ public sealed class RaidLoadoutView : Component
     public required Toggle practice;
     public required Button deploy;
 
-    /// <summary>Practice was switched on or off, or an entry has begun or ended.</summary>
-    public event Action? Changed;
-
-    static ModeEntryFlow Flow => Game.Own<ModeEntryFlow>();
-
-    public bool IsPractice => practice.isSet;
-
-    public void Show(BorderBlockadePopupController wall)
+    public void Show(BorderBlockadeSeasonConfig? season, RaidWish wish)
     {
-        List<BorderBlockadeBlessEntry> entries = wall.Config?.ResolveBlessEntries() ?? [];
+        List<BorderBlockadeBlessEntry> entries = season?.ResolveBlessEntries() ?? [];
         countText.Show("UI_SelectBlessingsCount", entries.Count);
         for (int i = 0; i < blessings.Length; i++)
             blessings[i].Bind(BorderBlockadeRaidLoadout.CreateTaggedInstance(entries.ElementAtOrDefault(i)));
-        List<KarmaCardEffect> gains = wall.Config?.fixedKarmaEffects ?? [];
+        List<KarmaCardEffect> gains = season?.fixedKarmaEffects ?? [];
         for (int i = 0; i < cards.Length; i++)
         {
             KarmaCardEffect? gain = gains.ElementAtOrDefault(i);
@@ -39,31 +32,21 @@ public sealed class RaidLoadoutView : Component
                         BlessingInfoVisController.StripRichText(gain.GetDescription()).Trim().Replace('\n', ' ')
                     );
         }
-        ShowWayOut(wall);
+        ShowWayOut(wish);
     }
 
-    public void Deploy(BorderBlockadePopupController wall) =>
-        RaidStart.StartSelectedRunAsync(wall).Watch("going to the border");
-
-    protected override void Created() => practice.Changed += _ => Tell();
-
-    protected override void Enabled() => Flow.Changed += Tell;
-
-    protected override void Disabled() => Flow.Changed -= Tell;
-
-    void Tell() => Changed?.Invoke();
-
     /// <summary>Shows the button that begins the fight. If it can't be pressed, it says what is missing.</summary>
-    void ShowWayOut(BorderBlockadePopupController wall)
+    void ShowWayOut(RaidWish wish)
     {
-        bool hasHeroes = wall.party.Party.Heroes.Count > 0;
-        bool canPay = RaidStart.CanPay(IsPractice);
+        bool hasHeroes = wish.Party.Count > 0;
+        bool canPay = RaidStart.CanPay(wish.IsPractice);
         if (!hasHeroes)
             deployText.Show("raid.choose_hero");
         else if (!canPay)
             deployText.Show(Price.ShortageOf(ItemIDType.DimensionKey));
         else
-            deployText.Show("raid.deploy", $"-{(IsPractice ? 0 : RaidStart.Price.Amount)}");
-        deploy.isPressable = hasHeroes && canPay && !Flow.IsUnderWay && RaidStart.IsOpen(wall.Difficulty);
+            deployText.Show("raid.deploy", $"-{(wish.IsPractice ? 0 : RaidStart.Price.Amount)}");
+        deploy.isPressable =
+            hasHeroes && canPay && !Game.Own<ModeEntryFlow>().IsUnderWay && RaidStart.IsOpen(wish.Difficulty);
     }
 }

@@ -108,9 +108,13 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     /// <summary>False when the other save can't be put in place, mostly because the disk refuses it.</summary>
     bool TryCarry(Action carry)
     {
+        // Neither save holds a challenge that waits in the camp, and the next game would call it lost.
+        Continues continues = SaveLoadDataManager.Instance.Continues;
+        GameSaveData? challenge = continues.IsNormalWaiting ? null : continues.Waiting;
         try
         {
             carry();
+            Game.Own<AccountPassage>().Challenge = challenge;
             return true;
         }
         // Whatever it is, a later exchange must still be possible.

@@ -1,38 +1,37 @@
 /// <summary>
-/// The facts that decide what is brought along from the camp here into the camp of another device, where it replaces
-/// what lies ready for the next run. <see cref="Handover.Camp"/> finds them out.
+/// The facts that decide what lies ready for the next run once the saves of two devices have met, whichever of them
+/// goes on. <see cref="Handover.Camp"/> finds them out, and <see cref="ReadyGoods"/> does what they say.
 /// </summary>
-/// <param name="HasGoods">Something lies ready here that Hazel has sold him.</param>
-/// <param name="AreGoodsKnown">The other device has had the same goods from here, or knows that there are none.</param>
-/// <param name="HasNewBlessing">A blessing was paid for here that the other device hasn't had.</param>
-/// <param name="HasStone">A stone of resonance lies on the board here.</param>
-/// <param name="HasStoneThere">One lies on the other device's board.</param>
-/// <param name="HadRun">A run here has used up all goods since the other device heard of them.</param>
-/// <param name="HadRunThere">A run there has.</param>
-public readonly record struct CampFacts(
-    bool HasGoods,
-    bool AreGoodsKnown,
-    bool HasNewBlessing,
-    bool HasStone,
-    bool HasStoneThere,
-    bool HadRun,
-    bool HadRunThere
-)
+public readonly record struct CampFacts(CampSide Here, CampSide There)
 {
     /// <summary>
-    /// Goods that the other device has had may be used up there, so they don't come back. If none lie here, they were
-    /// used up here, and those there must go, too. But what was bought there after a run stays.
+    /// What was bought is never lost, and works in one run. So new goods count before all others, and those that both
+    /// have had only until either has used them up. If both have new ones, those here do, since he is here now.
     /// </summary>
-    public bool BringsGoods => HasGoods ? !AreGoodsKnown || HadRun : !AreGoodsKnown && !HadRunThere;
-
-    /// <summary>Whether a run there has used up the goods that lie ready here, too.</summary>
-    public bool AreGoodsUsedThere => HasGoods && !BringsGoods && HadRunThere;
+    public bool AreGoodsFromHere => Here.Goods == Goods.New || Here.Goods == Goods.None && There.Goods != Goods.New;
 
     /// <summary>
     /// A run uses up the stones of resonance on its board, so the one of the device with a newer run counts. If both
     /// have a newer run, or neither has, the board with a stone does.
     /// </summary>
-    public bool BringsBoard => HadRun == HadRunThere ? HasStone || !HasStoneThere : HadRun;
+    public bool IsBoardFromHere => Here.HadRun == There.HadRun ? Here.HasStone || !There.HasStone : Here.HadRun;
+}
 
-    public bool BringsBlessings => HasNewBlessing || HadRun;
+/// <summary>What one of the two devices has for the next run.</summary>
+/// <param name="HasNewBlessing">A blessing was paid for that the other device hasn't had.</param>
+/// <param name="HasStone">A stone of resonance lies on the board.</param>
+/// <param name="HadRun">A normal run has ended of which the other device doesn't know.</param>
+public readonly record struct CampSide(Goods Goods, bool HasNewBlessing, bool HasStone, bool HadRun);
+
+/// <summary>What Hazel has sold him for the next run.</summary>
+public enum Goods
+{
+    /// <summary>Nothing lies ready: it is used up, or a run is using it up now.</summary>
+    None,
+
+    /// <summary>Both devices have had it.</summary>
+    Shared,
+
+    /// <summary>It was bought on this device, and the other one hasn't had it.</summary>
+    New,
 }

@@ -10,6 +10,9 @@ public sealed class Handover
     readonly NewestCopy _newest;
     readonly BoughtGoods _boughtThere;
 
+    /// <summary>What was ready in those copies of either device from which the other one has gone on.</summary>
+    readonly List<BoughtGoods> _shared = [];
+
     public Handover(GameSaveData here, GameSaveData there)
     {
         _mark = here.local.serverCopy.Copy();
@@ -36,7 +39,9 @@ public sealed class Handover
             && !runThere.runInProgress
             && Left(run) is { } left
             && left.TimesContinued < Continues.LimitOf(GameModeType.Normal);
-        Camp = CompareCamps(here, there);
+        AddShared(_newest, _markThere);
+        AddShared(NewestCopy.Of(there.local), _mark);
+        Camp = new(Describe(here, BoughtGoods.Of(here)), Describe(there, _boughtThere));
     }
 
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
@@ -58,14 +63,15 @@ public sealed class Handover
     /// </summary>
     public bool HasEndedThere { get; }
 
-    /// <summary>What decides which preparations for the next run come along from here.</summary>
+    /// <summary>What decides which preparations for the next run count.</summary>
     public CampFacts Camp { get; }
 
-    /// <summary>What the merged save knows of the copies of this device.</summary>
-    public SaveCopyMark JoinMarks(GameSaveData merged)
+    /// <summary>What the save that holds both knows of the copies.</summary>
+    /// <param name="fromRun">See <see cref="SaveCopyMark.fromRun"/>.</param>
+    public SaveCopyMark JoinMarks(GameSaveData both, string fromRun)
     {
         // If the merge has added goods that were bought here, no copy has them yet.
-        NewestCopy newest = BoughtGoods.Of(merged).AreAllIn(_boughtThere)
+        NewestCopy newest = BoughtGoods.Of(both).AreAllIn(_boughtThere)
             ? new(_newest.Place, _boughtThere, _markThere.Name)
             : new(_newest.Place);
         // Whoever has made one of these copies must find its name, or what was bought there and is used up by now would
@@ -78,7 +84,7 @@ public sealed class Handover
             earlier = [.. known.Where(static name => name.Length > 0).Distinct()],
             seen = _mark.seen,
             from = _markThere.Name,
-            fromRun = merged.activeRun.runId,
+            fromRun = fromRun,
             run = newest.ToString(),
         };
     }
@@ -86,24 +92,23 @@ public sealed class Handover
     static (int Floor, int Seconds) Progress(ActiveRunData run) =>
         (run.progress.currentFloorInStage, run.runtimePlaySeconds);
 
-    static bool HasStone(GameSaveData save) =>
-        save.activeRun.player.ownedBlessings.Exists(CampBoard.IsStoneOfResonance);
-
-    CampFacts CompareCamps(GameSaveData here, GameSaveData there)
+    void AddShared(NewestCopy copy, SaveCopyMark other)
     {
-        var bought = BoughtGoods.Of(here);
-        // What was bought here, as the other device knows it.
-        BoughtGoods? known = _newest.Holders.Any(_markThere.IsBuiltOn) ? _newest.Bought : null;
+        if (copy.Bought is { } bought && copy.Holders.Any(other.IsBuiltOn))
+            _shared.Add(bought);
+    }
+
+    CampSide Describe(GameSaveData save, BoughtGoods bought)
+    {
+        // After another run he may have bought the same once more.
+        List<BoughtGoods> known = _shared.FindAll(one => one.Runs == bought.Runs);
         return new(
-            HasGoods: !bought.IsUsedUp,
-            AreGoodsKnown: bought.Goods == known?.Goods,
-            HasNewBlessing: bought.Blessings.Except(known?.Blessings ?? []).Any(),
-            HasStone: HasStone(here),
-            HasStoneThere: HasStone(there),
-            // If it has no copy of the goods, it doesn't know of the last run here either. With as many runs as here,
-            // it then has had one of its own.
-            HadRun: known is null || bought.Runs > known.Runs,
-            HadRunThere: known is null ? _boughtThere.Runs >= bought.Runs : _boughtThere.Runs > known.Runs
+            ReadyGoods.AreInUse(save.activeRun) || bought.IsUsedUp ? Goods.None
+                : known.Exists(one => one.Goods == bought.Goods) ? Goods.Shared
+                : Goods.New,
+            HasNewBlessing: bought.Blessings.Except(known.SelectMany(static one => one.Blessings)).Any(),
+            HasStone: save.activeRun.player.ownedBlessings.Exists(CampBoard.IsStoneOfResonance),
+            HadRun: _shared.TrueForAll(one => one.Runs < bought.Runs)
         );
     }
 

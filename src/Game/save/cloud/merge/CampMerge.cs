@@ -18,7 +18,7 @@ static class CampMerge
         // Things that were found in a run don't belong into another one.
         if (!IsCamp(from) || !IsCamp(to))
             return;
-        if (camp.BringsBoard)
+        if (camp.IsBoardFromHere)
             SavedBoards.KeepCamp(from, to);
         KeepCamp(from.progress, to.progress);
     }

@@ -1,7 +1,7 @@
 /// <summary>
-/// What the player has bought for his next run. In the camp it lies in his inventory. But until he is home from a normal
-/// run, that holds what this run uses up. Goods for the next one may come from another device meanwhile, and wait beside
-/// it.
+/// What the player has bought for his next run. In the camp it lies in his inventory, and also while he plays another
+/// mode, since that uses up nothing. But until he is home from a normal run, the inventory holds what this run uses up.
+/// Goods for the next one may come from another device meanwhile, and wait beside it.
 /// </summary>
 static class ReadyGoods
 {
@@ -13,22 +13,31 @@ static class ReadyGoods
     /// </summary>
     public static bool AreInUse(ActiveRunData run) => IsAway(run) && BoughtGoods.AreNone(run.boughtForLater);
 
-    /// <summary>Brings along what was bought, from any place on one device to any place on the other.</summary>
-    public static void Merge(ActiveRunData from, ActiveRunData to, CampFacts camp)
+    /// <summary>
+    /// Puts what <see cref="CampFacts"/> says into the save that goes on after two have met. It is the same whichever
+    /// of them that is, and wherever he is on either device.
+    /// </summary>
+    /// <param name="goesOn">One of both. What the other one has is lost otherwise.</param>
+    public static void Merge(ActiveRunData here, ActiveRunData there, ActiveRunData goesOn, CampFacts camp)
     {
-        if (camp.BringsGoods && !AreInUse(from))
-            CampMerge.KeepBought(Of(from), Of(to));
-        if (camp.BringsBlessings)
-            CampMerge.KeepPaid(from.progress, to.progress);
-        if (CampMerge.IsCamp(from) && !CampMerge.IsCamp(to))
-            ReplaceBoard(from, Of(to), camp);
-    }
-
-    /// <summary>Called when the save here stays, and the other device may have used up what waits in it.</summary>
-    public static void DropUsed(ActiveRunData run, CampFacts camp)
-    {
-        if (camp.AreGoodsUsedThere)
-            run.boughtForLater = new();
+        bool isHere = goesOn == here;
+        (ActiveRunData lost, CampSide ofLost) = isHere ? (there, camp.There) : (here, camp.Here);
+        bool areFromLost = camp.AreGoodsFromHere != isHere;
+        RunInventory ready = Of(goesOn);
+        if (areFromLost)
+            CampMerge.KeepBought(Of(lost), ready);
+        if (ofLost.HasNewBlessing)
+            CampMerge.KeepPaid(lost.progress, goesOn.progress);
+        if (!CampMerge.IsCamp(lost) || CampMerge.IsCamp(goesOn))
+            return;
+        // No run takes over the board of a camp. So the next camp gets its stones once more, and as many curses are
+        // lifted there.
+        if (ofLost.HadRun)
+            ready.karmaShopPendingResonanceStones += lost.player.ownedBlessings.Count(CampBoard.IsStoneOfResonance);
+        if (!areFromLost)
+            return;
+        ready.karmaShopPendingCurseRemovals += ready.karmaShopSessionCursesRemovedCount;
+        ready.karmaShopSessionCursesRemovedCount = 0;
     }
 
     /// <summary>Called when a new stay in the camp begins.</summary>
@@ -42,19 +51,17 @@ static class ReadyGoods
         save.SyncRuntimeRunCurrencyFromActiveRun();
     }
 
-    /// <summary>Other modes use up nothing of what lies ready.</summary>
-    static bool IsAway(ActiveRunData run) => run.progress.gameMode == GameModeType.Normal && !CampMerge.IsCamp(run);
-
     /// <summary>
-    /// The board of this camp is lost. So the next one gets its stones once more, and as many curses are lifted there.
+    /// Called when the player leaves the camp for an old run of another mode. The save then holds only that run, and he
+    /// may have been to Hazel since it was left.
     /// </summary>
-    static void ReplaceBoard(ActiveRunData lost, RunInventory goods, CampFacts camp)
+    public static void TakeAlong(ActiveRunData camp, ActiveRunData run)
     {
-        if (camp.HadRun)
-            goods.karmaShopPendingResonanceStones += lost.player.ownedBlessings.Count(CampBoard.IsStoneOfResonance);
-        if (!camp.BringsGoods)
-            return;
-        goods.karmaShopPendingCurseRemovals += goods.karmaShopSessionCursesRemovedCount;
-        goods.karmaShopSessionCursesRemovedCount = 0;
+        CampMerge.KeepBought(camp.inventory, run.inventory);
+        run.progress.paidCampPriorityBlessItemIds = camp.progress.paidCampPriorityBlessItemIds;
+        run.progress.pendingCampPriorityBlessItemIds = camp.progress.pendingCampPriorityBlessItemIds;
+        run.progress.campHubBingoPlacement = camp.progress.campHubBingoPlacement;
     }
+
+    static bool IsAway(ActiveRunData run) => run.progress.gameMode == GameModeType.Normal && !CampMerge.IsCamp(run);
 }

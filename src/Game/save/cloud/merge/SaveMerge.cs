@@ -46,14 +46,12 @@ public static class SaveMerge
         if (HasPlayed(here))
         {
             DeviceMerge.Merge(here.local, there.local, keepsRunEnd);
-            // Otherwise the preparations for the next run are in the other save already, or were used up there.
+            // Otherwise the rest of this camp is in the other save already, or was used up there.
             if (!handover.IsLeftBehind)
-            {
                 CampMerge.Merge(here.activeRun, there.activeRun, handover.Camp);
-                ReadyGoods.Merge(here.activeRun, there.activeRun, handover.Camp);
-            }
+            ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: there.activeRun, handover.Camp);
         }
-        there.local.serverCopy = handover.JoinMarks(there);
+        there.local.serverCopy = handover.JoinMarks(there, fromRun: there.activeRun.runId);
         return there;
     }
 

@@ -5,6 +5,7 @@
 /// <param name="HasProgress">The server knows the account, with or without a save.</param>
 /// <param name="IsForced">The player has switched to this account, so its save counts more than the one here.</param>
 /// <param name="HasRun">A run is in progress here that hasn't gone on elsewhere.</param>
+/// <param name="IsAsked">The player hasn't answered yet whether that run goes on.</param>
 /// <param name="HasEndedHere">A run has ended here, and the other device has only passed on a copy of it.</param>
 /// <param name="HasEndedThere">The run that is in progress here has ended on the other device.</param>
 /// <param name="HasNewerRun">The same run came further on another device.</param>
@@ -19,6 +20,7 @@ public readonly record struct PullFacts(
     bool HasProgress,
     bool IsForced,
     bool HasRun,
+    bool IsAsked,
     bool HasEndedHere,
     bool HasEndedThere,
     bool HasNewerRun,
@@ -52,6 +54,6 @@ public readonly record struct PullFacts(
     {
         if (!HasRun && !HasEndedHere || HasNewerRun || PrefersCopy || IsForced)
             return new MergeSaves();
-        return HasEndedThere ? new SkipCopyForNow() : new SkipCopy();
+        return HasEndedThere || IsAsked ? new SkipCopyForNow() : new SkipCopy();
     }
 }

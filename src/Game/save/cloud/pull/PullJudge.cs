@@ -42,6 +42,7 @@ static class PullJudge
             IsForced: isForced,
             HasRun: here.activeRun.runInProgress
                 && (handover is null || !handover.IsLeftBehind && await GoesOn(save.Continues, here.activeRun)),
+            IsAsked: save.Continues.IsNormalWaiting,
             HasEndedHere: handover is { HasEndedHere: true },
             HasEndedThere: handover is { HasEndedThere: true },
             HasNewerRun: handover is { IsFurtherThere: true },

@@ -255,6 +255,38 @@ public sealed class GateTests : IDisposable
         Assert.True(Tracker.CreateSnapshot(First).metricsComplete);
     }
 
+    /// <summary>The stage ends a few seconds after the fall of its boss.</summary>
+    [Fact]
+    public void A_quick_victory_gives_its_star_also_when_the_game_is_closed_before_the_stage_ends()
+    {
+        Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 1, ct)).ok);
+        ModeGame.Run.RunEntry.MarkPaid(1);
+        ModeGame.Run.OnStageClear();
+        _game.WaitForRun();
+        ModeGame.Run.Floors.Leave(StageManager.Instance.GetRoom(9)!, waitsForServer: true);
+        _game.Driver.StepUntil(
+            () =>
+            {
+                _game.Driver.Press(Key.W);
+                return RaidGame.Boss is { Time.IsRunning: true };
+            },
+            maxSeconds: 30
+        );
+        _game.Driver.Run(1);
+        RaidGame.Boss!.HealthSystem.ForceKill();
+        _game.Driver.StepUntil(static () => ModeGame.Run.FinalFloor.IsBossBeaten, maxSeconds: 10);
+        int needed = Tracker.CreateSnapshot(First).bossDefeatElapsedMilliseconds;
+        _game.Driver.FinishSaving();
+        _game.LetTimePass(600);
+        _game.Restart(isAsked: true);
+        _game.Driver.Click(Popups.Get<ContinuePopup>().confirmButton);
+        _game.WaitForRun();
+        Assert.Equal(needed, Tracker.CreateSnapshot(First).bossDefeatElapsedMilliseconds);
+        _game.Confirm(isVictory: true);
+        _game.Driver.TellAll();
+        Assert.Equal(3, CampaignProgressService.GetMaxStars(First));
+    }
+
     [Fact]
     public void Whoever_chooses_another_run_pays_only_for_the_one_that_he_plays()
     {

@@ -259,24 +259,56 @@ public sealed class MapTests : IDisposable
     [Fact]
     public void Missing_stars_are_won_also_when_the_answer_is_lost()
     {
-        bool isWon = false;
-        Map.sweeping.StarsWon += () => isWon = true;
         _game.Driver.Server.Troubled = ["gameCampaignAutoClearStars"];
         _game.Driver.Server.LostAnswers = 9;
         ClaimMissingStars();
-        _game.Driver.StepUntil(() => isWon, maxSeconds: 120);
-        Assert.Equal((3, ""), (StarsOfFirst, _game.Driver.Message));
+        _game.Driver.StepUntil(static () => StarsOfFirst == 3, maxSeconds: 120);
+        _game.Driver.Run(1);
+        Assert.Equal("", _game.Driver.Message);
     }
 
     [Fact]
     public void Whoever_is_refused_the_missing_stars_hears_of_it()
     {
         _game.Driver.Server.Refuse("gameCampaignAutoClearStars");
-        bool isWon = false;
-        Map.sweeping.StarsWon += () => isWon = true;
         ClaimMissingStars();
         _game.Driver.StepUntil(() => _game.Driver.Message.Length > 0, maxSeconds: 30);
-        Assert.Equal((1, false), (StarsOfFirst, isWon));
+        Assert.Equal(1, StarsOfFirst);
+    }
+
+    /// <summary>He may turn to a chapter that has none to win, while the server is still asked.</summary>
+    [Fact]
+    public void Whoever_turns_to_another_chapter_hears_all_the_same_that_no_stars_were_won()
+    {
+        OfferMissingStars(cleared: 50);
+        _game.Driver.Server.IsCut = true;
+        _game.Driver.Click(Popups.Get<AllClearPopup>().confirmButton);
+        Assert.True(Map.Choice.Turn(1));
+        _game.Driver.StepUntil(() => _game.Driver.Message.Length > 0, maxSeconds: 120);
+        Assert.Equal(1, StarsOfFirst);
+    }
+
+    [Fact]
+    public void An_open_list_shows_stars_that_were_won_elsewhere_and_stays_where_it_is()
+    {
+        Begin(12, tickets: 0);
+        _game.Driver.Click(Map.listButton);
+        CampaignStageListRowUI row = _game.Driver.RowOf<CampaignStageListRowUI>(Map.list.stages, 9);
+        Assert.Equal(row.emptyStar, row.star3.picture);
+        _game.Driver.Ask(ct =>
+            BackendClients.Campaign.AutoClearStarsAsync(
+                new()
+                {
+                    idempotencyKey = "elsewhere",
+                    playerCombatPower = int.MaxValue,
+                    candidates = [new() { route = Map.Choice.At(CampaignDifficulty.Normal, 9).Route }],
+                },
+                ct
+            )
+        );
+        _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
+        _game.Driver.Step();
+        Assert.Equal((9, row.filledStar), (Map.list.stages.RecordOf(row.Object), row.star3.picture));
     }
 
     static int SeedsOfTwelfth => StarSeedReward.Amount(12, Floors, 1, 1);
@@ -284,10 +316,16 @@ public sealed class MapTests : IDisposable
     static int StarsOfFirst =>
         CampaignProgressService.GetMaxStars(new() { chapterId = CampaignProgressService.Chapter1Id });
 
-    /// <summary>A hero who is strong enough asks for them on the map.</summary>
     void ClaimMissingStars()
     {
-        Begin(12, tickets: 0);
+        OfferMissingStars(cleared: 12);
+        _game.Driver.Click(Popups.Get<AllClearPopup>().confirmButton);
+    }
+
+    /// <summary>A hero who is strong enough is asked on the map whether he wants them.</summary>
+    void OfferMissingStars(int cleared)
+    {
+        Begin(cleared, tickets: 0);
         AttributeSystem hero = ModeGame.Run.ActivePlayer.AttributeSystem;
         foreach (StatType stat in new[] { StatType.Attack, StatType.Hp })
             hero.AddModifier(stat, new(100, ModifierType.Percent, this, StatModifierLayer.Meta));
@@ -295,7 +333,6 @@ public sealed class MapTests : IDisposable
         _game.Driver.Click(Map.stageLeftButton);
         _game.Driver.Click(Map.sweeping.autoClearButton);
         _game.Driver.Run(0.5f);
-        _game.Driver.Click(Popups.Get<AllClearPopup>().confirmButton);
     }
 
     void Sweep()

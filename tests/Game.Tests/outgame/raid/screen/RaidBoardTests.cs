@@ -63,7 +63,7 @@ public sealed class RaidBoardTests : IDisposable
         _game.Driver.Run(0.5f);
         Assert.Equal((true, true), (wall.loadout.deploy.isPressable, wall.loadout.deployText.Value.Contains("-1")));
         RaidGame.AskForMoreKeysThanHeHas();
-        wall.loadout.Show(wall);
+        wall.loadout.Show(wall.Config, wall.Wish);
         Assert.Equal(
             (false, Game.Of<Texts>().Get("UI_No_Key")),
             (wall.loadout.deploy.isPressable, wall.loadout.deployText.Value)
@@ -82,7 +82,7 @@ public sealed class RaidBoardTests : IDisposable
         _game.Confirm();
         wall = _game.Open();
         RaidGame.AskForMoreKeysThanHeHas();
-        wall.loadout.Show(wall);
+        wall.loadout.Show(wall.Config, wall.Wish);
         Assert.Equal(
             (false, Game.Of<Texts>().Get("UI_No_Key")),
             (wall.loadout.deploy.isPressable, wall.loadout.deployText.Value)

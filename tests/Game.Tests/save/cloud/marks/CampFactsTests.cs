@@ -2,46 +2,32 @@ using Xunit;
 
 public sealed class CampFactsTests
 {
-    /// <summary>
-    /// The words name the facts that are true, and what is brought along, or "used" if the goods here are used up there.
-    /// All others are false.
-    /// </summary>
+    /// <summary>What was bought is never lost, and what is used up on either device doesn't come back.</summary>
     [Theory]
-    [InlineData("goods", "goods board")]
-    [InlineData("goods known", "board")]
-    [InlineData("goods known run", "goods board blessings")]
-    [InlineData("goods run-there", "goods")]
-    [InlineData("goods known run-there", "used")]
-    [InlineData("", "goods board")] // Used up here, so they go there, too.
-    [InlineData("run-there", "")]
-    [InlineData("known run", "board blessings")]
-    [InlineData("known blessing", "board blessings")]
-    [InlineData("known stone-there", "")]
-    [InlineData("known stone stone-there", "board")]
-    [InlineData("known stone run-there", "")]
-    [InlineData("known stone-there run", "board blessings")]
-    [InlineData("known stone-there run run-there", "blessings")]
-    public void What_lies_ready_here_is_neither_lost_nor_there_twice(string known, string brought)
-    {
-        var facts = new CampFacts(
-            HasGoods: Is("goods"),
-            AreGoodsKnown: Is("known"),
-            HasNewBlessing: Is("blessing"),
-            HasStone: Is("stone"),
-            HasStoneThere: Is("stone-there"),
-            HadRun: Is("run"),
-            HadRunThere: Is("run-there")
-        );
+    [InlineData(Goods.New, Goods.New, true)]
+    [InlineData(Goods.New, Goods.Shared, true)]
+    [InlineData(Goods.New, Goods.None, true)]
+    [InlineData(Goods.Shared, Goods.New, false)]
+    [InlineData(Goods.Shared, Goods.None, false)]
+    [InlineData(Goods.None, Goods.New, false)]
+    [InlineData(Goods.None, Goods.Shared, true)]
+    public void Goods_lie_ready_until_a_run_on_either_device(Goods here, Goods there, bool areFromHere) =>
         Assert.Equal(
-            (
-                brought.Contains("goods"),
-                brought.Contains("board"),
-                brought.Contains("blessings"),
-                brought.Contains("used")
-            ),
-            (facts.BringsGoods, facts.BringsBoard, facts.BringsBlessings, facts.AreGoodsUsedThere)
+            areFromHere,
+            new CampFacts(new(here, false, false, false), new(there, false, false, false)).AreGoodsFromHere
         );
 
-        bool Is(string word) => known.Split(' ').Contains(word);
-    }
+    /// <summary>The words name what has happened on that device since they last knew of each other.</summary>
+    [Theory]
+    [InlineData("", "", true)]
+    [InlineData("", "stone", false)]
+    [InlineData("stone", "stone", true)]
+    [InlineData("stone", "run", false)]
+    [InlineData("run", "stone", true)]
+    [InlineData("run", "stone run", false)]
+    public void The_board_comes_from_the_device_with_the_newer_run(string here, string there, bool isFromHere) =>
+        Assert.Equal(isFromHere, new CampFacts(Side(here), Side(there)).IsBoardFromHere);
+
+    static CampSide Side(string facts) =>
+        new(Goods.None, false, HasStone: facts.Contains("stone"), HadRun: facts.Contains("run"));
 }

@@ -36,7 +36,9 @@ public sealed partial class CopiesPageTests : TwoDevices
         Note(Home, "At home he goes on with the run, gives it up, and comes back to the camp");
         GoTo(Home);
         Note(Laptop, "On the laptop he only looks into the camp");
-        new DocsTables("copies.md").Write(_rows);
+        var page = new DocsTables("copies.md");
+        // The first table is about the decisions.
+        page.Write(page.Read()[0], _rows);
     }
 
     /// <summary>Writes down what the save of a device knows after the game was closed there.</summary>

@@ -383,6 +383,8 @@ public sealed class SaveMergeTests : IDisposable
                 _ => $"camp here/2 n2/{NoGoods}",
             }
         );
+        if (copied == "unknown")
+            There.serverCopy.run = $"camp here/1 n1/{TwoLevelsOfHealth}";
         Play(Here, runsHere);
         Play(There, runsThere);
         Save.ActiveRun.inventory.karmaShopPermHp = runsHere.Contains("normal") ? 0 : 2;

@@ -16,6 +16,7 @@ public sealed class PullDecisionTests
     [InlineData("answer text run", typeof(SkipCopy))]
     [InlineData("answer text ended", typeof(SkipCopy))]
     [InlineData("answer text run ended-there", typeof(SkipCopyForNow))]
+    [InlineData("answer text run asked", typeof(SkipCopyForNow))]
     [InlineData("answer text run newer", typeof(MergeSaves))]
     [InlineData("answer text run forced", typeof(MergeSaves))]
     [InlineData("answer text run preferred", typeof(MergeSaves))]
@@ -35,6 +36,7 @@ public sealed class PullDecisionTests
                 HasProgress: Is("progress"),
                 IsForced: Is("forced"),
                 HasRun: Is("run"),
+                IsAsked: Is("asked"),
                 HasEndedHere: Is("ended"),
                 HasEndedThere: Is("ended-there"),
                 HasNewerRun: Is("newer"),

@@ -1,7 +1,6 @@
 /// <summary>
 /// The server has another device's save, but the run that is in progress here, or has ended here, counts more. Only
-/// what was won there is brought along. If the player gives up that run when he is asked about it,
-/// <see cref="GameCloudSaveAdapter.TakeSkipped"/> fetches the other save after all.
+/// what was won there is brought along, and what lies ready for the next run.
 /// </summary>
 public sealed class SkipCopy : PullDecision
 {
@@ -9,8 +8,10 @@ public sealed class SkipCopy : PullDecision
 
     public override PullEnd Carry(PulledSave pulled)
     {
-        // If a run waits for the player's answer, that is the one which stays.
-        Join(pulled, pulled.Save.Checkpoints.ToKeep());
+        GameSaveData here = Join(pulled, pulled.Save.Checkpoints.ToKeep());
+        // If he plays another mode, he comes back to the camp as he has left it.
+        if (GameManager.Instance.Home.LeftBehind is { } camp)
+            CampMerge.KeepBought(ReadyGoods.Of(here.activeRun), camp.inventory);
         // The server has refused the last copy from here. Now it takes one in place of the other save.
         pulled.Save.Copies.Want();
         pulled.Own();
@@ -22,11 +23,16 @@ public sealed class SkipCopy : PullDecision
     static GameSaveData Join(PulledSave pulled, GameSaveData here)
     {
         GameSaveData there = pulled.There;
-        ReadyGoods.DropUsed(here.activeRun, new Handover(here, there).Camp);
-        // Otherwise what he buys here after this run would look older than the last run there, which has used up all.
+        var handover = new Handover(here, there);
+        ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: here.activeRun, handover.Camp);
+        // By this number, goods that he buys here after the run differ from equal ones that a run there has used up.
         here.local.normalRunCount = Math.Max(here.local.normalRunCount, there.local.normalRunCount);
         here.local.runCount = Math.Max(here.local.runCount, there.local.runCount);
         GainsMerge.Merge(there, here);
+        // All that counts of a camp is in this save now. A run isn't, and the other device would give it up if this
+        // save named its copy.
+        if (!there.activeRun.runInProgress)
+            here.local.serverCopy = handover.JoinMarks(here, here.local.serverCopy.fromRun);
         pulled.MarkSeen(here);
         return here;
     }

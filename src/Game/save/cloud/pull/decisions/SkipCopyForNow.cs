@@ -1,6 +1,7 @@
 /// <summary>
-/// The run that goes on here has ended on another device. The next floor or the next start ends it here, too. Then the
-/// other save is needed, since it holds what was bought after that run.
+/// The run here may be over soon, and then the other save is needed after all. Either it has ended on another device,
+/// and the next floor or the next start ends it here, too; or the player is still asked whether it goes on.
+/// <see cref="GameCloudSaveAdapter.TakeSkipped"/> fetches the other save again as soon as that is known.
 /// </summary>
 public sealed class SkipCopyForNow : PullDecision
 {

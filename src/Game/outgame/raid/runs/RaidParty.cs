@@ -19,7 +19,6 @@ public sealed class RaidParty
     public BorderBlockadeService.PartyMember? this[int place] => _places[place];
 
     public List<BorderBlockadeService.PartyMember> Members => [.. _places.OfType<BorderBlockadeService.PartyMember>()];
-    public List<PlayerType> Heroes => [.. Members.Select(static member => member.playerType)];
 
     public void EnsureLoaded(BorderBlockadeSeasonStatus season)
     {

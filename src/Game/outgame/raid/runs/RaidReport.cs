@@ -40,13 +40,8 @@ static class RaidReport
         const int MostBlessings = BorderBlockadeRaidLoadout.RaidSlotCount;
         BorderBlockadeCombatLog log = run.combatRecorder.Finish(Game.Current.Clock.RealTime);
         log.attemptId = run.attemptId;
-        for (int at = 0; at < Math.Min(run.party.Count, RaidRules.PartySize); at++)
-        {
-            BorderBlockadeService.PartyMember? member = run.partyMembers.ElementAtOrDefault(at);
-            log.party.Add(
-                new() { characterType = (int)(member?.playerType ?? run.party[at]), skinIndex = member?.skinIndex ?? 0 }
-            );
-        }
+        foreach (BorderBlockadeService.PartyMember hero in run.Fighters)
+            log.party.Add(new() { characterType = (int)hero.playerType, skinIndex = hero.skinIndex });
         log.blessings = [.. run.raidBlessPlacements.Take(MostBlessings)];
         log.truncated |= run.raidBlessPlacements.Count > MostBlessings;
         return log;

@@ -174,7 +174,7 @@ public sealed class RaidFightTests : IDisposable
 
     /// <summary>The next run would be reported as this one otherwise.</summary>
     [Fact]
-    public void Whoever_is_called_back_from_the_wall_leaves_no_report_behind()
+    public void Whoever_is_called_back_from_the_wall_hears_of_it_and_leaves_no_report_behind()
     {
         BorderBlockadePopupController wall = _raid.Open();
         _raid.Choose(wall, 0, PlayerType.Warrior);
@@ -185,8 +185,8 @@ public sealed class RaidFightTests : IDisposable
         Raid.ClearPendingRun();
         _raid.Driver.StepUntil(() => wall.loadout.deploy.isPressable, 5);
         Assert.Equal(
-            (GameManager.GameState.Camp, null),
-            (ModeGame.Run.CurrentState, RetentionTelemetry.PeekPendingEntryOp())
+            (GameManager.GameState.Camp, null, true),
+            (ModeGame.Run.CurrentState, RetentionTelemetry.PeekPendingEntryOp(), _raid.Driver.Message.Length > 0)
         );
     }
 
@@ -274,6 +274,22 @@ public sealed class RaidFightTests : IDisposable
         Assert.True(wall.popup.IsOpen);
         _raid.Driver.Run(2.5f);
         Assert.False(wall.popup.IsOpen);
+    }
+
+    /// <summary>Without a line, nobody has told him of the next one.</summary>
+    [Fact]
+    public void The_wall_closes_before_a_fight_in_a_season_that_was_over_when_it_opened()
+    {
+        _raid.Driver.Server.IsCut = true;
+        RaidGame.Season.endsAtUtcMs = DailyResetPolicy.NowUtcMs - 1000;
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        wall.enter.Press();
+        _raid.Driver.Run(2);
+        Assert.True(wall.popup.IsOpen);
+        _raid.Driver.Click(wall.loadout.deploy);
+        _raid.Driver.Run(1);
+        Assert.Equal((false, null), (wall.popup.IsOpen, Raid.PendingRun));
     }
 
     [Fact]

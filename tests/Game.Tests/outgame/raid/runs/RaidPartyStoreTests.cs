@@ -6,6 +6,9 @@ public sealed class RaidPartyStoreTests
     static string Written(string uid, string season) =>
         Game.Of<KeyValueStore>().GetText($"border_blockade.party_loadout.v1.{uid}.{season}");
 
+    static IEnumerable<PlayerType> HeroesOf(RaidParty party) =>
+        party.Members.Select(static member => member.playerType);
+
     [Fact]
     public void A_hero_stands_once_and_each_season_has_its_party()
     {
@@ -19,7 +22,7 @@ public sealed class RaidPartyStoreTests
         party.Put(2, new() { playerType = PlayerType.Mage }, first);
         // The Mage moves from her place to the first one, so the Warrior moves to hers.
         party.Put(0, new() { playerType = PlayerType.Mage, skinIndex = 2 }, first);
-        Assert.Equal([PlayerType.Mage, PlayerType.Warrior], party.Heroes);
+        Assert.Equal([PlayerType.Mage, PlayerType.Warrior], HeroesOf(party));
         Assert.Equal(
             """{"slots":[{"occupied":true,"playerType":1,"skinIndex":2},"""
                 + """{"occupied":false,"playerType":0,"skinIndex":0}"""
@@ -27,9 +30,9 @@ public sealed class RaidPartyStoreTests
             Written("somebody", "one")
         );
         party.EnsureLoaded(second);
-        Assert.Empty(party.Heroes);
+        Assert.Empty(HeroesOf(party));
         party.EnsureLoaded(first);
-        Assert.Equal([PlayerType.Mage, PlayerType.Warrior], party.Heroes);
+        Assert.Equal([PlayerType.Mage, PlayerType.Warrior], HeroesOf(party));
     }
 
     [Theory]

@@ -3,8 +3,6 @@ using System.Diagnostics.CodeAnalysis;
 /// <summary>The fight that is being prepared or played, from the entry to its result.</summary>
 public sealed partial class BorderBlockadeService
 {
-    List<BorderBlockadeRaidBlessPlacement> _placements = [];
-
     /// <summary>Pays for a fight and prepares it. If it is refused, <c>error</c> of the answer says why.</summary>
     /// <param name="practice">Whether the fight costs nothing and isn't reported to the server.</param>
     public Task<BorderBlockadeBeginRunResponse> PrepareRunAsync(
@@ -18,7 +16,7 @@ public sealed partial class BorderBlockadeService
     public void ClearPendingRun()
     {
         PendingRun = null;
-        _placements = [];
+        ClearPendingRaidBlessPlacements();
     }
 
     /// <summary>Adds the skins to the heroes of the party.</summary>
@@ -66,12 +64,10 @@ public sealed partial class BorderBlockadeService
 
     // The board of blessings that the heroes share.
 
-    public IReadOnlyList<BorderBlockadeRaidBlessPlacement> PeekPendingRaidBlessPlacements() => _placements;
-
     public void SetPendingRaidBlessPlacements(IEnumerable<BorderBlockadeRaidBlessPlacement>? placements)
     {
-        _placements = [.. placements ?? []];
-        PendingRun?.raidBlessPlacements = [.. _placements];
+        _lastLaid = [.. placements ?? []];
+        PendingRun?.raidBlessPlacements = [.. _lastLaid];
     }
 
     public void ClearPendingRaidBlessPlacements() => SetPendingRaidBlessPlacements(null);

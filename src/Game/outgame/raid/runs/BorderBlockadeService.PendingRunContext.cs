@@ -27,6 +27,12 @@ public sealed partial class BorderBlockadeService
         /// <summary>The party with its skins. Empty when all wear their first look.</summary>
         public List<PartyMember> partyMembers { get; set; } = [];
 
+        /// <summary>Whoever wants to know who fights asks for these, and not for one of the two lists.</summary>
+        internal List<PartyMember> Fighters =>
+            partyMembers.Count == party.Count
+                ? partyMembers
+                : party.ConvertAll(static hero => new PartyMember { playerType = hero });
+
         /// <summary>The board that all heroes share. Empty until the player has laid it.</summary>
         public List<BorderBlockadeRaidBlessPlacement> raidBlessPlacements { get; set; } = [];
 
