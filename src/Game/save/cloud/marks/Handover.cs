@@ -28,7 +28,7 @@ public sealed class Handover
         _markThere = there.local.serverCopy.Copy();
         _newest = NewestCopy.Of(here.local);
         _boughtThere = BoughtGoods.Of(there);
-        _wentOnFromHere = _markThere.from == _mark.Name || _markThere.IsBuiltOn(_mark.device, _mark.number);
+        _wentOnFromHere = _markThere.from == _mark.Name || _markThere.Knows(_mark.device, _mark.number);
         _here = CopiedPlace.Of(here.activeRun);
         _there = CopiedPlace.Of(there.activeRun);
         _modeHere = here.activeRun.progress.gameMode;
@@ -98,7 +98,7 @@ public sealed class Handover
 
     void AddShared(NewestCopy copy, SaveCopyMark other)
     {
-        if (copy.Bought is { } bought && copy.Holders.Any(other.IsBuiltOn))
+        if (copy.Bought is { } bought && copy.Holders.Any(other.IsPlayedOnFrom))
             _shared.Add(bought);
     }
 
