@@ -24,6 +24,9 @@ public sealed class ServerEvent : ContentRecord, IChecked
     /// <summary>How many that foes drop count a day; 0 for an event without drops.</summary>
     public int dropsADay;
 
+    /// <summary>The modes in whose runs they count; empty for all.</summary>
+    public List<GameModeType> dropModes = [];
+
     // A foe drops a coin in dropWeight of dropWeight + emptyWeight cases.
     public int dropWeight;
     public int emptyWeight;

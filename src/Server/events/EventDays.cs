@@ -37,10 +37,7 @@ sealed class EventDay
     public bool hasRun;
     public bool isRunPaid;
 
-    /// <summary>
-    /// The keys of the requests that were rewarded. The same key again is a repetition, because its answer was lost;
-    /// another one comes from a second device and receives nothing.
-    /// </summary>
+    /// <inheritdoc cref="EventGift.PaidFor"/>
     public string giftRequest = "",
         runRequest = "";
 
@@ -54,21 +51,6 @@ sealed class EventDay
     /// Whether the player has received or done anything. It is false if the game has only asked for the state.
     /// </summary>
     public bool HasAny => isGiftTaken || hasRun || drops > 0;
-
-    /// <param name="isForRun">True for the reward of a run, false for the daily gift.</param>
-    public void Take(bool isForRun, string request)
-    {
-        if (isForRun)
-        {
-            isRunPaid = true;
-            runRequest = request;
-        }
-        else
-        {
-            isGiftTaken = true;
-            giftRequest = request;
-        }
-    }
 
     /// <returns>How many coins were paid, which is limited by the day.</returns>
     public int PayDrops(Account account, EventRound round, int dropped)

@@ -81,24 +81,19 @@ static class EventRounds
     {
         EventRound round = EventRound.Find(account, asked.eventId)
             ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such event.");
-        EventDay today = EventDays.Of(account, round);
-        bool isForRun = asked.rewardKind == EventRewardKind.Participation;
-        if (!isForRun && asked.rewardKind != EventRewardKind.Login)
-            throw new RefusedException("INVALID_ARGUMENT", "There is no such reward.");
-        int amount = isForRun ? round.Event.runADay : round.Event.giftADay;
-        bool isRepeated = isForRun ? today.isRunPaid : today.isGiftTaken;
-        if (!isRepeated)
+        EventGift gift = EventGift.Find(round, EventDays.Of(account, round), asked.rewardKind)
+            ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such reward.");
+        if (!gift.IsTaken)
         {
             if (!round.IsActive(account))
                 throw new RefusedException("FAILED_PRECONDITION", NotRunning);
-            if (amount < 1 || (isForRun && !today.hasRun))
+            if (gift is not { Amount: > 0, IsEarned: true })
                 throw new RefusedException("FAILED_PRECONDITION", "This reward isn't earned yet.");
-            today.Take(isForRun, asked.idempotencyKey);
-            Rewards.Give(account, new() { item = round.Event.currency, count = amount });
+            gift.Take(asked.idempotencyKey);
+            Rewards.Give(account, new() { item = round.Event.currency, count = gift.Amount });
         }
-        GenericEventResponse answer = Tell(account, round, isRepeated);
-        string paidFor = isForRun ? today.runRequest : today.giftRequest;
-        answer.grantedAmount = paidFor == asked.idempotencyKey ? amount : 0;
+        GenericEventResponse answer = Tell(account, round, isRepeated: gift.IsTaken);
+        answer.grantedAmount = !gift.IsTaken || gift.PaidFor == asked.idempotencyKey ? gift.Amount : 0;
         return answer;
     }
 

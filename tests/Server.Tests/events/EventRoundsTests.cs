@@ -1,3 +1,4 @@
+using System.Reflection;
 using Xunit;
 
 /// <summary>Lanterns: a gift, what foes drop, and a run of the challenge.</summary>
@@ -131,7 +132,12 @@ public sealed class EventRoundsTests
             Assert.EndsWith("FAILED_PRECONDITION", await OneAccount.Refusal(() => Begin(account, lanterns, "b")));
         foreach (string run in (string[])["a", "b", "never begun"])
             Assert.Equal(paid, (await Settle(account, lanterns, run, "completed", 10)).dropGrantedAmount);
-        Assert.EndsWith("FAILED_PRECONDITION", await OneAccount.Refusal(() => Claim(account, lanterns, "login", "a")));
+        // A kind of gift that the server doesn't know would be refused as a mistake.
+        foreach (FieldInfo kind in typeof(EventRewardKind).GetFields())
+            Assert.EndsWith(
+                "FAILED_PRECONDITION",
+                await OneAccount.Refusal(() => Claim(account, lanterns, $"{kind.GetRawConstantValue()}", "a"))
+            );
     }
 
     [Fact]

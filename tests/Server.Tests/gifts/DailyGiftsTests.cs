@@ -26,6 +26,18 @@ public sealed class DailyGiftsTests
     }
 
     [Fact]
+    public async Task A_gift_that_was_taken_yesterday_leaves_todays()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        string yesterday = GameDays.KeyAt(account.Clock.GetUtcNow().ToUnixTimeMilliseconds());
+        account.WaitDays(1);
+        Assert.True((await AskForGift(account, 0, "late", yesterday)).statusAfterClaim.canClaimToday);
+        // Only once.
+        Assert.False((await AskForGift(account, 1, "late again", yesterday)).statusAfterClaim.canClaimToday);
+        Assert.Equal(GiftRefusals.AlreadyTaken, (await AskForGift(account, 2, "third", yesterday)).error);
+    }
+
+    [Fact]
     public async Task Whoever_stays_away_loses_no_gift_and_after_the_last_one_they_begin_anew()
     {
         string[] week =
@@ -112,7 +124,7 @@ public sealed class DailyGiftsTests
         return answer.ok ? $"{answer.rewards[0].itemId} {answer.rewards[0].count}" : answer.error;
     }
 
-    static Task<DailyClaimResponse> AskForGift(OneAccount account, int day, string key) =>
+    static Task<DailyClaimResponse> AskForGift(OneAccount account, int day, string key, string takenOn = "") =>
         account.Ask<DailyClaimResponse>(
             "dailyClaimReward",
             new DailyClaimRequest
@@ -120,6 +132,7 @@ public sealed class DailyGiftsTests
                 seasonId = Season,
                 day = day,
                 idempotencyKey = key,
+                takenOn = takenOn,
             }
         );
 }

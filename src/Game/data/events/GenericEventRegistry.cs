@@ -26,4 +26,14 @@ public sealed class GenericEventRegistry
         found = named is [var only] && only.Matches(resourceId, currencyItemId) ? only : null;
         return found is not null;
     }
+
+    /// <summary>Whether coins of the event that foes drop count in runs of a mode.</summary>
+    /// <param name="mode">A name of <see cref="GameModeType"/>.</param>
+    public bool CountsDrops(string resourceId, string mode)
+    {
+        foreach (GenericEventResources one in resources)
+            if (one.resourceId == resourceId && one.DropModes is { Count: > 0 } modes)
+                return Enum.TryParse(mode, out GameModeType played) && modes.Contains(played);
+        return true;
+    }
 }

@@ -51,7 +51,11 @@ public sealed partial class GenericEventResources : ContentRecord, IChecked
         && currencyItem
             is { itemID: > 0 and not ((int)ItemIDType.EventCoin or (int)ItemIDType.BorderBlockadeSeason1Coin) };
 
-    ServerEvent? Rounds => Game.Of<Content>().All<ServerEvent>().FirstOrDefault(one => one.resourceId == resourceId);
+    /// <inheritdoc cref="ServerEvent.dropModes"/>
+    public IReadOnlyList<GameModeType> DropModes => Rounds?.dropModes ?? [];
+
+    ServerEvent? Rounds =>
+        field ??= Game.Of<Content>().All<ServerEvent>().FirstOrDefault(one => one.resourceId == resourceId);
 
     public void Check(ContentCheck check)
     {

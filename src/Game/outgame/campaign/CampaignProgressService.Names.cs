@@ -131,28 +131,28 @@ public static partial class CampaignProgressService
     }
 
     /// <inheritdoc cref="StageSweep.Request"/>
-    public static Task<CampaignSweepResponse> SweepAsync(
+    public static async Task<CampaignSweepResponse> SweepAsync(
         CampaignStageRoute route,
         int rewardMultiplier,
         int rewardStageOrder,
         int stageTotalFloors,
         CancellationToken ct = default
-    ) => StageSweep.Request(route, rewardMultiplier, rewardStageOrder, stageTotalFloors, ct);
+    ) => (await StageSweep.Request(route, rewardMultiplier, rewardStageOrder, stageTotalFloors, ct)).OrFail();
 
     /// <inheritdoc cref="ModeSweep.Request"/>
-    public static Task<EventSweepResponse> SweepEventAsync(
+    public static async Task<EventSweepResponse> SweepEventAsync(
         GameModeType mode,
         int level,
         int rewardMultiplier,
         CancellationToken ct = default
-    ) => ModeSweep.Request(mode, level, rewardMultiplier, ct);
+    ) => (await ModeSweep.Request(mode, level, rewardMultiplier, ct)).OrFail();
 
     /// <inheritdoc cref="CampaignAllClear.Request"/>
-    public static Task<CampaignAutoClearStarsResponse> AutoClearStarsAsync(
+    public static async Task<CampaignAutoClearStarsResponse> AutoClearStarsAsync(
         int playerCombatPower,
         List<CampaignAutoClearCandidate> candidates,
         CancellationToken ct = default
-    ) => CampaignAllClear.Request(playerCombatPower, candidates, ct);
+    ) => (await CampaignAllClear.Request(playerCombatPower, candidates, ct)).OrFail();
 
     /// <summary>Takes over what the server has just paid for stars.</summary>
     public static void ApplyClaimStarRewardsResponse(CampaignClaimStarRewardsResponse response)

@@ -4,8 +4,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Puts an entry for each current event into the camp's list of guests (<see cref="CampGuestList"/>). Each time the
-/// player comes to the camp, the server is asked for the events, after the last runs were settled, until it answers.
+/// Puts an entry for each current event into the camp's list of guests (<see cref="CampGuestList"/>). When the player
+/// comes to the camp, and when a new day or another account begins there, the server is asked for the events until it
+/// answers, after the last runs were settled.
 /// </summary>
 public sealed class GenericEventCampList : Component
 {
@@ -13,7 +14,9 @@ public sealed class GenericEventCampList : Component
 
     readonly List<Entry> _entries = [];
     CancellationTokenSource _lifetime = new();
-    string _account = "";
+
+    /// <summary>For whom, and on which day, the server was asked last.</summary>
+    (string Account, string Day) _asked = ("", "");
     double _nextLook;
 
     /// <summary>The page that was opened from here last. What it hears from the server also changes the list.</summary>
@@ -39,22 +42,22 @@ public sealed class GenericEventCampList : Component
         if (!Clock.IsRealOver(_nextLook))
             return;
         _nextLook = Clock.RealTime + 1;
-        if (_account != AuthRuntimeContext.Uid)
+        if (_asked != (AuthRuntimeContext.Uid, EventToday.Key))
             Ask();
     }
 
     void ShellsChanged(ShellCollectEventService.StatusSnapshot status) => Show();
 
-    /// <summary>Called when the hero comes home, and when the player is signed in or out there.</summary>
     void Ask()
     {
         _lifetime.Cancel();
         _lifetime = new();
-        if (_account != AuthRuntimeContext.Uid)
+        string account = AuthRuntimeContext.Uid;
+        if (_asked.Account != account)
             _entries.Clear();
-        _account = AuthRuntimeContext.Uid;
+        _asked = (account, EventToday.Key);
         Show();
-        if (_account.Length > 0)
+        if (account.Length > 0)
             Ask(_lifetime.Token).Watch("asking for events");
     }
 
@@ -139,7 +142,7 @@ public sealed class GenericEventCampList : Component
             () => Open(status.eventId)
         )
         {
-            HasNews = status.loginClaimable || status.participationClaimable,
+            HasNews = EventGift.AllOf(status).Any(static gift => gift.IsClaimable),
         };
     }
 

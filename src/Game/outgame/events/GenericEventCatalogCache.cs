@@ -28,7 +28,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         GenericEventResponse copy = Game.Own<WireJson>().Copy(list);
         copy.serverNowUtcMs = utcNow();
         foreach (GenericEventStatus over in copy.events.Where(one => one.HasEnded(copy.serverNowUtcMs)))
-            over.active = over.loginClaimable = over.participationClaimable = false;
+            over.End();
         return copy;
     }
 

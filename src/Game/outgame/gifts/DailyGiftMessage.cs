@@ -1,5 +1,6 @@
 using System.Globalization;
 using OutGame.Analytics;
+using OutGame.Auth;
 using OutGame.Backend;
 using static OutGame.Backend.RewardSettlement;
 using Payload = OutGame.Backend.DurableOutboundQueue.DailyGiftClaimPayload;
@@ -19,20 +20,41 @@ sealed class DailyGiftMessage : ClaimMessage<Payload, DailyClaimResponse>
             uid,
             QueueItemType.DailyGiftClaim,
             KeyOf(season, day),
-            new Payload { seasonId = season, day = day }
+            new Payload
+            {
+                seasonId = season,
+                day = day,
+                takenOn = DailyResetPolicy.DayKey(),
+            }
         );
 
-    public override ClaimVerdict Settle(QueueItem item, DailyClaimResponse answer, ReadTicket asked) =>
-        Settle(item, answer, settlement: null);
+    /// <summary>Whether the player has taken the gift and the server hasn't said so yet, since whatever day.</summary>
+    public static bool IsWaiting(string season, int day) =>
+        DurableOutboundQueue
+            .SnapshotForUid(AuthRuntimeContext.Uid)
+            .Any(item =>
+                item.type == QueueItemType.DailyGiftClaim
+                && item.Payload<Payload>() is { } said
+                && said.seasonId == season
+                && said.day == day
+            );
 
-    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
+    public override ClaimVerdict Settle(QueueItem item, DailyClaimResponse answer, ReadTicket asked)
     {
-        if (said.seasonId.Length == 0)
-            return ExecuteResult.DeadLetter;
-        var settlement = new GiftSettlement(said.seasonId);
-        DailyClaimResponse answer = await Ask(item, said, ct);
-        return Conclude(item, Settle(item, answer, settlement), ReportOf(said, answer));
+        Payload said = item.Payload<Payload>() ?? new();
+        string season = said.seasonId.Length > 0 ? said.seasonId : answer.seasonId;
+        return Finish(item, VerdictOf(answer.ok, answer.idempotent), () =>
+        {
+            if (answer.ok)
+                GiftSettlement.Pay(season, said.takenOn, answer);
+            else
+                Read(season);
+        });
     }
+
+    /// <summary>Without a season it could never succeed.</summary>
+    protected override Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct) =>
+        said.seasonId.Length == 0 ? Task.FromResult(ExecuteResult.DeadLetter) : base.Send(item, said, ct);
 
     protected override Task<DailyClaimResponse> Ask(QueueItem item, Payload said, CancellationToken ct) =>
         BackendClients.Daily.ClaimRewardAsync(
@@ -41,6 +63,7 @@ sealed class DailyGiftMessage : ClaimMessage<Payload, DailyClaimResponse>
                 seasonId = said.seasonId,
                 day = said.day,
                 idempotencyKey = item.idempotencyKey,
+                takenOn = said.takenOn,
             },
             ct
         );
@@ -62,22 +85,7 @@ sealed class DailyGiftMessage : ClaimMessage<Payload, DailyClaimResponse>
             Resource = answer.deliveredToMail ? "delivered_to_mail" : null,
         };
 
-    protected override void Reread(QueueItem item) => Read(SeasonOf(item));
-
-    /// <param name="settlement">Made when the server was asked; null if that was just now.</param>
-    static ClaimVerdict Settle(QueueItem item, DailyClaimResponse answer, GiftSettlement? settlement)
-    {
-        string season = SeasonOf(item) is { Length: > 0 } said ? said : answer.seasonId;
-        return Finish(item, VerdictOf(answer.ok, answer.idempotent), () =>
-        {
-            if (answer.ok)
-                (settlement ?? new(season)).Pay(answer);
-            else
-                Read(season);
-        });
-    }
-
-    static string SeasonOf(QueueItem item) => item.Payload<Payload>()?.seasonId ?? "";
+    protected override void Reread(QueueItem item) => Read(item.Payload<Payload>()?.seasonId ?? "");
 
     /// <summary>Reads everything that a gift may have changed, since it may have been paid all the same.</summary>
     static void Read(string season) =>

@@ -1,7 +1,13 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Asks the server for the daily gifts, claims them, and remembers what it has said.</summary>
+/// <summary>
+/// Asks the server for the daily gifts, and remembers what it has said. Screens add to that what the player has taken
+/// since, by <see cref="TakenGifts"/>.
+/// <para/>
+/// The board takes a gift by a <see cref="GiftClaim"/>, which leaves the same claim in the queue, as a
+/// <see cref="DailyGiftMessage"/>. <see cref="GiftSettlement"/> takes over the answer, whichever of them gets it.
+/// </summary>
 public static partial class DailyService
 {
     const int PlaceholderDays = 7;
@@ -46,8 +52,8 @@ public static partial class DailyService
             seasonId = season,
             day = day,
             idempotencyKey = string.IsNullOrEmpty(idempotencyKey) ? Guid.NewGuid().ToString("N") : idempotencyKey,
+            takenOn = DailyResetPolicy.DayKey(),
         };
-        var settlement = new GiftSettlement(season);
         ServerAnswer<DailyClaimResponse> answer = await BackendClient.Ask(
             BackendClients.Daily.ClaimRewardAsync(claim, CancellationToken.None)
         );
@@ -61,7 +67,7 @@ public static partial class DailyService
             };
         ClaimDailyResponse told = Read(said, season);
         if (told.ok)
-            settlement.Pay(said);
+            GiftSettlement.Pay(season, claim.takenOn, said);
         return told;
     }
 
@@ -69,7 +75,7 @@ public static partial class DailyService
     public static bool HasSessionClaimedToday(string seasonId) => Game.Own<TakenGifts>().IsPaidToday(seasonId);
 
     public static void MarkSessionClaimedToday(string seasonId) =>
-        new GiftSettlement(ResolveSeasonIdForApi(seasonId)).MarkTaken();
+        Game.Own<TakenGifts>().MarkPaid(seasonId, DailyResetPolicy.DayKey());
 
     /// <summary>Forgets what is known of a season, since a gift was taken from it.</summary>
     /// <param name="seasonId">The real id of the season, not "default".</param>
@@ -184,8 +190,26 @@ public static partial class DailyService
     {
         static readonly TimeSpan _lasting = TimeSpan.FromSeconds(60);
 
-        /// <summary>Has an answer for each season.</summary>
-        public ReadCache<DailyGiftStatus?> Status { get; } = new(_lasting);
-        public ReadCache<List<DailyGiftOverviewEntry>?> Overview { get; } = new(_lasting);
+        /// <summary>Has an answer for each season. The save keeps the last ones for others who read it.</summary>
+        public ReadCache<DailyGiftStatus?> Status { get; } =
+            new(_lasting)
+            {
+                TakeOver = static told =>
+                    SaveLoadDataManager.Instance.ApplyDailyGiftServerCache(
+                        told!.seasonId, // Only answers are kept.
+                        told.currentDay,
+                        told.lastClaimDate,
+                        told.claimedIndices,
+                        save: false
+                    ),
+            };
+        public ReadCache<List<DailyGiftOverviewEntry>?> Overview { get; }
+
+        public Answers() =>
+            Overview = new(_lasting)
+            {
+                // So nobody has to ask for each season again.
+                TakeOver = told => told!.ForEach(season => Status.Update(season, season.seasonId)),
+            };
     }
 }

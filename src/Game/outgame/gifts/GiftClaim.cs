@@ -35,7 +35,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     ];
 
     readonly string _uid = AuthRuntimeContext.Uid;
-    readonly GiftSettlement _settlement = new(season);
+    readonly string _takenOn = DailyResetPolicy.DayKey();
 
     public enum Result
     {
@@ -132,7 +132,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
             return;
         }
         if (result == Result.AlreadyTaken)
-            _settlement.MarkTaken();
+            Game.Own<TakenGifts>().MarkPaid(season, _takenOn);
         else
             Report(RtRewardPhase.Rejected, count: null, RtAuthority.ServerSnapshot);
         // An earlier claim may have been paid, and only its answer lost.

@@ -3,18 +3,16 @@ using OutGame.Backend;
 
 /// <summary>
 /// Takes over what the server says about a claim, whether <see cref="GiftClaim"/> or <see cref="DailyGiftMessage"/> has
-/// sent it. Each makes one of these when it asks.
+/// sent it.
 /// </summary>
-sealed class GiftSettlement(string season)
+static class GiftSettlement
 {
-    readonly string _askedOn = DailyResetPolicy.DayKey();
-
-    public void Pay(DailyClaimResponse answer)
+    /// <param name="takenOn">The day on which the player has taken it, which may be over by now.</param>
+    public static void Pay(string season, string takenOn, DailyClaimResponse answer)
     {
-        // A repeated answer may come a day later, when the next gift can already be claimed.
-        if (answer.statusAfterClaim is not { canClaimToday: true })
-            MarkTaken();
+        // First, since whoever hears of the payment reads the season anew.
         DailyService.InvalidateDailyGiftCachesPublic(season);
+        Game.Own<TakenGifts>().MarkPaid(season, takenOn, answer.statusAfterClaim);
         if (answer.statusAfterClaim is { } now)
             SaveLoadDataManager.Instance.ApplyDailyGiftServerCache(
                 season,
@@ -28,9 +26,6 @@ sealed class GiftSettlement(string season)
         else
             ReadCounts(answer.rewards.Select(static reward => reward.itemId));
     }
-
-    /// <summary>The player has the gift, perhaps from another device.</summary>
-    public void MarkTaken() => Game.Own<TakenGifts>().MarkPaid(season, _askedOn);
 
     /// <summary>
     /// Asks the server how much the player has of these now: the answer to a claim only tells what it gave.

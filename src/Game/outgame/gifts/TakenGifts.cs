@@ -24,12 +24,21 @@ sealed class TakenGifts : IForgetsAnswers
 
     public bool IsPaidToday(string season) => _paid.Contains(KeyOf(season, DailyResetPolicy.DayKey()));
 
-    /// <param name="day">The day on which the server was asked for it.</param>
-    public void MarkPaid(string season, string day)
+    /// <param name="day">The day on which the player has taken it.</param>
+    /// <param name="now">How the season stands since. Null when the server didn't tell, or has refused.</param>
+    public void MarkPaid(string season, string day, DailyStatusAfterClaimFb? now = null)
     {
         _paid.Add(KeyOf(season, day));
-        // The camp would open the board by itself.
-        PreloadSessionCache.Instance.DailyGifts?.RemoveAll(gift => KeyOf(gift.seasonId, day) == KeyOf(season, day));
+        // The camp would open the board by itself with the gift that was taken, so it gets the next one, or none.
+        PreloadSessionCache.Instance.DailyGifts?.RemoveAll(gift =>
+        {
+            if (ResolveSeasonIdForApi(gift.seasonId) != ResolveSeasonIdForApi(season))
+                return false;
+            if (now is not { canClaimToday: true })
+                return true;
+            (gift.currentDay, gift.claimedIndices) = (now.currentDay, [.. now.claimedIndices]);
+            return false;
+        });
         Changed.Tell("gifts");
     }
 
@@ -41,7 +50,11 @@ sealed class TakenGifts : IForgetsAnswers
     /// <summary>The season as the player should see it, in which today's gift may be taken already.</summary>
     public DailyGiftStatus AddTo(DailyGiftStatus told)
     {
-        bool isTaken = IsPaidToday(told.seasonId) || _underWay.Contains(told.seasonId) || IsInQueue(told);
+        bool isTaken =
+            IsPaidToday(told.seasonId)
+            || _underWay.Contains(told.seasonId)
+            // Its answer was lost, perhaps before the game was started.
+            || DailyGiftMessage.IsWaiting(told.seasonId, told.currentDay);
         if (!told.canClaimToday || !isTaken)
             return told;
         DailyGiftStatus shown = told.Copy();
@@ -52,10 +65,6 @@ sealed class TakenGifts : IForgetsAnswers
     }
 
     public void ForgetAnswers() => _paid.Clear();
-
-    /// <summary>Its answer was lost, perhaps before the game was started.</summary>
-    static bool IsInQueue(DailyGiftStatus told) =>
-        ClaimPendingOverlay.HasPendingDailyGiftClaim(AuthRuntimeContext.Uid, told.seasonId, told.currentDay);
 
     static (string Day, string Season) KeyOf(string season, string day) =>
         (day, ResolveSeasonIdForApi(season).ToLowerInvariant());

@@ -104,8 +104,12 @@ public sealed class MailClaims
     /// <summary>Shows the gifts at once.</summary>
     async Task Promise(List<MailItem> letters, string what)
     {
+        List<QueueItem> claims =
+        [
+            .. letters.Select(static mail => MailClaimMessage.Of(AuthRuntimeContext.Uid, mail.id, Preview(mail))),
+        ];
         bool isTaken = await RewardClaim.AtOnce(
-            [.. letters.Select(static mail => MailClaimMessage.Of(AuthRuntimeContext.Uid, mail.id, Preview(mail)))],
+            claims,
             GrantedThings.Of(
                 letters
                     .SelectMany(static mail => mail.attachments)
@@ -117,10 +121,11 @@ public sealed class MailClaims
         );
         if (isTaken)
             return;
-        foreach (MailItem mail in letters)
+        // On a full disk each letter was sent by itself, and some may have been paid.
+        foreach ((MailItem mail, QueueItem claim) in letters.Zip(claims))
         {
             _promised.Remove(mail.id);
-            mail.claimed = false;
+            mail.claimed = ClaimPendingOverlay.Claims.IsPaid(claim);
         }
         Changed.Tell("mail");
 

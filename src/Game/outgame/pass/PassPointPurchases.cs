@@ -13,27 +13,25 @@ static class PassPointPurchases
 {
     static KeyValueStore Kept => Game.Of<KeyValueStore>();
 
-    /// <returns>The star gems that are left; null when nothing was bought, or when nobody knows.</returns>
-    public static async Task<int?> Buy(string passId, int points)
+    public static async Task<ServerAnswer<PassAddExpResponse>> Buy(string passId, int points)
     {
-        if (passId.Length == 0 || points < 1)
-            return null;
         // The player may pay with gems whose claim still waits in the queue.
         await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         string place = PlaceOf(passId);
-        if ((FindKey(place, points) ?? Write(place, passId, points)) is not { } key)
-            return null;
+        string? key = FindKey(place, points) ?? Write(place, passId, points);
         ServerAnswer<PassAddExpResponse> answer = await BackendClient.Ask(
-            BackendClients.Pass.AddExpAsync(
-                new()
-                {
-                    passId = passId,
-                    points = points,
-                    idempotencyKey = key,
-                    appVersion = Application.Version,
-                },
-                CancellationToken.None
-            )
+            key is null
+                ? Task.FromException<PassAddExpResponse>(Payments.DiskRefusal)
+                : BackendClients.Pass.AddExpAsync(
+                    new()
+                    {
+                        passId = passId,
+                        points = points,
+                        idempotencyKey = key,
+                        appVersion = Application.Version,
+                    },
+                    CancellationToken.None
+                )
         );
         // The points may have been paid all the same, now or by an earlier try, even if the server says that it fails.
         if (answer.Said is null)
@@ -41,7 +39,7 @@ static class PassPointPurchases
         else
             Forget(place);
         if (answer.Granted is not { } granted)
-            return null;
+            return answer;
         ApplyPassExpToAllCaches(points);
         await UserCurrencyManager.Instance.Currencies.Take(
             ItemIDType.StarGem,
@@ -49,7 +47,7 @@ static class PassPointPurchases
             answer.Asked,
             granted.idempotent
         );
-        return granted.newStarGem;
+        return answer;
     }
 
     /// <summary>Whether the same purchase was sent before and is still without an answer.</summary>

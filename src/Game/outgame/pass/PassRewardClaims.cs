@@ -9,10 +9,9 @@ using static PassService;
 /// </summary>
 static class PassRewardClaims
 {
-    public static async Task<(bool Success, Dictionary<string, int>? Rewards)> Take(string passId, int level)
+    /// <summary>Claims the free reward of one level.</summary>
+    public static async Task<ServerAnswer<PassClaimResponse>> Take(string passId, int level)
     {
-        if (passId.Length == 0 || level < 1)
-            return (false, null);
         var claim = new PassClaimRequest
         {
             passId = passId,
@@ -21,37 +20,32 @@ static class PassRewardClaims
             idempotencyKey = $"claim_pass:{passId}:free:{level}:{Guid.NewGuid():N}",
             appVersion = Application.Version,
         };
-        PassClaimResponse? answer = await Ask(
+        ServerAnswer<PassClaimResponse> answer = await Ask(
             passId,
             () => BackendClients.Pass.ClaimRewardAsync(claim, CancellationToken.None),
             static answer => ([new() { level = answer.level, track = answer.track }], answer.rewards, answer.idempotent)
         );
-        if (answer is null)
-            return (false, null);
-        if (!answer.idempotent)
+        if (answer.Granted is { idempotent: false })
             Report(passId, "single", 1, AnalyticsParam.Of("level", level), AnalyticsParam.Of("track", "free"));
-        return (true, RewardSettlement.SumOf(RewardSettlement.From(answer.rewards)));
+        return answer;
     }
 
-    public static async Task<(bool Success, int ClaimedCount, Dictionary<string, int>? Rewards)> TakeAll(string passId)
+    public static async Task<ServerAnswer<PassClaimAllResponse>> TakeAll(string passId)
     {
-        if (passId.Length == 0)
-            return (false, 0, null);
         var claim = new PassClaimAllRequest
         {
             passId = passId,
             idempotencyKey = $"claim_pass_all:{passId}:{Guid.NewGuid():N}",
             appVersion = Application.Version,
         };
-        PassClaimAllResponse? answer = await Ask(
+        ServerAnswer<PassClaimAllResponse> answer = await Ask(
             passId,
             () => BackendClients.Pass.ClaimAllAsync(claim, CancellationToken.None),
             static answer => (answer.claimedLevels, answer.rewards, answer.idempotent)
         );
-        if (answer is not { claimedLevels.Count: > 0 })
-            return (false, 0, null);
-        Report(passId, answer);
-        return (true, answer.claimedLevels.Count, RewardSettlement.SumOf(RewardSettlement.From(answer.rewards)));
+        if (answer.Granted is { } granted)
+            Report(passId, granted);
+        return answer;
     }
 
     /// <summary>Reports a claim to the statistics, unless the answer only repeats an earlier one.</summary>
@@ -76,7 +70,7 @@ static class PassRewardClaims
     }
 
     /// <param name="read">Takes out of the answer what was paid.</param>
-    static async Task<T?> Ask<T>(
+    static async Task<ServerAnswer<T>> Ask<T>(
         string passId,
         Func<Task<T>> call,
         Func<T, (List<PassClaimedLevelDto> Levels, List<PassGrantedRewardDto> Rewards, bool IsRepeated)> read
@@ -88,7 +82,7 @@ static class PassRewardClaims
         string uid = AuthRuntimeContext.Uid;
         ServerAnswer<T> answer = await RewardClaim.WhenPaid(call);
         if (answer.Refused is not null)
-            return null;
+            return answer;
         if (answer.Granted is { } granted)
         {
             (List<PassClaimedLevelDto> levels, List<PassGrantedRewardDto> rewards, bool isRepeated) = read(granted);
@@ -102,7 +96,7 @@ static class PassRewardClaims
             RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
         }
         OnBattlePassPurchasedInvalidateCaches(passId);
-        return answer.Granted;
+        return answer;
     }
 
     static void Report(string passId, string claimMode, int count, params ReadOnlySpan<AnalyticsParam> more) =>

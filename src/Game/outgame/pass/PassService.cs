@@ -97,16 +97,23 @@ public static partial class PassService
     // Claims. In passes with points, the rewards are shown at once and the claim waits in the queue. All other claims
     // wait for the server.
 
-    public static Task<(bool Success, Dictionary<string, int>? Rewards)> ClaimBattlePassRewardAsync(
+    public static async Task<(bool Success, Dictionary<string, int>? Rewards)> ClaimBattlePassRewardAsync(
         string passId,
         int tierIndex
-    ) => PassRewardClaims.Take(passId, tierIndex);
+    ) =>
+        passId.Length > 0 && tierIndex > 0 && (await PassRewardClaims.Take(passId, tierIndex)).Granted is { } paid
+            ? (true, RewardSettlement.SumOf(RewardSettlement.From(paid.rewards)))
+            : (false, null);
 
-    public static Task<(
+    public static async Task<(
         bool Success,
         int ClaimedCount,
         Dictionary<string, int>? Rewards
-    )> ClaimAllBattlePassRewardsAsync(string passId) => PassRewardClaims.TakeAll(passId);
+    )> ClaimAllBattlePassRewardsAsync(string passId) =>
+        passId.Length > 0
+        && (await PassRewardClaims.TakeAll(passId)).Granted is { claimedLevels.Count: > 0 and var count } paid
+            ? (true, count, RewardSettlement.SumOf(RewardSettlement.From(paid.rewards)))
+            : (false, 0, null);
 
     /// <summary>Called when a claim is in the queue. All rewards up to these levels look taken from now on.</summary>
     public static void MarkPendingPassClaimedLevels(string passId, int freeClaimedLevel, int premiumClaimedLevel)
@@ -156,7 +163,9 @@ public static partial class PassService
 
     /// <returns>Whether the points were bought, and how many star gems are left.</returns>
     public static async Task<(bool Success, int? NewStarGem)> PurchasePassPointsAsync(string passId, int points) =>
-        await PassPointPurchases.Buy(passId, points) is { } left ? (true, left) : (false, null);
+        passId.Length > 0 && points > 0 && (await PassPointPurchases.Buy(passId, points)).Granted is { } bought
+            ? (true, bought.newStarGem)
+            : (false, null);
 
     // What the server must know before a claim.
 

@@ -113,16 +113,16 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
     /// <summary>
     /// Takes the bonus. The task fails if the server can't be reached. Null if the id is empty.
     /// </summary>
-    public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDailyBonusAsync(
+    public async Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDailyBonusAsync(
         string eventId,
         CancellationToken ct = default
-    ) => Bonuses.ClaimDaily(eventId, ct);
+    ) => string.IsNullOrWhiteSpace(eventId) ? null : (await Bonuses.ClaimDaily(eventId, ct)).OrFail();
 
     /// <inheritdoc cref="ClaimDailyBonusAsync"/>
-    public Task<BorderBlockadeClaimParticipationBonusResponse?> ClaimParticipationBonusAsync(
+    public async Task<BorderBlockadeClaimParticipationBonusResponse?> ClaimParticipationBonusAsync(
         string eventId,
         CancellationToken ct = default
-    ) => Bonuses.ClaimParticipation(eventId, ct);
+    ) => string.IsNullOrWhiteSpace(eventId) ? null : (await Bonuses.ClaimParticipation(eventId, ct)).OrFail();
 
     internal void TellOverview()
     {

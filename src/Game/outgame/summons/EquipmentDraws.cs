@@ -3,9 +3,7 @@ using OutGame.Backend;
 using static GachaManager;
 
 /// <summary>Equipment for crystal stones, and the piece that the player chooses after many draws.</summary>
-/// <param name="countedSure">Hears how many draws are counted towards a sure piece, and how many it takes.</param>
-/// <param name="countedChoice">Hears the same of the piece that the player chooses.</param>
-sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Action<int, int> countedChoice)
+sealed class EquipmentDraws(SummonCalls calls, DrawCount toSure, DrawCount toChoice)
 {
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
@@ -38,7 +36,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
             SummonCalls.TakeStones(said.remainingGem, told.Asked, said.idempotent);
         if (told.Granted is not { } answer)
         {
-            Refusals.Tell(told.Refused);
+            Refusals.TellUnpaid(told.Refused);
             return null;
         }
         TakeCounts(answer, count);
@@ -61,7 +59,11 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
         );
         if (told.Said is not { } answer)
             return new() { Error = "ERR_NO_RESPONSE" };
-        var result = new ClaimEquipmentPickupEventResultDto
+        // Also after a refusal: the player may have chosen on another device.
+        toChoice.Take(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget);
+        if (answer.ok)
+            SummonCalls.TakeEquipment(answer.equipment, told.Asked, answer.idempotent);
+        return new()
         {
             Success = answer.ok,
             Error = answer.error,
@@ -70,32 +72,15 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
             EquipmentPickupEventCount = answer.equipmentPickupEventCount,
             EquipmentPickupEventTarget = answer.equipmentPickupEventTarget,
         };
-        if (!answer.ok)
-            return result;
-        Save.ApplyEquipmentGachaPickupEventServerCache(
-            answer.equipmentPickupEventCount,
-            answer.equipmentPickupEventTarget,
-            save: true
-        );
-        countedChoice(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget);
-        SummonCalls.TakeEquipment(answer.equipment, told.Asked, answer.idempotent);
-        return result;
     }
 
     void TakeCounts(GachaRollResponse answer, int drawn)
     {
-        int sure = answer.equipmentPityTarget < 1 ? SummonCalls.Odds.sureAfter : answer.equipmentPityTarget;
-        Save.ApplyEquipmentGachaPityServerCache(answer.equipmentPityCount, sure, save: false);
-        countedSure(answer.equipmentPityCount, sure);
-        if (answer.equipmentPickupEventTarget > 0)
-        {
-            Save.ApplyEquipmentGachaPickupEventServerCache(
-                answer.equipmentPickupEventCount,
-                answer.equipmentPickupEventTarget,
-                save: false
-            );
-            countedChoice(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget);
-        }
+        toSure.Take(
+            answer.equipmentPityCount,
+            answer.equipmentPityTarget < 1 ? SummonCalls.Odds.sureAfter : answer.equipmentPityTarget
+        );
+        toChoice.Take(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget);
         int paid = answer.equipmentPaidRollLifetimeCount,
             known = Save.Server.equipmentPaidRollLifetimeCount;
         // An answer may leave the number out. Then these draws are added to what is known.

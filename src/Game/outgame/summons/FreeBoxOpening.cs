@@ -18,6 +18,8 @@ sealed class FreeBoxOpening(SummonCalls calls)
     /// <summary>The refusal that means that all boxes of the day are open.</summary>
     public const string NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT";
 
+    static DailyFreeBoxes Boxes => ShopManager.Instance.Box;
+
     /// <summary>
     /// Opens the box. The caller tells the player why it stays shut. That also holds when the answer takes too long;
     /// rewards that come later are shown by themselves.
@@ -56,54 +58,6 @@ sealed class FreeBoxOpening(SummonCalls calls)
             ? [.. rewards.Select(static reward => SummonCalls.PieceOf((int)reward.itemType)).OfType<EquipmentItem>()]
             : null;
 
-    /// <summary>
-    /// Reads when the box opens next, and brings the counts towards guaranteed pieces into the save. Null without an
-    /// answer.
-    /// </summary>
-    /// <param name="isForced">False takes an answer of the last minute.</param>
-    public static async Task<FreeGachaStatusDto?> ReadStatus(bool isForced)
-    {
-        ServerAnswer<GachaFreeStatusResponse> answer = await BackendClient.Ask(
-            BackendClients.Gacha.GetFreeStatusAsync(isForced, CancellationToken.None)
-        );
-        if (answer.Said is not { } told)
-            return null;
-        FreeGachaStatusDto status = StatusOf(told);
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.ApplyEquipmentGachaPityServerCache(status.EquipmentPityCount, status.EquipmentPityTarget, save: false);
-        save.ApplyEquipmentGachaPickupEventServerCache(
-            status.EquipmentPickupEventCount,
-            status.EquipmentPickupEventTarget,
-            save: false
-        );
-        save.ApplyEquipmentPaidRollLifetimeCountServerCache(status.EquipmentPaidRollLifetimeCount, save: false);
-        PassService.InvalidateCachesForEquipmentDrawProgress();
-        return status;
-    }
-
-    /// <summary>Fills in the game's own numbers where the server tells none.</summary>
-    static FreeGachaStatusDto StatusOf(GachaFreeStatusResponse told) =>
-        new()
-        {
-            LastFreeGachaTimeTicks =
-                told.lastFreeGachaAtMs < 1
-                    ? 0
-                    : DateTimeOffset.FromUnixTimeMilliseconds(told.lastFreeGachaAtMs).UtcTicks,
-            RemainingSeconds = Math.Max(0, (told.nextFreeAvailableAtMs - DailyResetPolicy.NowUtcMs) / 1000.0),
-            CooldownSeconds =
-                told.cooldownSeconds > 0
-                    ? told.cooldownSeconds
-                    : (int)Math.Max(0, (told.nextFreeAvailableAtMs - told.lastFreeGachaAtMs) / 1000),
-            OpensUsedToday = Math.Max(0, told.opensUsedToday),
-            OpensRemainingToday = told.opensRemainingToday,
-            EquipmentPityCount = told.equipmentPityCount,
-            EquipmentPityTarget = told.equipmentPityTarget < 1 ? SummonCalls.Odds.sureAfter : told.equipmentPityTarget,
-            EquipmentPickupEventCount = told.equipmentPickupEventCount,
-            EquipmentPickupEventTarget =
-                told.equipmentPickupEventTarget < 1 ? SummonCalls.Odds.choiceAfter : told.equipmentPickupEventTarget,
-            EquipmentPaidRollLifetimeCount = told.equipmentPaidRollLifetimeCount,
-        };
-
     static async Task ShowLate(Task<Contents> opened)
     {
         Contents contents = await opened;
@@ -122,17 +76,16 @@ sealed class FreeBoxOpening(SummonCalls calls)
         SummonCalls.TakeStones(answer.remainingGem, told.Asked, answer.idempotent);
         if (!answer.ok || answer.results.Count == 0)
         {
-            // The player may have opened the box on another device, so its contents may lie in his bag already.
-            await Task.WhenAll(ShopManager.Instance.Box.Read(), SummonCalls.ReadEquipment());
+            // The player may have opened the box on another device.
+            await Boxes.Read();
             return new(Rewards: null, answer.error);
         }
         SummonCalls.TakeEquipment(answer.equipment, told.Asked, answer.idempotent);
         List<RewardPopup.RewardItemData> rewards = [.. answer.results.Select(RewardOf)];
         SummonCalls.ReadCounts(rewards);
         SaveLoadDataManager.Instance.SaveAccountSoon();
-        ShopManager shop = ShopManager.Instance;
-        shop.Box.Doubt();
-        shop.Box.Read().Watch("asking when the free box opens next");
+        Boxes.Doubt();
+        Boxes.Read().Watch("asking when the free box opens next");
         return new(rewards, Refusal: null);
     }
 

@@ -1,6 +1,20 @@
 /// <summary>Members that the game itself doesn't call, but code that builds on it may.</summary>
 public sealed partial class GachaManager
 {
+    /// <summary>Told with the count, and how many draws bring a sure piece.</summary>
+    public event Action<int, int>? OnEquipmentGachaPityChanged
+    {
+        add => ToSure.Changed += value;
+        remove => ToSure.Changed -= value;
+    }
+
+    /// <summary>Told with the count, and how many draws let the player choose a piece.</summary>
+    public event Action<int, int>? OnEquipmentGachaPickupEventChanged
+    {
+        add => ToChoice.Changed += value;
+        remove => ToChoice.Changed -= value;
+    }
+
     public Task<List<EquipmentItem>?> RequestEarringGacha(int count) =>
         _equipment.Draw(count, nameof(EquipmentType.Earring));
 

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// All that is drawn by chance. The server draws, counts and takes the price; the game brings its answer into wallet,
@@ -17,7 +18,7 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     public GachaManager()
     {
         var calls = new SummonCalls(this);
-        _equipment = new(calls, CountedSure, CountedChoice);
+        _equipment = new(calls, ToSure, ToChoice);
         FreeBox = new(calls);
         _boxes = new(calls);
         _heroes = new(calls);
@@ -26,11 +27,21 @@ public sealed partial class GachaManager : Singleton<GachaManager>
 
     internal FreeBoxOpening FreeBox { get; }
 
-    /// <summary>Told with the count, and how many draws bring a sure piece.</summary>
-    public event Action<int, int>? OnEquipmentGachaPityChanged;
+    /// <summary>The draws towards a piece of rank S.</summary>
+    internal DrawCount ToSure { get; } =
+        new(
+            static own => (own.equipmentGachaPityCount, own.equipmentGachaPityTarget),
+            static (count, target) => Belongings.SetSureSummon(count, target, isSaved: true)
+        );
 
-    /// <summary>Told with the count, and how many draws let the player choose a piece.</summary>
-    public event Action<int, int>? OnEquipmentGachaPickupEventChanged;
+    /// <summary>The draws towards a piece of the week, which the player chooses.</summary>
+    internal DrawCount ToChoice { get; } =
+        new(
+            static own => (own.equipmentPickupEventCount, own.equipmentPickupEventTarget),
+            static (count, target) => Belongings.SetPickupEvent(count, target, isSaved: true)
+        );
+
+    static Belongings Belongings => SaveLoadDataManager.Instance.Belongings;
 
     // Equipment for crystal stones. Null when nothing was drawn, and the player has read that by then.
 
@@ -52,7 +63,7 @@ public sealed partial class GachaManager : Singleton<GachaManager>
 
     public Task<List<EquipmentItem>?> RequestFreeGachaTutorial() => FreeBox.OpenForEquipment();
 
-    public Task<FreeGachaStatusDto?> GetFreeGachaStatusAsync() => FreeBoxOpening.ReadStatus(isForced: false);
+    public Task<FreeGachaStatusDto?> GetFreeGachaStatusAsync() => DailyFreeBoxes.ReadStatus(isForced: false);
 
     // Boxes and tickets in the account's bag. A caller who opens the same twice at once gets the same answer.
 
@@ -68,10 +79,4 @@ public sealed partial class GachaManager : Singleton<GachaManager>
 
     /// <summary>Draws the fragments of the lesson, once for each account.</summary>
     public Task<List<GachaResult>?> RequestHeroPickUpTutorialFragmentRewardAsync() => _heroes.TakeLesson();
-
-    // All is paid by now. A listener that fails must not keep back what was drawn.
-
-    void CountedSure(int count, int target) => OnEquipmentGachaPityChanged.Tell(count, target, "summons");
-
-    void CountedChoice(int count, int target) => OnEquipmentGachaPickupEventChanged.Tell(count, target, "summons");
 }

@@ -62,7 +62,7 @@ sealed class HeroDraws(SummonCalls calls)
             SummonCalls.TakeStones(said.remainingGem, told.Asked, said.idempotent);
         if (told.Granted is not { } answer)
         {
-            Refusals.Tell(told.Refused);
+            Refusals.TellUnpaid(told.Refused);
             return null;
         }
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);

@@ -41,7 +41,11 @@ sealed class SummonCalls(GachaManager manager)
             return told;
         string answered = GachaPendingOpStore.MarkAnswered(key, wish.What);
         if (Refusals.In(answer) is not null)
+        {
             GachaPendingOpStore.ClearAnswered(wish.Kind, answered);
+            // An earlier draw may have taken what is missing now, or another device. Nobody was told what that brought.
+            ReadAll().Watch("reading what earlier draws have brought");
+        }
         else
             manager.Run(Co_Forget(wish.Kind, answered, seen is null ? null : () => seen(answer)));
         return told;
@@ -101,6 +105,10 @@ sealed class SummonCalls(GachaManager manager)
         DataManager.Instance.ItemDB.GetItemByID(itemId) as EquipmentItem;
 
     public static async Task ReadEquipment() => Show(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
+
+    /// <summary>Reads everything that a draw can bring.</summary>
+    static Task ReadAll() =>
+        Task.WhenAll(ReadEquipment(), RewardSettlement.Reread(RewardSettlement.ReplayRecoveryDomains));
 
     static void Show(List<EquipmentService.EquipmentEntryDto>? all)
     {

@@ -22,12 +22,12 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         string name = $"{thing}";
         if (
             amount == 0
-            || BalanceOf(name) is not { } balance
-            || balance + (long)amount < 0
+            || PlaceOf(thing) is not { } place
+            || place(Save.Server) + (long)amount < 0
             || AuthRuntimeContext.Uid.Length == 0
         )
             return false;
-        Write(new() { [name] = balance + (long)amount });
+        Add(place, amount);
         DurableOutboundQueue.Leave(
             QueueItemType.WalletMutateCurrency,
             string.IsNullOrWhiteSpace(key) ? PurseCalls.KeyOf($"walletMutateLocal:{name}:{reason}") : key.Trim(),
@@ -72,7 +72,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
                 Read().Watch("reading the purse");
             return false;
         }
-        await Take(answer, told.Asked, (name, amount));
+        await Take(answer, told.Asked, (thing, amount));
         if (amount > 0)
             Save.MarkPendingCollectionInventoryPin();
         return true;
@@ -94,48 +94,31 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         );
 
     /// <summary>
-    /// Takes over the balances in an answer, unless they may be old: the server has repeated an earlier answer, or a
-    /// newer one has arrived first. In that case the balances are read again.
+    /// Takes over the balances in the answer to a change. If some of them may be old, they are read again.
     /// </summary>
-    /// <param name="change">The change that was granted, unless the known balance already includes it.</param>
-    public Task Take(WalletMutateCurrencyResponse answer, ReadTicket asked, (string Currency, int Delta)? change = null)
+    /// <param name="granted">The change, unless the known balance already includes it.</param>
+    public Task Take(
+        WalletMutateCurrencyResponse answer,
+        ReadTicket asked,
+        (ItemIDType Currency, int Amount)? granted = null
+    )
     {
         if (answer.entries is not { } entries)
             return Task.CompletedTask;
-        Dictionary<string, long> told = ToBalances(entries);
-        int all = told.Count;
-        if (answer.idempotent)
-            told.Clear();
-        else
-            RewardSettlement.DropReadProtectedBalances(told, asked);
-        bool isDoubtful = told.Count < all;
-        TakeExact(told);
-        // While another change of this currency waits for its answer, TakeExact ignores the server's balance. So the
-        // granted change is added to the balance that is known here.
-        if (
-            change is { } made
-            && UntoldChanges.Unanswered.Contains(made.Currency)
-            && BalanceOf(made.Currency) is { } balance
-        )
-            TakeChange(made.Currency, balance + (long)made.Delta);
-        return isDoubtful ? Read() : Task.CompletedTask;
+        var told = new ToldBalances(asked, answer.idempotent, isChange: true) { Granted = granted };
+        Write(told, entries.Select(static entry => (entry.currency, entry.amount)));
+        return told.MustBeRead ? RewardSettlement.Reread(RewardSettlement.Domain.Wallet) : Task.CompletedTask;
     }
 
     /// <summary>Adds star seeds that the server will pay soon. Its next balance will include them.</summary>
-    public void ShowStarSeeds(int coming) =>
-        Write(new() { [UntoldChanges.Seeds] = (long)Save.Server.starSeed + coming });
+    public void ShowStarSeeds(int coming) => Add(static own => ref own.starSeed, coming);
 
     /// <summary>
     /// Takes over balances that are certainly newer than any others. Those in an answer may not be: `Take` looks after
     /// that.
     /// </summary>
-    public void TakeExact(Dictionary<string, long> told)
-    {
-        // Marks even the currencies that WriteTold leaves out, since older answers must not be used for them either.
-        foreach (string currency in told.Keys)
-            RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
-        WriteTold(told);
-    }
+    public void TakeExact(Dictionary<string, long> told) =>
+        Write(new(), told.Select(static balance => (balance.Key, balance.Value)));
 
     public async Task<bool> Read(bool showLoading = false)
     {
@@ -145,50 +128,34 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         );
         if (answer.Said?.entries is not { } entries)
             return false;
-        Dictionary<string, long> told = ToBalances(entries);
-        RewardSettlement.DropReadProtectedBalances(told, answer.Asked);
-        WriteTold(told);
+        Write(
+            new(answer.Asked, isRepeated: false, isChange: false),
+            entries.Select(static entry => (entry.currency, entry.amount))
+        );
         return true;
     }
 
-    void TakeChange(string currency, long balance)
+    void Write(ToldBalances told, IEnumerable<(string Currency, long Balance)> balances)
     {
-        RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
-        Write(new() { [currency] = balance });
+        foreach ((string currency, long balance) in balances)
+            if (AccountItems.Find(currency, ItemPlace.Wallet) is { } known)
+                told.Take(known, balance);
+        Tell();
     }
 
-    /// <summary>
-    /// Writes balances of the server, and adds the changes that it doesn't know yet. Leaves out currencies with a
-    /// change that was sent but not answered: nobody knows whether the balance includes it.
-    /// </summary>
-    void WriteTold(Dictionary<string, long> told)
+    /// <summary>Where the save keeps a currency. Null for anything else.</summary>
+    static CountInSave? PlaceOf(ItemIDType thing) =>
+        AccountItems.Of(thing) is { Place: ItemPlace.Wallet } known ? known.Count : null;
+
+    void Add(CountInSave currency, int amount)
     {
-        foreach (string currency in UntoldChanges.Unanswered)
-            told.Remove(currency);
-        if (told.ContainsKey(nameof(ItemIDType.StarGem)))
-            ClaimPendingOverlay.Claims.CountGems();
-        Write(UntoldChanges.AddTo(told));
+        ref int balance = ref currency(Save.Server);
+        balance = (int)Math.Clamp(balance + (long)amount, 0, int.MaxValue);
+        Tell();
     }
 
-    static Dictionary<string, long> ToBalances(IEnumerable<WalletBalanceEntry> entries)
+    void Tell()
     {
-        Dictionary<string, long> balances = [];
-        foreach (WalletBalanceEntry entry in entries)
-            balances[entry.currency] = entry.amount;
-        return balances;
-    }
-
-    static int? BalanceOf(string name) => PlaceOf(name)?.Invoke(Save.Server);
-
-    /// <summary>Where the save keeps a currency. Null for any other name.</summary>
-    static CountInSave? PlaceOf(string name) =>
-        AccountItems.Find(name) is { Place: ItemPlace.Wallet } known ? known.Count : null;
-
-    void Write(Dictionary<string, long> balances)
-    {
-        foreach ((string name, long amount) in balances)
-            if (PlaceOf(name) is { } place)
-                place(Save.Server) = (int)Math.Clamp(amount, 0, int.MaxValue);
         Save.SaveAccountSoon();
         purse.RefreshCurrencyUI();
     }

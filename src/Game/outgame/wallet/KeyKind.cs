@@ -47,9 +47,6 @@ sealed record KeyKind(
     /// <summary>The player's keys, in the save.</summary>
     public CountInSave Count { get; } = AccountItems.Of(Item)!.Count!; // As above.
 
-    /// <summary>Its key in <see cref="ReadBarriers"/>.</summary>
-    public string Barrier => RewardSettlement.KeyBarrierKey(Name);
-
     public static KeyKind? Of(ItemIDType item) => All.FirstOrDefault(kind => kind.Item == item);
 
     /// <summary>

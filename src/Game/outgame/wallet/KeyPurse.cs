@@ -52,7 +52,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
             BackendClients.Wallet.SpendKeyAsync,
             showLoading
         );
-        return Take(answer.Said, answer.Asked);
+        return Take(answer.Said, answer.Asked, (thing, -amount));
     }
 
     /// <param name="key">
@@ -76,7 +76,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
         );
         if (answer.Granted is not null)
             Save.MarkPendingCollectionInventoryPin();
-        return Take(answer.Said, answer.Asked);
+        return Take(answer.Said, answer.Asked, (thing, amount));
     }
 
     /// <summary>
@@ -108,73 +108,60 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
         );
         if (told.Granted is not { } answer)
             return false;
-        // Leaves out keys whose count may be older than what is known here.
-        HashSet<string> unanswered = UntoldChanges.Unanswered;
-        TakeCounts(answer, kind =>
-            !unanswered.Contains(kind.Name) && !RewardSettlement.IsProtectedFromRead(kind.Barrier, told.Asked)
-        );
+        TakeAll(answer, new(told.Asked, isRepeated: false, isChange: false));
         return true;
     }
 
     /// <summary>Takes over the counts in the answer to a change, even if it is a refusal.</summary>
+    /// <param name="granted">The change, unless the known count already includes it.</param>
     /// <returns>Whether the change was granted.</returns>
-    public bool Take(WalletKeyResponse? answer, ReadTicket asked)
+    public bool Take(WalletKeyResponse? answer, ReadTicket asked, (ItemIDType Key, int Amount)? granted = null)
     {
         if (answer is null)
             return false;
-        // The counts may be old or missing, so they are read again.
-        if (
-            answer.idempotent
-            || KeyKind.All.Any(kind => RewardSettlement.IsProtectedFromRead(kind.Barrier, asked))
-            || IsOnlyAnError(answer.error, KeyKind.All.Select(kind => kind.Told(answer)))
-        )
-        {
+        var told = new ToldBalances(asked, answer.idempotent, isChange: true) { Granted = answer.ok ? granted : null };
+        bool isTold = !IsOnlyAnError(answer.error, KeyKind.All.Select(kind => kind.Told(answer)));
+        if (isTold)
+            TakeAll(answer, told);
+        if (!isTold || told.MustBeRead)
             Read().Watch("reading the keys");
-            return answer.ok;
-        }
-        foreach (KeyKind kind in KeyKind.All)
-            RewardSettlement.MarkExact(kind.Barrier);
-        TakeCounts(answer, static _ => true);
         return answer.ok;
     }
 
     /// <summary>Takes over the counts from an answer about satiety, which tells them too.</summary>
-    public void Take(WalletSatietyResponse answer)
+    internal void Take(WalletSatietyResponse answer, ToldBalances told)
     {
-        var told = KeyKind.All.ToDictionary(static kind => kind.Item, kind => kind.ToldWithSatiety(answer));
-        if (!IsOnlyAnError(answer.error, told.Values))
-            TakeExact(told);
+        var counts = KeyKind.All.ToDictionary(static kind => kind.Item, kind => kind.ToldWithSatiety(answer));
+        if (!IsOnlyAnError(answer.error, counts.Values))
+            Write(told, counts);
     }
 
-    /// <summary>
-    /// Takes over the counts from the answer to another call. Leaves out keys with a change that wasn't answered yet;
-    /// the answer to that change will tell their count.
-    /// </summary>
-    public void TakeExact(Dictionary<ItemIDType, int> told)
+    /// <summary>Takes over counts that are certainly newer than any others.</summary>
+    public void TakeExact(Dictionary<ItemIDType, int> told) => Write(new(), told);
+
+    void TakeAll(WalletKeyResponse answer, ToldBalances told)
     {
-        HashSet<string> unanswered = UntoldChanges.Unanswered;
-        foreach ((ItemIDType thing, int count) in told)
-        {
-            if (KeyKind.Of(thing) is not { } kind || unanswered.Contains(kind.Name))
-                continue;
-            RewardSettlement.MarkExact(kind.Barrier);
-            kind.Count(Save.Server) = UntoldChanges.AddTo(count, kind.Name);
-        }
-        Tell();
+        // What a repeated answer says of the day may be of an earlier one.
+        if (!answer.idempotent)
+            TakeDay(answer);
+        Write(told, KeyKind.All.ToDictionary(static kind => kind.Item, kind => kind.Told(answer)));
     }
 
-    void TakeCounts(WalletKeyResponse answer, Func<KeyKind, bool> isNews)
+    static void TakeDay(WalletKeyResponse answer)
     {
         ServerAuthorityData server = Save.Server;
         foreach (KeyKind kind in KeyKind.All)
-        {
-            if (isNews(kind))
-                kind.Count(server) = UntoldChanges.AddTo(kind.Told(answer), kind.Name);
             kind.Entries(server) = kind.ToldEntries(answer);
-        }
         if (answer.lastKeyRefillDate.Length > 0)
             server.lastKeyRefillDate = answer.lastKeyRefillDate;
         server.lastEventModeAdEntryDate = answer.lastEventModeAdEntryDate;
+    }
+
+    void Write(ToldBalances told, Dictionary<ItemIDType, int> counts)
+    {
+        foreach ((ItemIDType key, int count) in counts)
+            if (AccountItems.Of(key) is { Place: ItemPlace.Keys } known)
+                told.Take(known, count);
         Tell();
     }
 

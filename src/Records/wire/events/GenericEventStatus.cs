@@ -56,6 +56,9 @@ public sealed class GenericEventStatus
     /// </summary>
     public bool HasRecurringMinigameCap => minigameCapPeriod is not ("" or "legacy_cumulative");
 
+    /// <summary>Leaves nothing to claim, since the event is over or doesn't run any more.</summary>
+    public void End() => active = loginClaimable = participationClaimable = false;
+
     /// <summary>The server's last answer may be older than the end of the event.</summary>
     public bool HasEnded(long nowUtcMs) => endsAtUtcMs > 0 && nowUtcMs >= endsAtUtcMs;
 

@@ -4,6 +4,12 @@ public sealed class DailyClaimRequest
     public string seasonId = "";
     public int day;
     public string idempotencyKey = "";
+
+    /// <summary>
+    /// The day on which the player has taken it. Without a line he may have done so yesterday, and then today's gift is
+    /// still his. Empty if it isn't known.
+    /// </summary>
+    public string takenOn = "";
 }
 
 public sealed class DailyClaimResponse

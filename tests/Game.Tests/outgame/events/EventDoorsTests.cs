@@ -15,8 +15,20 @@ public sealed class EventDoorsTests
         night.Driver.Server.IsCut = false;
         night.Driver.Run(60);
         Assert.Equal(["Shells", "Lanterns", "Festival"], Doors());
-
-        static string[] Doors() =>
-            [.. Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).Select(static guest => guest.Title)];
     }
+
+    /// <summary>He may stay in the camp from one day to the next.</summary>
+    [Fact]
+    public void With_a_new_day_come_its_events()
+    {
+        using var night = new LanternNight(begins: false, clock: new(LanternNight.Begin.AddSeconds(-30)));
+        new SceneObject("camp").Add(new GenericEventCampList());
+        night.Driver.Run(5);
+        Assert.DoesNotContain("Lanterns", Doors());
+        night.Driver.Run(40);
+        Assert.Contains("Lanterns", Doors());
+    }
+
+    static string[] Doors() =>
+        [.. Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).Select(static guest => guest.Title)];
 }

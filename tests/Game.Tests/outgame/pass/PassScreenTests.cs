@@ -345,7 +345,7 @@ public sealed class PassScreenTests : IDisposable
         _driver.Server.Troubled = ["passAddExp", "gamePassGetDetail"];
         _driver.Server.LostAnswers = 2;
         _driver.Click(question.confirmButton);
-        _driver.Run(33);
+        _driver.StepUntil(() => _driver.Message == Game.Of<Texts>().Get(Refusals.Unanswered), maxSeconds: 40);
         Assert.Equal((0, 0), (Gems, PassService.GetReachedPassLevel(pass.Pass)));
         _driver.Click(question.confirmButton);
         _driver.Run(2);
@@ -428,7 +428,7 @@ public sealed class PassScreenTests : IDisposable
         _driver.Click(pass.claimAllButton);
         _driver.Run(1.5f);
         Assert.Equal((_gemsAtFirst, 0, true), (Gems, pass.Pass.freeClaimedLevel, IsPressable(pass)));
-        Assert.NotEmpty(_driver.Message);
+        Assert.Equal(Game.Of<Texts>().Get(Refusals.Unclaimed), _driver.Message);
     }
 
     /// <summary>Else the game would offer rewards that the server refuses.</summary>

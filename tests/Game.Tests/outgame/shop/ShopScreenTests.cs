@@ -61,14 +61,24 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal(Shop.Gifts.OfType<ICounterGift>().Select(static gift => gift.Page), withGift);
     }
 
+    /// <summary>What is sold for star gems there.</summary>
+    static IEnumerable<ItemIDType> GoodsOn(Box shelf)
+    {
+        List<ShopItemSlot> goods = [];
+        shelf.Object.GetAllInChildren(goods, alsoInactive: true);
+        return goods.Select(static good => good.itemType);
+    }
+
     [Fact]
     public void Without_a_store_nothing_has_a_price_in_money()
     {
         ShopUI shop = Open();
         Assert.False(Page<ShopPurse>().addStarGem.Object.IsOn);
         Turn(shop.currencyTabButton);
-        Assert.All(Page<CurrencyPage>().packs, static pack => Assert.False(pack.Object.IsOn));
-        Assert.Equal((true, false), (Page<CurrencyPage>().few.IsActive, Page<CurrencyPage>().shelf.IsActive));
+        CurrencyPage currencies = Page<CurrencyPage>();
+        Assert.All(currencies.Packs, static pack => Assert.False(pack.Object.IsOn));
+        Assert.Equal((true, false), (currencies.few.IsActive, currencies.shelf.IsActive));
+        Assert.Equal(GoodsOn(currencies.shelf), GoodsOn(currencies.few));
         Turn(shop.packageTabButton);
         Assert.Empty(Page<PackagePage>().cards.Object.Children);
         Turn(shop.membershipTabButton);
@@ -161,13 +171,13 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Run(1);
         Assert.Equal(ShopTab.Currency, Popups.Get<ShopUI>().CurrentTab);
         CurrencyPage page = Page<CurrencyPage>();
-        Assert.All(page.packs, static pack => Assert.Equal((true, "Trial"), (pack.Object.IsOn, pack.price.Value)));
+        Assert.All(page.Packs, static pack => Assert.Equal((true, "Trial"), (pack.Object.IsOn, pack.price.Value)));
         Assert.Equal(1, page.shelf.Object.LocalScale.X);
-        Assert.Equal(Sizes, page.packs.Count(static pack => pack.twice.Object.IsOn));
-        Buy(page.packs[1].buy);
+        Assert.Equal(Sizes, page.Packs.Count(static pack => pack.twice.Object.IsOn));
+        Buy(page.Packs[1].buy);
         Assert.Equal(
             (_gemsAtFirst + 2 * GemsInSecond, Sizes - 1),
-            (Owned.starGem, page.packs.Count(static pack => pack.twice.Object.IsOn))
+            (Owned.starGem, page.Packs.Count(static pack => pack.twice.Object.IsOn))
         );
     }
 

@@ -57,7 +57,7 @@ public sealed class GachaManagerTests : IDisposable
         Assert.Equal("nothing", _game.Draw(10));
         Driver.Run(0.3f);
         Assert.Equal(
-            ("That didn't work. Please try again in a moment.", SummonGame.FirstStones, 0),
+            ("The server isn't answering. Press again: you'll only pay once.", SummonGame.FirstStones, 0),
             (Driver.Message, _game.Stones, _game.Pieces)
         );
         string drawn = _game.Draw(10);
@@ -77,6 +77,32 @@ public sealed class GachaManagerTests : IDisposable
         _game.Draw(1);
         Driver.Run(0.5f);
         Assert.Equal((SummonGame.FirstStones - 10 - 1, 10 + 1), (_game.Stones, _game.Pieces));
+    }
+
+    /// <summary>The stones are gone, so the next draw is refused, and its answer lists nothing.</summary>
+    [Fact]
+    public void What_was_drawn_with_the_last_stones_is_seen_although_its_answer_was_lost()
+    {
+        for (int spent = 0; spent < SummonGame.FirstStones - 2 * 10; spent += 10)
+            _game.Draw(10);
+        int pieces = _game.Pieces;
+        Driver.Server.Troubled = ["gachaRoll", "gameGachaRollCharacter"];
+        Driver.Server.LostAnswers = 1;
+        Assert.Null(Driver.Ask(_ => _game.Summons.RequestFragmentGacha(10)));
+        Driver.Server.LostAnswers = 1;
+        Assert.Equal("nothing", _game.Draw(10));
+        Assert.Equal("nothing", _game.Draw(1));
+        Driver.Run(0.5f);
+        Assert.Equal(
+            (0, pieces + 10, true),
+            (
+                _game.Stones,
+                _game.Pieces,
+                Enumerable
+                    .Range(0, (int)PlayerType.Total)
+                    .Any(hero => _game.Save.GetFragmentCount((PlayerType)hero) > 0)
+            )
+        );
     }
 
     [Fact]

@@ -193,6 +193,20 @@ public sealed class PurseTests : IDisposable
         Assert.Equal((FirstKeys - 2, 0), (_save.goldenKey, _save.rootKey));
     }
 
+    /// <summary>Answers about satiety tell the keys, too. This one was asked for before the key was spent.</summary>
+    [Fact]
+    public void A_spent_key_doesnt_come_back_with_a_late_answer_about_satiety()
+    {
+        _driver.Server.IsCut = false;
+        _driver.Ask(_ => _purse.Keys.Read());
+        int keys = _purse.GoldenKey;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        WalletSatietyResponse late = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
+        Assert.True(_driver.Ask(_ => _purse.Keys.Spend(ItemIDType.GoldenKey, 1)));
+        _purse.Stamina.Take(late, asked);
+        Assert.Equal(keys - 1, _purse.GoldenKey);
+    }
+
     [Fact]
     public void The_server_can_be_asked_to_take_and_give_satiety()
     {

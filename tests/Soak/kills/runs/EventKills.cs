@@ -133,8 +133,14 @@ sealed class EventKills(int kills, int runs, int seed) : PowerCuts(kills, seed)
         return false;
     }
 
-    static bool FoesDrop() =>
-        GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common));
+    static bool FoesDrop()
+    {
+        // As each room does.
+        GenericEventRuntime.BeginCurrentRun();
+        return GenericEventRuntime.HasActiveMonsterDrop(
+            DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common)
+        );
+    }
 
     /// <summary>
     /// Waits in real time, because on a busy machine the game makes many steps before an answer comes. When foes still

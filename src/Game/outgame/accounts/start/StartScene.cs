@@ -21,6 +21,7 @@ public static class StartScene
     /// <summary>True after the last player has signed out.</summary>
     public static bool AsksWho => Game.Of<KeyValueStore>().GetInt(Question) == Who;
 
+    /// <remarks>All that one start leaves for the next has a table in docs/inside.md.</remarks>
     public static string Choose(IFiles files)
     {
         if (!files.Has(SaveLoadDataManager.FileName))

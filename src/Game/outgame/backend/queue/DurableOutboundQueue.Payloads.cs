@@ -218,6 +218,9 @@ public static partial class DurableOutboundQueue
     {
         public string seasonId = "";
         public int day;
+
+        /// <inheritdoc cref="DailyClaimRequest.takenOn"/>
+        public string takenOn = "";
     }
 
     public sealed class StoneHiddenMineSpendPickaxePayload

@@ -3,15 +3,13 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Writes the counts that the server has told into the save: first all counts, then the marks that keep older answers
-/// from replacing them. Only then is the rest of the game told.
+/// Writes the counts that the server has told into the save. Only when all are written, the rest of the game is told.
 /// </summary>
 sealed class ToldCounts
 {
     readonly HashSet<string> _unanswered = UntoldChanges.Unanswered;
-    readonly Dictionary<string, long> _balances = [];
+    readonly ToldBalances _balances = new();
     readonly HashSet<ItemIDType> _changed = [];
-    readonly List<string> _barriers = [];
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
@@ -29,10 +27,6 @@ sealed class ToldCounts
             else
                 missing |= reward.Domain;
         }
-        foreach (string barrier in _barriers)
-            MarkExact(barrier);
-        if (_balances.Count > 0)
-            UserCurrencyManager.Instance.Currencies.TakeExact(_balances);
         if (applied != Domain.None)
             Tell(applied);
         return new(applied, missing);
@@ -52,24 +46,16 @@ sealed class ToldCounts
 
     void Write(CountedReward counted, int count)
     {
-        (ItemIDType item, ItemPlace place, string name, string barrier) = counted;
-        // The purse writes these itself, with their marks.
-        if (place == ItemPlace.Wallet)
+        // The purse tells of its own things.
+        if (counted.Place is not (ItemPlace.Wallet or ItemPlace.Keys))
+            _changed.Add(counted.Item);
+        if (counted.Place != ItemPlace.Bag)
         {
-            _balances[name] = count;
+            _balances.Take(AccountItems.Of(counted.Item)!, count); // Only what lies in the bag may have no line there.
             return;
         }
-        _barriers.Add(barrier);
-        if (KeyKind.Of(item) is { } key)
-        {
-            key.Count(Save.Server) = UntoldChanges.AddTo(count, name);
-            return;
-        }
-        _changed.Add(item);
-        if (place == ItemPlace.Collection)
-            AccountItems.TrySetCount(Save.Server, item, UntoldChanges.AddTo(count, name));
-        else
-            PersistentItemManager.Instance.KeepExact(Save, item, count);
+        PersistentItemManager.Instance.KeepExact(Save, counted.Item, count);
+        MarkExact(counted.Barrier);
     }
 
     void Tell(Domain applied)

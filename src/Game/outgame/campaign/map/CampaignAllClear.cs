@@ -40,7 +40,7 @@ public static class CampaignAllClear
         ServerAnswer<CampaignAutoClearStarsResponse> answer;
         try
         {
-            answer = await BackendClient.Ask(Request(power, stages, CancellationToken.None));
+            answer = await Request(power, stages, CancellationToken.None);
         }
         finally
         {
@@ -58,7 +58,7 @@ public static class CampaignAllClear
     }
 
     /// <param name="candidates">At least one.</param>
-    public static async Task<CampaignAutoClearStarsResponse> Request(
+    public static async Task<ServerAnswer<CampaignAutoClearStarsResponse>> Request(
         int playerCombatPower,
         List<CampaignAutoClearCandidate> candidates,
         CancellationToken ct
@@ -80,7 +80,7 @@ public static class CampaignAllClear
         // The stars may have been given all the same.
         else if (said.IsUnanswered)
             await CampaignProgressService.ReadAheadAsync();
-        return said.OrFail();
+        return said;
     }
 
     static float Power() => GameManager.Instance.ActivePlayer?.AttributeSystem.GetCombatPower() ?? 0;

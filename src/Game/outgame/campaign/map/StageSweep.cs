@@ -31,7 +31,7 @@ public static class StageSweep
     /// <summary>Takes over what the server has paid. The caller shows it.</summary>
     /// <param name="rewardStageOrder">See <see cref="CampaignChapterDefinition.GetStarSeedRewardOrder"/>.</param>
     /// <exception cref="InvalidOperationException">The stage isn't cleared.</exception>
-    public static async Task<CampaignSweepResponse> Request(
+    public static async Task<ServerAnswer<CampaignSweepResponse>> Request(
         CampaignStageRoute route,
         int rewardMultiplier,
         int rewardStageOrder,
@@ -64,7 +64,7 @@ public static class StageSweep
                 UserCurrencyManager.Instance.Stamina.Read()
             );
         if (said.Granted is not { } answer)
-            return said.OrFail();
+            return said;
         UserCurrencyManager.Instance.Stamina.Take(answer.ToWalletSatietyResponse(), said.Asked);
         RewardSettlement.TakeOver(
             [
@@ -74,7 +74,7 @@ public static class StageSweep
             said.Asked,
             answer.idempotent
         );
-        return answer;
+        return said;
     }
 
     static async Task Take(CampaignCatalogData catalog, CampaignStageRoute route, int multiplier, Action<bool> show)
@@ -92,10 +92,8 @@ public static class StageSweep
         ServerAnswer<CampaignSweepResponse> answer;
         try
         {
-            answer = await BackendClient.Ask(
-                Request(route, multiplier, order, setting.totalFloors, CancellationToken.None),
-                showLoading: true
-            );
+            using var wait = new SlowWait(SlowWait.UsualSeconds);
+            answer = await Request(route, multiplier, order, setting.totalFloors, CancellationToken.None);
         }
         finally
         {

@@ -23,6 +23,11 @@ public sealed class GenericEventDropReservation : Component
     public static int Count(string eventKey, string runKey) =>
         Game.Own<Lying>().All.Count(one => one._event == eventKey && one._run == runKey);
 
+    /// <summary>Limits a drop to what the player may still collect today.</summary>
+    /// <param name="room">How many more count today, with those that lie on the floor.</param>
+    public static int Clamp(int requested, long room, string eventKey, string runKey) =>
+        (int)Math.Max(0, Math.Min(requested, room - Count(eventKey, runKey)));
+
     protected override void Disabled() => Game.Own<Lying>().All.Remove(this);
 
     sealed class Lying

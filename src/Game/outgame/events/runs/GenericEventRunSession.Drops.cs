@@ -1,19 +1,13 @@
 /// <summary>Counts the coins that were collected in this run, within the day's limit.</summary>
 public sealed partial class GenericEventRunSession
 {
-    /// <summary>
-    /// The moon festival pays for songs. Should the server let foes drop its coins too, they count in two modes only.
-    /// </summary>
-    internal const string MoonCollect = "moon_collect";
-
     /// <summary>Whether drops count in this run at all, even if today's limit is reached.</summary>
     public bool HasMonsterDropProgress =>
         IsUnderWay
         && status is { active: true, monsterDropEnabled: true, dailyDropCap: > 0 }
-        && (status.resourceId != MoonCollect || modeId is nameof(GameModeType.Normal) or nameof(GameModeType.Classic));
+        && EventRunKeeper.Registry.CountsDrops(status.resourceId, modeId);
 
-    public bool CanCollectMonsterDrops =>
-        HasMonsterDropProgress && (long)dropCount + CurrentDailyDropCount < status.dailyDropCap;
+    public bool CanCollectMonsterDrops => HasMonsterDropProgress && Room(dropCount) > 0;
 
     public int CurrentDailyDropCount => DailyDropCountAt(EventToday.Key);
 
@@ -34,8 +28,7 @@ public sealed partial class GenericEventRunSession
 
     /// <summary>How many more the player can collect today, in this run or in any other.</summary>
     /// <inheritdoc cref="GetMonsterDropDisplayCount(List{GenericEventRunSession}, string)"/>
-    public long RoomToday(List<GenericEventRunSession> runs) =>
-        status.dailyDropCap - CurrentDailyDropCount - CountUnsettled(runs);
+    public long RoomToday(List<GenericEventRunSession> runs) => Room(CountUnsettled(runs));
 
     public long CountUnsettled(List<GenericEventRunSession> runs)
     {
@@ -53,7 +46,10 @@ public sealed partial class GenericEventRunSession
             return false;
         pickupKeys.Add(pickupKey);
         // CanCollectMonsterDrops says that at least one more is allowed.
-        dropCount += Math.Min(amount, status.dailyDropCap - CurrentDailyDropCount - dropCount);
+        dropCount += (int)Math.Min(amount, Room(dropCount));
         return true;
     }
+
+    /// <param name="unsettled">What the server hasn't counted yet.</param>
+    long Room(long unsettled) => status.dailyDropCap - CurrentDailyDropCount - unsettled;
 }

@@ -19,30 +19,26 @@ public static partial class GenericEventRuntime
     }
 
     /// <summary>Coins of events drop only from foes, and only while an event counts them.</summary>
-    public static bool AllowLootEntry(Item item, bool isMonsterDrop)
-    {
-        if (!IsEventCurrency(item))
-            return true;
-        return isMonsterDrop && FindBegun(item) is not null;
-    }
+    public static bool AllowLootEntry(Item item, bool isMonsterDrop) =>
+        !IsEventCurrency(item) || (isMonsterDrop && PickupRun(item) is not null);
 
     public static bool HasActiveMonsterDrop(LootTable? table)
     {
         foreach (LootTableEntry entry in table?.dropList ?? [])
-            if (FindBegun(entry.item) is not null)
+            if (PickupRun(entry.item) is not null)
                 return true;
         return false;
     }
 
     /// <summary>How many coins each foe drops; 0 when that is left to chance.</summary>
     public static int ResolveGuaranteedMonsterDropAmount(Item item) =>
-        Math.Max(0, FindBegun(item)?.status.monsterDropAmount ?? 0);
+        Math.Max(0, PickupRun(item)?.status.monsterDropAmount ?? 0);
 
     public static bool TryGetMonsterDropWeights(Item item, out float dropWeight, out float emptyWeight)
     {
         dropWeight = 0;
         emptyWeight = 0;
-        return FindBegun(item)?.status.TryGetMonsterDropWeights(out dropWeight, out emptyWeight) == true;
+        return PickupRun(item)?.status.TryGetMonsterDropWeights(out dropWeight, out emptyWeight) == true;
     }
 
     /// <summary>How many coins appear on the floor when a foe drops some.</summary>
@@ -55,18 +51,9 @@ public static partial class GenericEventRuntime
     /// Limits a drop to what the player may still collect today. Coins that lie on the floor count already.
     /// </summary>
     public static int ClampMonsterDropCount(Item item, int requested) =>
-        PickupRun(item) is not { } run
-            ? 0
-            : ClampVisibleDropCount(
-                requested,
-                run.status.dailyDropCap,
-                run.CurrentDailyDropCount,
-                (int)run.CountUnsettled(Keeper.Runs),
-                GenericEventDropReservation.Count(run.eventId, run.runId)
-            );
-
-    public static int ClampVisibleDropCount(int requested, int cap, int collected, int unsettled, int visible) =>
-        (int)Math.Max(0, Math.Min(requested, (long)cap - collected - unsettled - visible));
+        PickupRun(item) is { } run
+            ? GenericEventDropReservation.Clamp(requested, run.RoomToday(Keeper.Runs), run.eventId, run.runId)
+            : 0;
 
     /// <param name="instance">The coin, which lies in the room from now on.</param>
     public static void TrackMonsterDrop(Item item, SceneObject instance)
@@ -138,19 +125,8 @@ public static partial class GenericEventRuntime
         return false;
     }
 
-    /// <summary>
-    /// Like <see cref="PickupRun"/>, but first tells the server of the run, if that hasn't been done or has failed.
-    /// </summary>
-    static GenericEventRunSession? FindBegun(Item? item)
-    {
-        if (!IsEventCurrency(item))
-            return null;
-        BeginCurrentRun();
-        return PickupRun(item);
-    }
-
     /// <summary>The session that counts this coin now; null when there is none, or more than one.</summary>
-    static GenericEventRunSession? PickupRun(Item item)
+    static GenericEventRunSession? PickupRun(Item? item)
     {
         if (Keeper.CountingRun is not { } current)
             return null;

@@ -3,6 +3,9 @@ using Engine;
 /// <summary>
 /// Counts runs for the events that the server defines. The server hears of all collected coins, even if the game is
 /// offline or closed when the run ends.
+/// <para/>
+/// <see cref="EventRunKeeper"/> tells the server of a run and of its end. What the run has brought for each event is in
+/// a <see cref="GenericEventRunSession"/>, which also says how many coins the day still allows.
 /// </summary>
 public static partial class GenericEventRuntime
 {

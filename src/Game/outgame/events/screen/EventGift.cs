@@ -4,31 +4,39 @@ using OutGame.Backend;
 /// A gift that the player takes on the page of an event, as the server tells of it. The file of the page has a row for
 /// each kind.
 /// </summary>
+/// <param name="Kind">One of <see cref="EventRewardKind"/>.</param>
 /// <param name="IsOffered">Whether the event has this gift at all.</param>
 /// <param name="IsEarned">Whether the player has done what it is given for.</param>
 /// <param name="IsOnce">It is given once in the whole event, and not every day.</param>
-public sealed record EventGift(bool IsOffered, bool IsEarned, bool IsClaimable, bool IsClaimed, int Amount, bool IsOnce)
+public sealed record EventGift(
+    string Kind,
+    bool IsOffered,
+    bool IsEarned,
+    bool IsClaimable,
+    bool IsClaimed,
+    int Amount,
+    bool IsOnce
+)
 {
-    /// <param name="kind">One of <see cref="EventRewardKind"/>. Null for any other.</param>
-    public static EventGift? Of(GenericEventStatus status, string kind) =>
-        kind switch
-        {
-            EventRewardKind.Login => new(
+    public static IReadOnlyList<EventGift> AllOf(GenericEventStatus status) =>
+        [
+            new(
+                EventRewardKind.Login,
                 IsOffered: status.loginEnabled,
                 IsEarned: true,
-                IsClaimable: status.loginClaimable,
+                IsClaimable: status is { active: true, loginClaimable: true },
                 IsClaimed: status.loginClaimed,
                 Amount: status.loginAmount,
                 IsOnce: false
             ),
-            EventRewardKind.Participation => new(
+            new(
+                EventRewardKind.Participation,
                 IsOffered: status.participationEnabled,
                 IsEarned: status.participationClaimable || status.participated,
-                IsClaimable: status.participationClaimable,
+                IsClaimable: status is { active: true, participationClaimable: true },
                 IsClaimed: status.participationClaimed,
                 Amount: status.participationAmount,
                 IsOnce: status.participationOncePerEvent
             ),
-            _ => null,
-        };
+        ];
 }

@@ -34,9 +34,8 @@ public sealed partial class GenericEventClaimFeedback
             || status is not { eventId.Length: > 0, active: true }
         )
             return null;
-        if (
-            EventGift.Of(status, kind) is not { IsOffered: true, IsClaimable: true, IsClaimed: false, Amount: > 0 } gift
-        )
+        EventGift? gift = EventGift.AllOf(status).FirstOrDefault(one => one.Kind == kind);
+        if (gift is not { IsOffered: true, IsClaimable: true, IsClaimed: false, Amount: > 0 })
             return null;
         (string, string, string) reward = (status.eventId, kind, gift.IsOnce ? "once" : dayKey);
         if (!_keys.TryGetValue(reward, out string? key))

@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// The page of any event that the server runs: what it gives today, how else its coins can be earned, and where they
 /// are spent. <see cref="Apply"/> writes all of it anew each second, from what the server has told last.
 /// </summary>
-public sealed class GenericEventPopupUI : PopupUI
+public sealed partial class GenericEventPopupUI : PopupUI
 {
     const long AskAgainMs = 30_000;
 
@@ -123,6 +123,10 @@ public sealed class GenericEventPopupUI : PopupUI
         Apply();
     }
 
+    EventGiftRow RowOf(string kind) =>
+        Gifts.FirstOrDefault(row => row.kind == kind)
+        ?? throw new InvalidOperationException($"The page has no row for \"{kind}\".");
+
     List<EventGiftRow> FindGifts()
     {
         List<EventGiftRow> gifts = [];
@@ -168,7 +172,7 @@ public sealed class GenericEventPopupUI : PopupUI
         {
             // The event doesn't run any more.
             found = _status;
-            found.active = found.loginClaimable = found.participationClaimable = false;
+            found.End();
         }
         if (resources.Matches(found.resourceId, found.currencyItemId))
             Take(found, told.serverNowUtcMs);
@@ -198,6 +202,13 @@ public sealed class GenericEventPopupUI : PopupUI
             return;
         if (IsTakenElsewhere(answer))
             EventGiftRow.TellTakenElsewhere();
+        else if (answer.Refused is { } reason)
+        {
+            Refusals.TellUnclaimed(reason);
+            // The event may be over, or the day. Without a new answer the gift would be offered again.
+            BackendClients.GenericEvent.InvalidateActiveEventsCache();
+            faces.AskAgain();
+        }
         else if (answer.Granted is null)
             SystemMessages.Refuse(SystemMessages.Unreachable);
 
@@ -245,7 +256,7 @@ public sealed class GenericEventPopupUI : PopupUI
         if (_resources is not { } resources)
             return;
         if (_status.HasEnded(DailyResetPolicy.NowUtcMs))
-            _status.active = false;
+            _status.End();
         GenericEventClaimFeedback.Attempt? claim = Claims.GetPending(_accountContext, _status.eventId);
         long balance = ItemManager.Instance.GetItemCount((ItemIDType)Coin.itemID) + (claim?.PreviewAmount ?? 0);
         GenericEventModeLink? link = GenericEventModeLink.Find(resources);
@@ -268,18 +279,12 @@ public sealed class GenericEventPopupUI : PopupUI
     /// <param name="claim">The gift that the player has just taken, until the server confirms it.</param>
     void ShowGifts(GenericEventClaimFeedback.Attempt? claim)
     {
-        foreach (EventGiftRow row in Gifts)
+        foreach (EventGift gift in EventGift.AllOf(_status))
         {
-            EventGift gift = EventGift.Of(_status, row.kind)
-                ?? throw new InvalidOperationException($"{nameof(EventGift)} doesn't know \"{row.kind}\".");
+            EventGiftRow row = RowOf(gift.Kind);
             row.Object.IsOn = gift.IsOffered;
             row.icon.picture = Coin.itemIcon;
-            row.Show(
-                gift.Amount,
-                gift.IsClaimable && _status.active,
-                gift.IsClaimed || claim?.RewardKind == row.kind,
-                gift.IsEarned
-            );
+            row.Show(gift.Amount, gift.IsClaimable, gift.IsClaimed || claim?.RewardKind == gift.Kind, gift.IsEarned);
             // One gift is claimed at a time.
             row.claim.isPressable &= claim is null;
         }

@@ -5,7 +5,7 @@ using OutGame.Backend;
 /// <summary>
 /// The page of the shell event: today's gift, how many shells foes have dropped, and a button to the exchange.
 /// </summary>
-public sealed class ShellCollectEventPopupUI : PopupUI
+public sealed partial class ShellCollectEventPopupUI : PopupUI
 {
     public required EventCornerTexts corners;
 

@@ -37,12 +37,11 @@ public sealed partial class ShellCollectEventService
     /// </summary>
     public int ClampDrops(int requested) =>
         Dropping is { } status
-            ? GenericEventRuntime.ClampVisibleDropCount(
+            ? GenericEventDropReservation.Clamp(
                 requested,
-                status.DailyDropCap,
-                status.DailyDropCount,
-                unsettled: 0, // The status has them.
-                GenericEventDropReservation.Count(Coin, runKey: "")
+                status.DailyDropCap - status.DailyDropCount,
+                Coin,
+                runKey: ""
             )
             : 0;
 

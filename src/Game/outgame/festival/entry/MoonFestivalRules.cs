@@ -4,7 +4,7 @@ using Engine;
 public static class MoonFestivalRules
 {
     /// <summary>The name of the server's event that pays for songs.</summary>
-    public const string ResourceId = GenericEventRunSession.MoonCollect;
+    public const string ResourceId = "moon_collect";
     public const int DifficultyCount = SongReward.Difficulties;
 
     /// <summary>The names of the difficulties, from difficulty 1 on.</summary>

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
@@ -5,10 +6,9 @@ using OutGame.Boot;
 using static DailyService;
 
 /// <summary>
-/// Opens the board for a season and takes today's gift. There are two ways to do that. Whoever presses its lantern sees
-/// it burn before the board closes, and the reward is shown if the server has paid it by then. The gold button closes
-/// the board at once, and the reward is shown as soon as the server has paid it. By the time it answers, the board may
-/// show another season.
+/// Opens the board for a season and takes today's gift. There are two ways to do that: whoever presses its lantern sees
+/// it burn before the board closes (<see cref="Co_TakeByLantern"/>), and the gold button closes the board at once (<see
+/// cref="TakeAtOnce"/>).
 /// </summary>
 public sealed partial class DailyGiftPopupController : Component
 {
@@ -17,19 +17,11 @@ public sealed partial class DailyGiftPopupController : Component
 
     ShownSeason? _season;
 
-    /// <summary>
-    /// How often the board was opened, by which a late answer finds out whether it is still the same time.
-    /// </summary>
-    int _opening;
-
     /// <summary>The player has opened the board himself, so it stays open even when there is nothing to take.</summary>
     bool _isReviewOnlyOpen;
 
     /// <summary>The season is being read, and the board opens afterwards.</summary>
     bool _isReading;
-
-    /// <summary>The lantern whose reward is shown once it has burnt. Null until the server has paid it.</summary>
-    DailyGiftSlot? _paid;
 
     public DailyGiftPopup Popup => Object.Need<DailyGiftPopup>();
 
@@ -84,7 +76,7 @@ public sealed partial class DailyGiftPopupController : Component
     public void OnSlotClicked(int slotIndex)
     {
         if (slotIndex == Season.CurrentDay && Season.Today is { } slot)
-            TakeByLantern(slot).Watch("taking today's gift");
+            Run(Co_TakeByLantern(slot));
     }
 
     /// <summary>Closes the board at once and takes the gift, if there is one.</summary>
@@ -93,15 +85,6 @@ public sealed partial class DailyGiftPopupController : Component
         Popup.Close();
         if (Season.Today is { } slot)
             TakeAtOnce(slot).Watch("taking today's gift");
-    }
-
-    internal void Promise(DailyGiftSlot? paid) => _paid = paid;
-
-    /// <summary>Called by a lantern that has burnt for a moment.</summary>
-    internal void CloseAfter(DailyGiftSlot slot)
-    {
-        Popup.Close();
-        GoOn(slot == _paid ? slot : null);
     }
 
     protected override void Created()
@@ -116,13 +99,11 @@ public sealed partial class DailyGiftPopupController : Component
 
     bool Show(DailyGiftStatus status, bool isReview)
     {
-        _opening++;
         _isReviewOnlyOpen = isReview;
         Popup.skipButton.isPressable = true;
         Popup.Seat(status.seasonId);
         Season.Begin(this);
         Season.Show(status);
-        Save(status);
         Popup.Open();
         if (!Popup.IsOpen || !Season.HasGift)
             return Popup.IsOpen;
@@ -141,28 +122,26 @@ public sealed partial class DailyGiftPopupController : Component
         return true;
     }
 
-    async Task TakeByLantern(DailyGiftSlot slot)
+    /// <summary>
+    /// Lights the lantern. When it has burnt for a moment, the board closes, and the reward is shown if the server has
+    /// paid it by then. Ends with the board, if something else closes that.
+    /// </summary>
+    IEnumerator Co_TakeByLantern(DailyGiftSlot slot)
     {
-        int opening = _opening;
-        Promise(null);
         Popup.skipButton.isPressable = false;
         slot.SetClaimedImmediately();
         slot.PlayRewardAnimation();
-        Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)?> claim = Claim(slot);
+        Task<ClaimDailyResponse?> paid = Claim(slot);
         Season.Refresh();
-        if (await claim is not { } told)
-            return;
-        // If the board was opened again meanwhile, none of its lanterns is waiting for this answer.
-        if (opening == _opening)
-        {
-            if (told.Result == GiftClaim.Result.Refused && slot.IsInMotion)
-                slot.SetRewardGetAnimIdleVisible(false);
-            if (told is { Result: GiftClaim.Result.Taken, Answer.deliveredToMail: false })
-                Promise(slot);
-        }
-        await Settle(told.Answer);
+        yield return Wait.While(() => slot.IsInMotion);
+        // The server has refused it, and the gift stays.
+        if (!slot.IsClaimed())
+            yield break;
+        Popup.Close();
+        GoOn(paid.IsCompletedSuccessfully && !slot.IsInMail ? paid.Result : null);
     }
 
+    /// <summary>Waits for the server without the board, and shows the reward when it is paid.</summary>
     async Task TakeAtOnce(DailyGiftSlot slot)
     {
         slot.SetCompleted();
@@ -171,12 +150,8 @@ public sealed partial class DailyGiftPopupController : Component
         using var wait = new SlowWait(WheelAfterSeconds, isShown: !_isReviewOnlyOpen);
         try
         {
-            if (await Claim(slot) is not { } told)
-                return;
-            IsRewardAwaited = told.Result == GiftClaim.Result.Taken;
-            await Settle(told.Answer);
-            if (IsRewardAwaited && IsAlive)
-                GoOn(told.Answer.deliveredToMail ? null : slot);
+            if (await Claim(slot) is { } paid)
+                GoOn(paid);
         }
         finally
         {
@@ -185,8 +160,10 @@ public sealed partial class DailyGiftPopupController : Component
     }
 
     /// <summary>Claims today's gift, and tells the player if it doesn't come.</summary>
-    /// <returns>Null without an answer in time. The queue goes on asking then.</returns>
-    async Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)?> Claim(DailyGiftSlot slot)
+    /// <returns>
+    /// Null when the server hasn't paid it. Without an answer in time, the queue goes on asking.
+    /// </returns>
+    async Task<ClaimDailyResponse?> Claim(DailyGiftSlot slot)
     {
         Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)> asked = new GiftClaim(
             boundSeasonId,
@@ -201,9 +178,13 @@ public sealed partial class DailyGiftPopupController : Component
             SystemMessages.Refuse("gift.on_its_way");
             return null;
         }
-        if (told.Result != GiftClaim.Result.Taken)
-            SystemMessages.Refuse(GiftClaim.GetErrorMessageKey(told.Answer.reason));
-        return told;
+        if (told.Result == GiftClaim.Result.Refused && slot.IsInMotion)
+            slot.SetClaimable(true);
+        Settle(told.Answer).Watch("reading the gifts");
+        if (told.Result == GiftClaim.Result.Taken)
+            return told.Answer;
+        SystemMessages.Refuse(GiftClaim.GetErrorMessageKey(told.Answer.reason));
+        return null;
     }
 
     /// <summary>Shows how things stand after a claim, and closes the board if there is nothing more to take.</summary>
@@ -211,11 +192,8 @@ public sealed partial class DailyGiftPopupController : Component
     {
         DailyGiftStatus? now = answer.statusAfterClaim
             ?? await GetDailyGiftStatusAsync(answer.seasonId, forceRefresh: true);
-        if (!IsAlive)
-            return;
-        if (now is not null)
-            Save(now);
-        if (answer.seasonId != boundSeasonId)
+        // By the time of the answer, the board may show another season.
+        if (!IsAlive || answer.seasonId != boundSeasonId)
             return;
         if (now is not null)
             Season.Show(now);
@@ -229,20 +207,16 @@ public sealed partial class DailyGiftPopupController : Component
     }
 
     /// <summary>Shows the reward, and afterwards the next season if one has something to take.</summary>
-    /// <param name="paid">Null if the reward lies in the mailbox, or wasn't paid yet.</param>
-    static void GoOn(DailyGiftSlot? paid)
+    /// <param name="paid">Null if there is nothing to show yet.</param>
+    static void GoOn(ClaimDailyResponse? paid)
     {
-        if (paid is not null)
-            PopupCanvasManager.Instance.rewards.Show(paid.rewardItemType, paid.rewardAmount);
+        if (paid is { deliveredToMail: false })
+            PopupCanvasManager.Instance.rewards.Show([
+                .. from reward in paid.rewards
+                let item = AccountItems.ItemOf(reward.Key)
+                where item is not null
+                select new RewardPopup.RewardItemData(item.Value, reward.Value),
+            ]);
         GameManager.Instance.Arrival.Gifts.OpenRest();
     }
-
-    static void Save(DailyGiftStatus status) =>
-        SaveLoadDataManager.Instance.ApplyDailyGiftServerCache(
-            status.seasonId,
-            status.currentDay,
-            status.lastClaimDate,
-            [.. status.claimedIndices],
-            save: true
-        );
 }

@@ -44,6 +44,9 @@ public sealed class DailyGiftSlot : Component
     /// <summary>Whether the gift was just taken and the lantern is being lit, after which the board closes.</summary>
     public bool IsInMotion => _animation is not null;
 
+    /// <summary>Its reward lies in the mailbox, so none is shown.</summary>
+    public bool IsInMail { get; private set; }
+
     public Item? Reward => DataManager.Instance.ItemDB.GetItemByID((int)rewardItemType);
 
     /// <param name="controller">Told of a press; null for a lantern that can only be looked at.</param>
@@ -53,6 +56,7 @@ public sealed class DailyGiftSlot : Component
         _controller = controller;
         _slotIndex = slotIndex;
         dayText.Value = $"{slotIndex + 1}";
+        IsInMail = false;
         SetClaimable(false);
     }
 
@@ -126,7 +130,7 @@ public sealed class DailyGiftSlot : Component
     }
 
     /// <summary>For others who build on this game: whether to show no reward, since it lies in the mailbox.</summary>
-    public void SetDeliveredToMail(bool value) => _controller?.Promise(value ? null : this);
+    public void SetDeliveredToMail(bool value) => IsInMail = value;
 
     protected override void Created()
     {
@@ -158,7 +162,6 @@ public sealed class DailyGiftSlot : Component
         rewardGetAnimObject.IsOn = false;
         yield return Wait.RealSeconds(RestSeconds);
         _animation = null;
-        _controller?.CloseAfter(this);
     }
 
     void StopAnimation()

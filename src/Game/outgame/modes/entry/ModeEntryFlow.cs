@@ -70,11 +70,12 @@ public sealed class ModeEntryFlow
             told.TooDear(custom);
             return Refuse(wish, shortage);
         }
-        (ModeFee? fee, string refusal) = await price.Pay();
+        (ModeFee? fee, string? refusal) = await price.Pay();
         if (fee is null)
         {
-            told.Refused(refusal);
-            return Refuse(wish, Refusals.Find(refusal) ?? "");
+            told.Refused(refusal ?? "");
+            Refusals.TellUnpaid(refusal);
+            return false;
         }
         told.Paid();
         try

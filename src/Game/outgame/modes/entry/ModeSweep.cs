@@ -21,7 +21,7 @@ public static class ModeSweep
 
     /// <summary>Takes over what the server has paid. The caller shows it.</summary>
     /// <exception cref="ArgumentOutOfRangeException">The mode costs no keys, or has no such level.</exception>
-    public static async Task<EventSweepResponse> Request(
+    public static async Task<ServerAnswer<EventSweepResponse>> Request(
         GameModeType mode,
         int level,
         int rewardMultiplier,
@@ -46,7 +46,7 @@ public static class ModeSweep
             newKey: $"eventSweep:{Guid.NewGuid():N}"
         );
         if (said.Granted is not { } answer)
-            return said.OrFail();
+            return said;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.ApplyAuthoritativeEventEntryKeyBalances(answer.goldenKey, answer.dimensionKey, answer.rootKey);
         purse.ApplyAuthoritativeEventModeAdEntryCount($"{mode}", answer.dailyEventModeAdEntryCountAfter);
@@ -69,7 +69,7 @@ public static class ModeSweep
             said.Asked,
             answer.idempotent
         );
-        return answer;
+        return said;
     }
 
     /// <summary>The key of the text that says why a sweep isn't possible now; null when it is.</summary>
@@ -84,14 +84,13 @@ public static class ModeSweep
 
     static async Task Take(ModeEntryWish wish)
     {
-        ServerAnswer<EventSweepResponse?> said = await BackendClient.Ask(
-            Game.Own<ModeEntryFlow>()
-                .Alone(() => Request(wish.Mode, wish.Level, wish.Multiplier, CancellationToken.None)),
-            showLoading: true
-        );
-        if (said.Granted is not { } answer)
+        using var wait = new SlowWait(SlowWait.UsualSeconds);
+        // Null while another entry is under way.
+        ServerAnswer<EventSweepResponse>? said = await Game.Own<ModeEntryFlow>()
+            .Alone(() => Request(wish.Mode, wish.Level, wish.Multiplier, CancellationToken.None));
+        if (said?.Granted is not { } answer)
         {
-            Refusals.Tell(said.Refused);
+            Refusals.Tell(said?.Refused);
             return;
         }
         (SpecialMode.Of(wish.Mode) as KeyMode)?.Swept();

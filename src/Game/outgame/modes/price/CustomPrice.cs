@@ -27,7 +27,7 @@ sealed class CustomPrice(ModeEntryWish wish) : EntryPrice
 
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
-    internal override async Task<(ModeFee? Fee, string Refusal)> Pay()
+    internal override async Task<(ModeFee? Fee, string? Refusal)> Pay()
     {
         if (IsSatiety)
             return PaySatiety();
@@ -37,7 +37,7 @@ sealed class CustomPrice(ModeEntryWish wish) : EntryPrice
         return isSpent ? (new(key, keys) { GiveBack = () => GiveBackKeys(key, keys) }, "") : (null, "");
     }
 
-    (ModeFee?, string) PaySatiety()
+    (ModeFee?, string?) PaySatiety()
     {
         bool isSpent = Purse.TrySpendSatietyLocalFirstForRun(
             Satiety,

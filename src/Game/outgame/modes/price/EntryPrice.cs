@@ -1,3 +1,5 @@
+using OutGame.Backend;
+
 /// <summary>
 /// What an entry into a special mode costs, whether the player can pay that, and how it is taken. As it stands, the
 /// entry is free. A mode for keys has a <see cref="KeyPrice"/>.
@@ -15,7 +17,10 @@ public class EntryPrice
         : wish.Entry.costType == EventModeData.ResourceCostType.None ? new EntryPrice()
         : new CustomPrice(wish);
 
-    /// <returns>The fee is null when nothing was paid. Then the refusal says why.</returns>
-    internal virtual Task<(ModeFee? Fee, string Refusal)> Pay() =>
-        Task.FromResult<(ModeFee?, string)>((new ModeFee(), ""));
+    /// <returns>
+    /// The fee is null when nothing was paid. Then <see cref="Refusals.TellUnpaid"/> tells the refusal, which is null
+    /// without an answer.
+    /// </returns>
+    internal virtual Task<(ModeFee? Fee, string? Refusal)> Pay() =>
+        Task.FromResult<(ModeFee?, string?)>((new ModeFee(), ""));
 }

@@ -34,7 +34,7 @@ sealed class KeyPrice(ModeEntryWish wish) : EntryPrice
     public static int FreeEntriesUsed(GameModeType mode) =>
         SpecialMode.Of(mode) is KeyMode ? Purse.GetEventModeAdEntryCountForKeyType(GetFirebaseKeyTypeForMode(mode)) : 0;
 
-    internal override async Task<(ModeFee? Fee, string Refusal)> Pay()
+    internal override async Task<(ModeFee? Fee, string? Refusal)> Pay()
     {
         PendingEventAttempt attempt = GetOrCreateV2BeginIntent(
             $"{wish.Mode}",
@@ -64,6 +64,6 @@ sealed class KeyPrice(ModeEntryWish wish) : EntryPrice
             $"[EventModeConfirmPopup][EntryRefundV2] begin blocked mode={wish.Mode} dailyAd={wish.IsFree} "
                 + $"attempt={attempt.attemptId} disposition={result.disposition} error={result.error}"
         );
-        return (null, result.error ?? "");
+        return (null, result.IsUnanswered ? null : result.error ?? "");
     }
 }

@@ -50,7 +50,7 @@ static class EntryPayment
             return new(V2BeginDisposition.Rejected, error: "INVALID_PENDING_ATTEMPT");
         // Without a copy, nobody would give back what was paid for an entry that was never played.
         if (!Game.Of<KeyValueStore>().Flush())
-            return new(V2BeginDisposition.RetryRequired, error: "The disk refuses the entry.");
+            return new(V2BeginDisposition.RetryRequired, error: Payments.DiskRefusal.Code);
         ServerAnswer<RunBeginEventAttemptV2Response> told = await BackendClient.Ask(
             BackendClients.Save.BeginPaidEventEntryAsync(
                 new()
@@ -68,10 +68,18 @@ static class EntryPayment
             )
         );
         if (told.Problem is { } problem)
+        {
+            if (IsUnavailable(problem))
+                return await Cancel(id, null, problem.Message);
             // The price may have been taken all the same.
-            return IsUnavailable(problem)
-                ? await Cancel(id, null, problem.Message)
-                : new(V2BeginDisposition.RetryRequired, error: ErrorOf(problem));
+            string? reason = problem is BackendApiException { HttpStatus: >= 400 and < 500, Code.Length: > 0 } refusal
+                ? refusal.Code
+                : null;
+            return new(V2BeginDisposition.RetryRequired, error: reason ?? problem.Message)
+            {
+                IsUnanswered = reason is null,
+            };
+        }
         RunBeginEventAttemptV2Response answer = told.OrFail();
         if (Opens(answer, entry))
         {
@@ -153,9 +161,4 @@ static class EntryPayment
         || problem is BackendApiException { Code: "NOT_FOUND" } refusal
             && refusal.RawBody.Contains("function", StringComparison.OrdinalIgnoreCase)
         || IsUnavailable(problem.Message);
-
-    static string ErrorOf(Exception problem) =>
-        problem is BackendApiException { HttpStatus: >= 400 and < 500, Code.Length: > 0 } refusal
-            ? refusal.Code
-            : problem.Message;
 }

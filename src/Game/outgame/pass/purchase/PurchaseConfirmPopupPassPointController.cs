@@ -44,16 +44,16 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             )
         )
             return;
-        (bool isBought, _) = await PurchasePassPointsAsync(pass.passId, amount);
+        ServerAnswer<PassAddExpResponse> answer = await PassPointPurchases.Buy(pass.passId, amount);
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);
         // If only the answer was lost, the pass has grown all the same.
-        if (isBought || HasGrown(pass))
+        if (answer.Granted is not null || HasGrown(pass))
         {
             PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.PassExp, amount)]);
             Close(pass);
         }
         else
-            Refusals.Tell();
+            Refusals.TellUnpaid(answer.Refused);
     }
 
     static bool HasGrown(BattlePassDetail pass) =>

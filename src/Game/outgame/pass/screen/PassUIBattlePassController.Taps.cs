@@ -18,19 +18,20 @@ public sealed partial class PassUIBattlePassController
 
     async Task ClaimAll()
     {
-        // The button may be pressed before the pass has come.
-        if (Pass is not { } pass || !HasClaimablePassReward(pass))
+        // The button may be pressed before the pass has come, and while the list of what it has just paid opens.
+        if (ClaimUiGate.IsBusy || Pass is not { } pass || !HasClaimablePassReward(pass))
             return;
         int request = _openRequestVersion;
         if (await PassPromises.TryTakeAll(pass, taken: Present))
             return;
-        Dictionary<string, int>? paid = (await ClaimAllBattlePassRewardsAsync(pass.passId)).Rewards;
+        ServerAnswer<PassClaimAllResponse> answer = await PassRewardClaims.TakeAll(pass.passId);
         if (request == _openRequestVersion)
         {
-            if (paid is not null)
-                PopupCanvasManager.Instance.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(paid));
+            if (answer.Granted is { claimedLevels.Count: > 0 } paid)
+                PopupCanvasManager.Instance.OpenRewardPopup(GrantedThings.Of(RewardSettlement.From(paid.rewards)));
             else
-                Refusals.Tell();
+                // The server may also have found nothing to pay.
+                Refusals.TellUnclaimed(answer.Granted is null ? answer.Refused : "");
         }
         // Whatever came of it, the rows show what the server has paid.
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);

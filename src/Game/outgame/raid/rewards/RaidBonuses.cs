@@ -20,7 +20,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
     /// <summary>Whether a bonus can be taken. Screens show a dot then.</summary>
     public static bool AreWaiting(BorderBlockadeSeasonStatus season) => Of(season).Any(static bonus => bonus.IsReady);
 
-    public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDaily(string eventId, CancellationToken ct) =>
+    public Task<ServerAnswer<BorderBlockadeClaimDailyBonusResponse>> ClaimDaily(string eventId, CancellationToken ct) =>
         Claim<BorderBlockadeClaimDailyBonusRequest, BorderBlockadeClaimDailyBonusResponse>(
             eventId,
             "daily",
@@ -29,7 +29,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             ct
         );
 
-    public Task<BorderBlockadeClaimParticipationBonusResponse?> ClaimParticipation(
+    public Task<ServerAnswer<BorderBlockadeClaimParticipationBonusResponse>> ClaimParticipation(
         string eventId,
         CancellationToken ct
     ) =>
@@ -50,7 +50,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
     /// Sends the request. It can't wait in the queue: tomorrow it would take that day's bonus.
     /// </param>
     /// <param name="mark">Writes into a season whether the bonus can still be taken.</param>
-    async Task<TAnswer?> Claim<TAsked, TAnswer>(
+    async Task<ServerAnswer<TAnswer>> Claim<TAsked, TAnswer>(
         string eventId,
         string what,
         Func<TAsked, CancellationToken, Task<TAnswer>> ask,
@@ -60,8 +60,6 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         where TAsked : BorderBlockadeBonusRequest, new()
         where TAnswer : BorderBlockadeBonusResponse
     {
-        if (string.IsNullOrWhiteSpace(eventId))
-            return null;
         // The key has the server's day. A device with a wrong clock would otherwise repeat yesterday's claim.
         string day = DailyResetPolicy.DayKey().Replace("-", "", StringComparison.Ordinal);
         var request = new TAsked
@@ -76,9 +74,8 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             tries++;
             return ask(request, ct);
         });
-        TAnswer answer = told.OrFail();
-        if (!answer.ok)
-            return answer;
+        if (told.Granted is not { } answer)
+            return told;
         // All devices send the same key, so another one was quicker, and the server repeats what it has told that one.
         if (answer.idempotent && tries == 1)
             answer.grantedAmount = 0;
@@ -88,7 +85,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             season.rewardBalance = answer.rewardBalance;
             mark(season, answer);
         });
-        return answer;
+        return told;
     }
 }
 

@@ -41,7 +41,7 @@ static class RaidPayment
         if (!Store.Flush())
         {
             Store.Delete(place);
-            throw new BackendCallException("borderBlockadeBeginRun", 0, "The disk refuses the attempt.");
+            throw Payments.DiskRefusal;
         }
         return await Begin(attempt);
 

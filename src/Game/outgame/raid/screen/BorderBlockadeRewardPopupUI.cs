@@ -34,9 +34,9 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         base.Created();
         pausesTime = false;
         _prizes.Changed += Refresh;
-        dailyBonus.claim.WhenPressed(static () => Claim(Raid.ClaimDailyBonusAsync, "raid.daily_failed"));
+        dailyBonus.claim.WhenPressed(static () => Claim(Raid.Bonuses.ClaimDaily, "raid.daily_failed"));
         participationBonus.claim.WhenPressed(static () =>
-            Claim(Raid.ClaimParticipationBonusAsync, "raid.participation_failed")
+            Claim(Raid.Bonuses.ClaimParticipation, "raid.participation_failed")
         );
         exchangeButton.Clicked += static () =>
             PopupCanvasManager.Instance.OpenExchangeShopPopupForEventCoin(
@@ -105,12 +105,12 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     void ShowCoins() => balanceText.Value = ResultNumbers.Grouped(Season is { } season ? RaidCoins.CountOf(season) : 0);
 
     /// <param name="failure">The key of the message for a claim that fails.</param>
-    static async Task Claim<T>(Func<string, CancellationToken, Task<T?>> claim, string failure)
+    static async Task Claim<T>(Func<string, CancellationToken, Task<ServerAnswer<T>>> claim, string failure)
         where T : BorderBlockadeBonusResponse
     {
         if (Season is not { } season)
             return;
-        ServerAnswer<T?> answer = await BackendClient.Ask(claim(season.eventId, CancellationToken.None));
+        ServerAnswer<T> answer = await claim(season.eventId, CancellationToken.None);
         if (answer.Granted is not { } granted)
         {
             Refusals.TellUnclaimed(sentence: failure);

@@ -12,8 +12,10 @@ public sealed class ExchangeSettlement
 {
     static readonly TimeSpan _pause = TimeSpan.FromSeconds(1);
 
-    readonly List<Accepted> _accepted = [];
+    readonly List<ExchangeUnderWay> _accepted = [];
     bool _isRunning;
+
+    static PendingExchanges Exchanges => Game.Own<PendingExchanges>();
 
     /// <summary>
     /// Reads until all accepted exchanges are settled. One that is accepted meanwhile joins this run, and its own call
@@ -22,7 +24,7 @@ public sealed class ExchangeSettlement
     /// <returns>True for the call that has settled them all.</returns>
     public async Task<bool> TakeOver(ShopExecuteExchangePayload exchange, QueueItem item)
     {
-        _accepted.Add(new(item, CostOf(exchange), (ItemIDType)exchange.rewardItemIdType));
+        _accepted.Add(Exchanges.Find(item, exchange));
         RewardRefresh.ForgetAnswers(DomainsOf(exchange));
         if (_isRunning)
             return false;
@@ -31,15 +33,15 @@ public sealed class ExchangeSettlement
         {
             while (_accepted is [var first, ..])
             {
-                ItemIDType asked = first.Next;
+                ItemIDType asked = Next(first);
                 await Read(DomainOf(asked));
                 // Exchanges of another account are dropped.
                 _accepted.RemoveAll(static accepted =>
-                    accepted.IsSettled || accepted.Item.uid != AuthRuntimeContext.Uid
+                    accepted.State == ExchangeState.Settled || accepted.Item.uid != AuthRuntimeContext.Uid
                 );
                 // Not counted yet, because the question failed or another exchange is on its way. Then it is asked
                 // again.
-                if (_accepted.Contains(first) && first.Next == asked)
+                if (_accepted.Contains(first) && Next(first) == asked)
                     await Task.Delay(_pause, Game.Current.Clock);
             }
         }
@@ -59,42 +61,22 @@ public sealed class ExchangeSettlement
 
     async Task Read(Domain place)
     {
-        Accepted[] before = [.. _accepted];
+        ExchangeUnderWay[] before = [.. _accepted];
         if (place != Domain.None && !await RewardRefresh.TryRead(place))
             return;
         // The answer doesn't change a count for which another exchange is still on its way, so that one isn't settled.
         HashSet<string> unanswered = UntoldChanges.Unanswered;
-        foreach (Accepted accepted in before)
-            accepted.Settle(item => DomainOf(item) == place && !unanswered.Contains(UntoldChanges.NameOf(item)));
+        foreach (ExchangeUnderWay accepted in before)
+            if (accepted.State == ExchangeState.Paid || IsCounted(accepted.Cost))
+                Exchanges.Move(accepted, IsCounted(accepted.Reward) ? ExchangeState.Settled : ExchangeState.Paid);
+
+        bool IsCounted(ItemIDType item) => DomainOf(item) == place && !unanswered.Contains(UntoldChanges.NameOf(item));
     }
 
-    /// <summary>0 when the page has a currency of its own: no count that is read here has changed.</summary>
-    static ItemIDType CostOf(ShopExecuteExchangePayload exchange) =>
-        exchange.currencyAccountId.Length == 0 ? (ItemIDType)exchange.costItemIdType : 0;
+    /// <summary>The thing that must be counted next.</summary>
+    static ItemIDType Next(ExchangeUnderWay accepted) =>
+        accepted.State == ExchangeState.Paid ? accepted.Reward : accepted.Cost;
 
     static Domain DomainsOf(ShopExecuteExchangePayload exchange) =>
-        DomainOf(CostOf(exchange)) | DomainOf((ItemIDType)exchange.rewardItemIdType);
-
-    sealed class Accepted(QueueItem item, ItemIDType cost, ItemIDType reward)
-    {
-        bool _isPaid;
-
-        public QueueItem Item => item;
-        public bool IsSettled { get; private set; }
-
-        /// <summary>The thing that must be counted next.</summary>
-        public ItemIDType Next => _isPaid ? reward : cost;
-
-        public void Settle(Predicate<ItemIDType> isCounted)
-        {
-            _isPaid |= isCounted(cost);
-            if (!_isPaid)
-                return;
-            IsSettled = isCounted(reward);
-            if (IsSettled)
-                Game.Own<PendingExchanges>().Complete(item);
-            else
-                Game.Own<PendingExchanges>().CountCost(item);
-        }
-    }
+        DomainOf(ExchangeUnderWay.CostOf(exchange)) | DomainOf((ItemIDType)exchange.rewardItemIdType);
 }

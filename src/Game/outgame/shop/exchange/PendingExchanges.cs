@@ -17,12 +17,10 @@ public sealed class PendingExchanges : IForgetsAccount
     const long LongestShownMilliseconds = 10 * 60 * 1000;
 
     /// <summary>
-    /// Exchanges that were made since the game was started, with the rewards that the player was shown. The price of an
-    /// older one is still set aside, but its reward is no longer shown as owned.
+    /// Those that were made since the game was started, and all that the server has accepted. Older ones only lie in
+    /// the queue.
     /// </summary>
-    readonly Dictionary<QueueItem, IReadOnlyList<RewardPopup.RewardItemData>> _ofNow = [];
-
-    readonly Dictionary<QueueItem, Accepted> _accepted = [];
+    readonly Dictionary<QueueItem, ExchangeUnderWay> _known = [];
 
     /// <summary>Raised when something was exchanged, paid or refused.</summary>
     public event Action? Changed;
@@ -69,11 +67,11 @@ public sealed class PendingExchanges : IForgetsAccount
         var item = QueueItem.Of(uid, QueueItemType.ShopExecuteExchange, key, exchange);
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(item);
         // The exchange is shown at once, however slow the disk is.
-        _ofNow.Add(item, promised);
+        _known.Add(item, new(item, exchange) { Promised = promised });
         Tell();
         if (await isKept)
             return true;
-        _ofNow.Remove(item);
+        _known.Remove(item);
         Tell();
         return false;
     }
@@ -94,39 +92,43 @@ public sealed class PendingExchanges : IForgetsAccount
     /// <summary>How many of a thing are still to come from exchanges.</summary>
     public int RewardOf(ItemIDType thing) =>
         Sum(
-            Read(Queued.Where(_ofNow.ContainsKey))
-                .Concat(_accepted.Values.Select(static accepted => accepted.Payload))
+            Read(Queued.Where(_known.ContainsKey))
+                .Concat(Promised(ExchangeState.Accepted, ExchangeState.Paid))
                 .Where(exchange => exchange.rewardItemIdType == (int)thing),
             static exchange => exchange.totalReward
         );
 
     public int QuantityOf(string? exchangeId) =>
         Sum(
-            Read(Queued.Where(_ofNow.ContainsKey)).Where(exchange => exchange.exchangeId == exchangeId),
+            Read(Queued.Where(_known.ContainsKey)).Where(exchange => exchange.exchangeId == exchangeId),
             static exchange => exchange.quantity
         );
 
     /// <summary>The things that this exchange shows as spent and as owned.</summary>
     public IEnumerable<ItemIDType> ShownOf(QueueItem item) =>
-        _ofNow.ContainsKey(item) && IsShown(item) && item.Payload<ShopExecuteExchangePayload>() is { } exchange
+        _known.GetValueOrDefault(item) is { State: ExchangeState.Waiting, Wish: { } exchange } && IsShown(item)
             ? [(ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType]
             : [];
 
     /// <summary>Takes an accepted exchange out of the queue. It still counts until the new counts are read.</summary>
     public void Accept(QueueItem item, ShopExecuteExchangePayload exchange)
     {
-        if (_ofNow.ContainsKey(item))
-            _accepted[item] = new(exchange);
-        End(item);
+        Find(item, exchange).State = ExchangeState.Accepted;
+        RemoveFromQueue(item);
     }
 
     /// <summary>Drops a refused exchange, and closes the list of its rewards.</summary>
     public void Refuse(QueueItem item)
     {
-        if (_ofNow.GetValueOrDefault(item) is { } promised)
+        if (_known.GetValueOrDefault(item)?.Promised is { } promised)
             PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(promised);
-        End(item);
+        _known.Remove(item);
+        RemoveFromQueue(item);
     }
+
+    /// <summary>Where an exchange stands that the server has answered.</summary>
+    internal ExchangeUnderWay Find(QueueItem item, ShopExecuteExchangePayload exchange) =>
+        _known.GetValueOrDefault(item) ?? (_known[item] = new(item, exchange) { State = ExchangeState.Accepted });
 
     /// <summary>
     /// Called just before a balance is taken over from which the price is already subtracted. From then on the price is
@@ -135,9 +137,9 @@ public sealed class PendingExchanges : IForgetsAccount
     /// <returns>True once for each exchange that the server has accepted.</returns>
     public bool TryCountCost(QueueItem item)
     {
-        if (_accepted.GetValueOrDefault(item) is not { IsCostCounted: false } accepted)
+        if (_known.GetValueOrDefault(item) is not { State: ExchangeState.Accepted } accepted)
             return false;
-        accepted.IsCostCounted = true;
+        accepted.State = ExchangeState.Paid;
         return true;
     }
 
@@ -151,33 +153,37 @@ public sealed class PendingExchanges : IForgetsAccount
     /// <summary>The reward is counted among the player's things now.</summary>
     public void Complete(QueueItem item)
     {
-        _accepted.Remove(item);
+        if (_known.GetValueOrDefault(item) is { } accepted)
+            Move(accepted, ExchangeState.Settled);
+    }
+
+    /// <summary>Notes that the new counts have been read, of the price at least.</summary>
+    internal void Move(ExchangeUnderWay accepted, ExchangeState state)
+    {
+        if (accepted.State == state)
+            return;
+        accepted.State = state;
+        if (state == ExchangeState.Settled)
+            _known.Remove(accepted.Item);
         Tell();
     }
 
-    public void ForgetAccount()
-    {
-        _ofNow.Clear();
-        _accepted.Clear();
-    }
+    public void ForgetAccount() => _known.Clear();
 
     public void Tell() => Changed.Tell("exchange");
 
-    void End(QueueItem item)
-    {
+    static void RemoveFromQueue(QueueItem item) =>
         DurableOutboundQueue.RemoveByIdempotencyKey(item.uid, item.type, item.idempotencyKey);
-        _ofNow.Remove(item);
-    }
+
+    /// <summary>Those of which the player was shown the rewards.</summary>
+    IEnumerable<ShopExecuteExchangePayload> Promised(params IReadOnlyList<ExchangeState> states) =>
+        _known
+            .Values.Where(exchange => exchange.Promised is not null && states.Contains(exchange.State))
+            .Select(static exchange => exchange.Wish);
 
     int CostOf(Predicate<ShopExecuteExchangePayload> isMeant) =>
         Sum(
-            Read(Queued)
-                .Concat(
-                    _accepted
-                        .Values.Where(static accepted => !accepted.IsCostCounted)
-                        .Select(static accepted => accepted.Payload)
-                )
-                .Where(exchange => isMeant(exchange)),
+            Read(Queued).Concat(Promised(ExchangeState.Accepted)).Where(exchange => isMeant(exchange)),
             static exchange => exchange.totalCost
         );
 
@@ -209,12 +215,4 @@ public sealed class PendingExchanges : IForgetsAccount
 
     static int Sum(IEnumerable<ShopExecuteExchangePayload> exchanges, Func<ShopExecuteExchangePayload, int> amount) =>
         (int)Math.Min(exchanges.Sum(exchange => (long)Math.Max(0, amount(exchange))), int.MaxValue);
-
-    sealed class Accepted(ShopExecuteExchangePayload payload)
-    {
-        public ShopExecuteExchangePayload Payload => payload;
-
-        /// <summary>The balance that the player sees has the cost in it.</summary>
-        public bool IsCostCounted { get; set; }
-    }
 }

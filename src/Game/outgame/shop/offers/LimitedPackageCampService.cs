@@ -71,6 +71,10 @@ public static class LimitedPackageCampService
     /// <summary>Whether the stones of the steps are worth something on a board.</summary>
     public static bool IsValidStepUpUsageBanner(DimensionBannerData? banner) => StepUpOffer.IsForStones(banner);
 
+    /// <summary>The next opening of the offer counts as one by itself, and not by a tap.</summary>
+    /// <param name="packageId">The id of a package, or the key of a bundle.</param>
+    public static void PrepareAutoPopupOpen(string packageId) => Own.Now.Prepare(packageId);
+
     /// <summary>The server's time, in milliseconds since 1970.</summary>
     public static long GetServerNowEpochMs() => DailyResetPolicy.NowUtcMs;
 

@@ -6,15 +6,21 @@ public sealed class CurrencyPage : Component
 {
     static readonly TimeSpan _freshFor = TimeSpan.FromHours(6);
 
-    public required StorePack[] packs;
-
-    /// <summary>The shelf with all goods, and the one with the stones alone on larger cards.</summary>
+    /// <summary>
+    /// The shelf with all goods, and the one with the stones alone on larger cards. Both hold the same stones.
+    /// </summary>
     public required Box shelf,
         few;
 
+    readonly List<StorePack> _packs = [];
     Task? _asking;
 
+    /// <summary>What is sold for money.</summary>
+    public IReadOnlyList<StorePack> Packs => _packs;
+
     StoreChanges Changes => field ??= new(Show);
+
+    protected override void Created() => Object.GetAllInChildren(_packs, alsoInactive: true);
 
     protected override void Enabled()
     {
@@ -30,9 +36,9 @@ public sealed class CurrencyPage : Component
 
     void Show()
     {
-        foreach (StorePack pack in packs)
+        foreach (StorePack pack in _packs)
             pack.Show();
-        bool isAnySold = Array.Exists(packs, static pack => pack.Object.IsOn);
+        bool isAnySold = _packs.Exists(static pack => pack.Object.IsOn);
         shelf.Object.IsOn = isAnySold;
         few.Object.IsOn = !isAnySold;
     }

@@ -89,7 +89,8 @@ public sealed class SatietyChargePopupController : Component
     void UpdateUI()
     {
         _nextLook = Clock.RealTime + LookSeconds;
-        view.CloseButton.isPressable = !IsChargeInProgress;
+        // A chocolate whose answer was lost is asked for again by itself. Nobody has to wait here for that.
+        view.CloseButton.isPressable = !_isFilling;
         view.ShowAdOrFree();
         foreach (RefillFood food in _foods)
             food.Show(IsChargeInProgress);

@@ -32,7 +32,11 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     public static GainRule ForGems => RuleOf(Gems);
     public static GainRule ForPreservedFood => RuleOf(PreservedFood);
 
-    // On a new day, both only change when the server has told the new counts.
+    /// <summary>
+    /// False from midnight on until the server has told the counts of the new day. Until then the old ones hold.
+    /// </summary>
+    public static bool AreOfToday => Save.Server.lastSatietyChargeDate == DailyResetPolicy.DayKey();
+
     public int AdsLeft => Math.Max(0, ForAd.TimesADay - Save.Server.dailyAdChargeCount);
     public int GemsLeft => Math.Max(0, ForGems.TimesADay - Save.Server.dailyGemChargeCount);
 

@@ -5,8 +5,8 @@ using Payload = OutGame.Backend.DurableOutboundQueue.WalletSpendSatietyPayload;
 
 /// <summary>
 /// Tells the server of the satiety that was paid for a run or for a special mode. The player doesn't wait for the
-/// answer: he may be in the middle of the run by then, or even have finished it. If the server refuses, the run is
-/// ended and everything that it has brought is undone.
+/// answer: he may be in the middle of the run by then, or even have finished it. If the server refuses, it becomes a
+/// <see cref="RefusedRun"/>.
 /// </summary>
 sealed class RunPaymentMessage : MessageWith<Payload>
 {
@@ -45,38 +45,14 @@ sealed class RunPaymentMessage : MessageWith<Payload>
     /// <summary>Empty for a special mode.</summary>
     public override string? RunOf(QueueItem item) => item.Payload<Payload>()?.clientRunId;
 
-    /// <summary>The run that was paid for ends, and its other messages are removed from the queue.</summary>
-    public override async Task Undo(QueueItem item)
+    /// <summary>The run that was paid for ends.</summary>
+    public override Task Undo(QueueItem item)
     {
         if (RunOf(item) is { Length: > 0 } runId)
-        {
-            int removed = RemoveWhere(item.uid, other => Messages.Of(other).RunOf(other) == runId);
-            if (removed > 0)
-            {
-                Log.Warning(
-                    "[queue] removed dependent run queue items after rejected spend. "
-                        + $"runId={UidSuffix(runId)} removed={removed}"
-                );
-                // If the run has already ended, this device has counted rewards that it must not keep.
-                RunEndAnswers.Disown(runId, item.lastError);
-            }
-            SaveLoadDataManager save = SaveLoadDataManager.Instance;
-            if (save.ActiveRun.runId == runId)
-            {
-                // A hero who is still in the camp is told when he tries to leave it.
-                if (save.ActiveRun.runInProgress)
-                    TellWhy(item);
-                ForgetRun(runId);
-            }
-            else if (save.Continues.Find(runId) is not null)
-            {
-                TellWhy(item);
-                save.Continues.Forget();
-            }
-        }
+            RefusedRun.End(runId, item);
         else if (IsOfOlderRelease(item.payloadJson))
-            ForgetRunInProgress();
-        await Purse.Stamina.Read();
+            RefusedRun.EndPresent();
+        return Purse.Stamina.Read();
     }
 
     protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
@@ -105,7 +81,7 @@ sealed class RunPaymentMessage : MessageWith<Payload>
             item.lastError = answer.error;
         }
         if (opened == OpenedRun.Ended)
-            ForgetRunInProgress();
+            RefusedRun.EndPresent();
         if (opened is OpenedRun.AsPaid or OpenedRun.OfServer)
             Purse.Runs.Take(answer, asked, isOfServer: opened == OpenedRun.OfServer);
         else
@@ -225,37 +201,6 @@ sealed class RunPaymentMessage : MessageWith<Payload>
     static async Task<bool> IsStillOpen(string runId, CancellationToken ct) =>
         await BackendClients.Save.ValidateContinueAsync(runId, ct) is { ok: true, runInProgress: true } known
         && known.serverRunId == runId;
-
-    /// <summary>
-    /// Tells the player why his run ends. On the title screen no message can be shown, and he hasn't been asked about
-    /// the run there yet.
-    /// </summary>
-    static void TellWhy(QueueItem refused) => Refusals.TellUnpaid(refused.lastError);
-
-    /// <summary>Ends the run in play. Used when the payment doesn't tell which run it was for.</summary>
-    static void ForgetRunInProgress()
-    {
-        if (SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true } played)
-            ForgetRun(played.runId);
-    }
-
-    static void ForgetRun(string runId)
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        Log.Warning($"[queue] server rejected the run entry; it is over. runId={UidSuffix(runId)}");
-        if (!save.ActiveRun.runInProgress)
-        {
-            // The hero is still in the camp, and keeps what he has prepared there for the run.
-            EmptyRun.ForgetIdentity(save.ActiveRun);
-            save.Checkpoints.Forget();
-            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-            return;
-        }
-        GameManager game = GameManager.Instance;
-        if (game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.Title))
-            game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
-        save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-    }
 
     /// <summary>What the satiety was paid for.</summary>
     enum PaidFor

@@ -95,7 +95,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
                 || UntoldChanges.Unanswered.Contains(UntoldChanges.Satiety)
             )
                 return true;
-            Write(answer);
+            Write(answer, new(told.Asked, isRepeated: false, isChange: false));
             purse.Refills.Settle().Watch("a refill that was begun");
             isTold = answer.ok;
             return true;
@@ -120,7 +120,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         else
         {
             RewardSettlement.MarkExact(BarrierKey);
-            Write(answer);
+            Write(answer, new(asked, isRepeated: false, isChange: true));
             _known.Tell(answer.ok);
         }
         return answer.ok;
@@ -134,7 +134,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         ChangeAtOnce(Save.Server.satiety - amount);
     }
 
-    void Write(WalletSatietyResponse answer)
+    void Write(WalletSatietyResponse answer, ToldBalances keys)
     {
         ServerAuthorityData server = Save.Server;
         purse.baseSatiety = Math.Max(1, WithoutAstra(answer.maxSatiety));
@@ -148,7 +148,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             : purse.SatietyRegenSeconds
         );
         Tell();
-        purse.Keys.Take(answer);
+        purse.Keys.Take(answer, keys);
     }
 
     /// <summary>

@@ -158,9 +158,9 @@ public sealed class QueuedCallTests : IDisposable
     )]
     [InlineData(
         QueueItemType.DailyGiftClaim,
-        """{"seasonId":"s","day":3}""",
+        """{"seasonId":"s","day":3,"takenOn":"2026-03-02"}""",
         Granted,
-        """dailyClaimReward{"seasonId":"s","day":3,"idempotencyKey":"k"}"""
+        """dailyClaimReward{"seasonId":"s","day":3,"idempotencyKey":"k","takenOn":"2026-03-02"}"""
     )]
     [InlineData(
         QueueItemType.WalletMutatePersistentCurrency,

@@ -222,7 +222,7 @@ public sealed class EventRunTests
     }
 
     [Fact]
-    public void A_ledger_that_cannot_be_read_is_tried_twice_and_not_for_each_foe()
+    public void A_ledger_that_cannot_be_read_is_tried_twice_and_not_on_each_floor()
     {
         var files = new ForgetfulFiles();
         using var night = new LanternNight(begins: false, files);
@@ -231,6 +231,7 @@ public sealed class EventRunTests
         for (int floor = 1; floor < 4; floor++)
         {
             night.Save.Progress.currentFloorInStage = floor;
+            GenericEventRuntime.BeginCurrentRun();
             Assert.False(GenericEventRuntime.HasActiveMonsterDrop(night.Table));
             Assert.Equal(0, night.PickUp(0, 3));
         }

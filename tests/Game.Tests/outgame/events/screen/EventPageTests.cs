@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -5,6 +6,7 @@ using Xunit;
 
 public sealed class EventPageTests : IDisposable
 {
+    const BindingFlags OfPage = BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly;
     static readonly Color _black = new(0, 0, 0);
 
     readonly LanternNight _night = new(begins: false);
@@ -127,6 +129,23 @@ public sealed class EventPageTests : IDisposable
         Assert.Equal($"{_night.Told.loginAmount}", page.corners.ownedText.Value);
     }
 
+    /// <summary>Else he would look for a fault in his connection, and be offered the gift for ever.</summary>
+    [Fact]
+    public void After_a_refusal_it_reads_what_there_is()
+    {
+        Open();
+        Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["gameGenericEventClaimReward"] = """{"ok":false,"error":{"code":"FAILED_PRECONDITION"}}""",
+        };
+        int before = Reads();
+        Driver.Click(Login.claim);
+        Driver.Run(1);
+        Assert.Equal(("The reward couldn't be claimed.", before + 1), (Driver.Message, Reads()));
+
+        int Reads() => Driver.Server.Calls.Count(static call => call.Function == "gameGenericEventGetActiveEvents");
+    }
+
     [Fact]
     public void What_it_knows_stays_until_the_server_is_silent_and_it_can_ask_again()
     {
@@ -148,11 +167,24 @@ public sealed class EventPageTests : IDisposable
 
     /// <summary>Otherwise the server would offer a gift that nobody can take.</summary>
     [Fact]
-    public void It_has_a_row_for_each_kind_of_gift() =>
-        Assert.Equal(
-            typeof(EventRewardKind).GetFields().Select(static kind => kind.GetRawConstantValue()),
-            Popups.Get<GenericEventPopupUI>().Gifts.Select(static row => row.kind)
-        );
+    public void It_has_a_row_for_each_kind_of_gift()
+    {
+        IEnumerable<object> kinds = typeof(EventRewardKind)
+            .GetFields()
+            .Select(static kind => kind.GetRawConstantValue());
+        Assert.Equal(kinds, Popups.Get<GenericEventPopupUI>().Gifts.Select(static row => row.kind));
+        Assert.Equal(kinds, EventGift.AllOf(new()).Select(static gift => gift.Kind));
+    }
+
+    [Fact]
+    public void Others_find_the_parts_of_both_pages_by_their_names()
+    {
+        foreach (PopupUI page in (PopupUI[])[Popups.Get<GenericEventPopupUI>(), Popups.Get<ShellCollectEventPopupUI>()])
+        foreach (PropertyInfo part in page.GetType().GetProperties(OfPage).Where(static one => !one.CanWrite))
+            Assert.NotNull(part.GetValue(page));
+        Assert.Same(Login.claim, Popups.Get<GenericEventPopupUI>().loginButton);
+        Assert.Same(Frame, Popups.Get<GenericEventPopupUI>().frameRect);
+    }
 
     [Fact]
     public void It_leads_to_its_own_shelf_of_the_exchange()

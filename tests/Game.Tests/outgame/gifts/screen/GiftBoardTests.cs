@@ -104,6 +104,22 @@ public sealed class GiftBoardTests : IDisposable
         _driver.StepUntil(() => ServerView.KnowsAll && Gems == _gemsWithGift, 60);
     }
 
+    /// <summary>The board was closed before the answer came, and the message in the queue does the rest.</summary>
+    [Fact]
+    public void A_gift_that_nobody_waited_for_is_in_the_purse_too()
+    {
+        Assert.True(_driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday);
+        int before = Gems;
+        Assert.True(
+            _driver.Ask(static _ => ClaimPendingOverlay.EnqueueDailyGiftClaim(AuthRuntimeContext.Uid, Usual, 0))
+        );
+        Assert.Equal(before, RewardSettlement.GetDisplayStarGem());
+        _driver.StepUntil(() => Gems == _gemsWithGift, 10);
+        Assert.True(HasSessionClaimedToday(Usual));
+        Assert.Equal(1, _driver.Find<SaveLoadDataManager>().GetDailyGiftStateForSeason(Usual)?.currentDay);
+        Assert.False(_driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday);
+    }
+
     /// <summary>Also when the server doesn't even tell how things stand.</summary>
     [Theory]
     [InlineData(false)]
@@ -240,6 +256,37 @@ public sealed class GiftBoardTests : IDisposable
         Assert.True(MayTake());
 
         bool MayTake() => driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday;
+    }
+
+    [Fact]
+    public void A_gift_that_was_taken_without_a_line_leaves_that_of_the_next_day()
+    {
+        DateTimeOffset midnight = new(2026, 3, 2, 15, 0, 0, TimeSpan.Zero);
+        var clock = new WallClock(midnight.AddMinutes(-3));
+        using GameDriver driver = GameDriver.Start("ground", wallClock: clock);
+        clock.Game = driver.Game;
+        driver.SignInWithPurse();
+        Assert.True(driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday);
+        driver.Server.Troubled = [Claim];
+        driver.Server.LostRequests = int.MaxValue;
+        Assert.Equal(GiftClaim.Result.Unanswered, Take(0));
+        driver.StepUntil(() => clock.GetUtcNow() > midnight.AddSeconds(5), 300);
+        // It isn't offered again.
+        Assert.False(IsOffered());
+        driver.Server.LostRequests = 0;
+        DurableOutboundQueue
+            .TryFlushAsync(AuthRuntimeContext.Uid, TestContext.Current.CancellationToken)
+            .Watch("sending claims");
+        driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, 60);
+        Assert.True(IsOffered());
+        Assert.Equal(GiftClaim.Result.Taken, Take(1));
+
+        bool IsOffered() =>
+            Board.Controller.OpenFromPreloadedStatus(
+                driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false))
+            );
+
+        GiftClaim.Result Take(int day) => driver.Ask(_ => new GiftClaim(Usual, day, ItemIDType.StarGem).Ask()).Result;
     }
 
     /// <summary>The server was asked in the last second of the day, and the way back took two.</summary>

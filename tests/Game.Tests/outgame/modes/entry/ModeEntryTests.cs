@@ -123,6 +123,33 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(2, _game.GoldenKeys());
     }
 
+    /// <summary>In vain he taps twice. The third time leads in, for one key.</summary>
+    [Fact]
+    public void Whoever_does_not_get_in_reads_why_and_pays_once()
+    {
+        EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);
+        _game.Driver.FinishSaving();
+        _game.Files.CallsLeft = 0;
+        Assert.Equal(Read("refused.ERR_DISK_REFUSES"), Refusal());
+        _game.Files.CallsLeft = int.MaxValue;
+        _game.Driver.Log.Errors.Clear();
+        _game.Driver.Server.Troubled = ["gameRunBeginPaidEventEntry"];
+        _game.Driver.Server.LostAnswers = 1;
+        Assert.Equal(Read(Refusals.Unanswered), Refusal());
+        _game.Driver.Click(way.confirmButton);
+        _game.WaitForRun();
+        Assert.Equal(2, _game.GoldenKeys());
+
+        string Refusal()
+        {
+            PopupCanvasManager.Instance.messages.ForgetRefusal();
+            _game.Driver.Click(way.confirmButton);
+            _game.Driver.StepUntil(static () => !Game.Own<ModeEntryFlow>().IsUnderWay, 60);
+            _game.Driver.Run(0.3f);
+            return _game.Driver.Message;
+        }
+    }
+
     /// <summary>The server takes a golden key, and the game itself spends dimension keys and satiety.</summary>
     [Theory]
     [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly)]

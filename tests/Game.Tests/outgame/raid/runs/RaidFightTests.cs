@@ -56,7 +56,7 @@ public sealed class RaidFightTests : IDisposable
         ForgetfulFiles disk = _raid.Game.Files;
         _raid.Driver.FinishSaving();
         disk.CallsLeft = 0;
-        Assert.Throws<OutGame.Backend.BackendCallException>(() => Begin());
+        Assert.Equal("ERR_DISK_REFUSES", Assert.Throws<OutGame.Backend.BackendApiException>(() => Begin()).Code);
         disk.CallsLeft = int.MaxValue;
         _raid.Driver.Log.Errors.Clear();
         Assert.Equal((FirstKeys, true, FirstKeys - 1), (Keys, Begin(), Keys));

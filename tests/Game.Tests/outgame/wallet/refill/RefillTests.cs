@@ -219,6 +219,38 @@ public sealed class RefillTests : IDisposable
         );
     }
 
+    /// <summary>It is asked for again by itself, and on a bad line that may take long.</summary>
+    [Fact]
+    public void A_chocolate_without_an_answer_locks_nobody_in()
+    {
+        Game.Of<KeyValueStore>()
+            .SetText(
+                $"TimedChocolate.Pending.{AuthRuntimeContext.Uid}",
+                """{"count":1,"mode":"auto","batchId":"","idempotencyKey":"k"}"""
+            );
+        _driver.Server.Troubled = ["walletUseChocolate"];
+        _driver.Server.DelaySeconds = 15;
+        Open();
+        Assert.Equal(
+            (true, false, false),
+            (TimedChocolateService.IsBusy, View.ChocolateUseButton?.isPressable, View.GemChargeButton.isPressable)
+        );
+        AssertNothingEaten();
+    }
+
+    /// <summary>The server tells what is left on a new day, and until then nobody knows when the pot is full.</summary>
+    [Fact]
+    public void Without_a_line_the_pot_promises_no_second_day_after_midnight()
+    {
+        Assert.True(_purse.Refills.TryFillForAd(1));
+        Settle();
+        Open();
+        _driver.Server.IsCut = true;
+        _wall.Begin += TimeSpan.FromMinutes(30);
+        _driver.Run(2);
+        Assert.Equal("Contacting the server...", View.AdCountLabel.Value);
+    }
+
     void Open()
     {
         PopupCanvasManager.Instance.OpenSatietyChargePopup(() => _eaten++, 10);

@@ -31,6 +31,8 @@ public sealed class PotFood : RefillFood
         food.Object.IsOn = Left > 0;
         if (Left > 0)
             left.Show("refill.left_today", Left);
+        else if (!SatietyRefills.AreOfToday)
+            left.Show("UI_StatusSyncing_Info");
         else
             left.Show("refill.again", TimeLeft.Until(DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0)));
     }

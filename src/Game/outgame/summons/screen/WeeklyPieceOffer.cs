@@ -15,6 +15,7 @@ public sealed class WeeklyPieceOffer : Component
     public static ChoiceWeeks Weeks => SummonCalls.Odds.choice;
 
     EndClock WeekClock => field ??= new(remainTime);
+    static DrawCount Draws => GachaManager.Instance.ToChoice;
 
     /// <summary>Shows pieces as a preview, without the actions for equipment that the player owns.</summary>
     public static void Fill(IReadOnlyList<EquipmentSlotUI> slots, IReadOnlyList<int> items)
@@ -34,17 +35,12 @@ public sealed class WeeklyPieceOffer : Component
 
     protected override void Enabled()
     {
-        GachaManager.Instance.OnEquipmentGachaPickupEventChanged += Show;
-        ShopManager.Instance.Box.Changed += Show;
+        Draws.Changed += Show;
         ShowWeek();
-        Show();
+        Show(Draws.Count, Draws.Target);
     }
 
-    protected override void Disabled()
-    {
-        GachaManager.Instance.OnEquipmentGachaPickupEventChanged -= Show;
-        ShopManager.Instance.Box.Changed -= Show;
-    }
+    protected override void Disabled() => Draws.Changed -= Show;
 
     protected override void Update()
     {
@@ -63,11 +59,5 @@ public sealed class WeeklyPieceOffer : Component
         Fill(pieces, items);
     }
 
-    void Show(int count, int target) => Show();
-
-    void Show()
-    {
-        ServerAuthorityData counts = SaveLoadDataManager.Instance.Server;
-        choose.Object.IsOn = counts.equipmentPickupEventCount >= counts.equipmentPickupEventTarget;
-    }
+    void Show(int count, int target) => choose.Object.IsOn = count >= target;
 }

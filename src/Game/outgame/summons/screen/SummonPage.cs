@@ -17,18 +17,14 @@ public sealed class SummonPage : Component
     int _added;
     bool _isWhole;
 
-    /// <summary>Whether heroes can be summoned. That opens with the lesson about them.</summary>
-    public static bool IsHeroSummonShopUnlocked() =>
-        SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone || TutorialManager.Instance.IsHeroPickUpRunning;
-
     public void RefreshSections()
     {
         bool isTaught = SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone;
         for (int i = 0; i < _added; i++)
         {
             SceneObject section = sections.content.Object.Children[i];
-            section.IsOn = section.GetInChildren<SummonOffer>(alsoInactive: true) is { isForHeroes: true }
-                ? IsHeroSummonShopUnlocked()
+            section.IsOn = section.GetInChildren<HeroOffer>(alsoInactive: true) is not null
+                ? HeroOffer.IsUnlocked
                 : isTaught || i < tutorialVisible;
         }
         if (_isWhole)

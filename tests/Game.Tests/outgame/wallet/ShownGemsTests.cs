@@ -3,14 +3,14 @@ using OutGame.Backend;
 using Xunit;
 
 /// <summary>The gems that a player sees while gifts and payments are on their way to the real server.</summary>
-public sealed class GiftTests : IDisposable
+public sealed class ShownGemsTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly UserCurrencyManager _purse;
     readonly List<int> _shown = [];
     readonly int _first;
 
-    public GiftTests()
+    public ShownGemsTests()
     {
         _driver.SignInWithPurse();
         _purse = _driver.Find<UserCurrencyManager>();
@@ -132,28 +132,6 @@ public sealed class GiftTests : IDisposable
         Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(90, "Revive")));
         _driver.Run(3);
         Assert.Equal([_first - 10, _first - 100], _shown);
-    }
-
-    /// <summary>The board was closed before the answer came, and the message in the queue does the rest.</summary>
-    [Fact]
-    public void A_gift_of_the_day_that_nobody_waited_for_is_in_the_purse_too()
-    {
-        const string Season = DailyAttendanceSeasonIds.Normal;
-        string uid = AuthRuntimeContext.Uid;
-        Assert.True(
-            _driver.Ask(_ => DailyService.GetDailyGiftStatusAsync(Season, forceRefresh: false))
-                is { canClaimToday: true }
-        );
-        Assert.True(_driver.Ask(_ => ClaimPendingOverlay.EnqueueDailyGiftClaim(uid, Season, 0)));
-        Assert.Equal(_first, RewardSettlement.GetDisplayStarGem());
-        int gift = _driver.Content.Get<AttendanceSeason>(Season).days[0].count;
-        _driver.StepUntil(() => _purse.StarGem == _first + gift, maxSeconds: 10);
-        Assert.True(DailyService.HasSessionClaimedToday(Season));
-        Assert.Equal(1, _driver.Find<SaveLoadDataManager>().GetDailyGiftStateForSeason(Season)?.currentDay);
-        Assert.True(
-            _driver.Ask(_ => DailyService.GetDailyGiftStatusAsync(Season, forceRefresh: false))
-                is { canClaimToday: false }
-        );
     }
 
     void Take(MailService.MailItem mail)

@@ -59,7 +59,7 @@ public sealed class SummonPageTests : IDisposable
         _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.CrystalStone, 8);
         Assert.Equal(
             "Summon 10\n<size=145%><sprite=icons/crystal-stone> <style=dear>10</style></size>",
-            offer.tenLabel.Value
+            offer.ten.label.Object.Get<Text>().Value
         );
         _driver.Click(offer.ten);
         _driver.Run(0.6f);
@@ -242,6 +242,27 @@ public sealed class SummonPageTests : IDisposable
         _driver.Click(choice.take);
         _driver.Run(1);
         Assert.Equal((false, true, false), (choice.IsOpen, Popups.Get<RewardPopup>().IsOpen, offer.choose.Object.IsOn));
+    }
+
+    [Fact]
+    public void A_piece_that_was_chosen_on_another_device_cant_be_chosen_again()
+    {
+        Answer("gachaGetFreeStatus", """{"equipmentPickupEventCount":200,"equipmentPickupEventTarget":180}""");
+        Open();
+        WeeklyPieceOffer offer = _driver.Find<WeeklyPieceOffer>();
+        Page.sections.Show(offer.Object.Get<Box>());
+        _driver.Run(0.2f);
+        _driver.Click(offer.choose);
+        _driver.Run(0.6f);
+        WeeklyPiecePopup choice = Popups.Get<WeeklyPiecePopup>();
+        Answer(
+            "gachaClaimEquipmentPickupEvent",
+            """{"ok":false,"error":"ERR_X","equipmentPickupEventCount":20,"equipmentPickupEventTarget":180}"""
+        );
+        _driver.Click(choice.choices[1]);
+        _driver.Click(choice.take);
+        _driver.Run(0.6f);
+        Assert.Equal((false, false), (choice.IsOpen, offer.choose.Object.IsOn));
     }
 
     /// <summary>The week ends sixty hours after this test's noon.</summary>

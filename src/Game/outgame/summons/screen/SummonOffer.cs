@@ -3,19 +3,21 @@ using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>One draw or ten, paid with crystal stones. A player who has too few is asked how many to buy.</summary>
-public sealed class SummonOffer : Component
+public abstract class SummonOffer : Component
 {
     const string Ten = "shop.summon10",
         One = "shop.summon1";
 
     public required PayButton single,
         ten;
-    public required Text singleLabel,
-        tenLabel;
     public required Button odds;
 
-    /// <summary>True for fragments of heroes, false for equipment.</summary>
-    public bool isForHeroes;
+    /// <summary>What is drawn, for reports.</summary>
+    protected abstract string Kind { get; }
+    protected virtual bool IsLocked => false;
+
+    /// <summary>Draws and shows what came. False when nothing was drawn.</summary>
+    protected abstract Task<bool> Buy(int count);
 
     protected override void Created()
     {
@@ -40,21 +42,21 @@ public sealed class SummonOffer : Component
 
     void Show()
     {
-        Label(singleLabel, One, 1);
-        Label(tenLabel, Ten, 10);
+        Label(single, One, 1);
+        Label(ten, Ten, 10);
     }
 
-    static void Label(Text label, string words, int count)
+    static void Label(PayButton button, string words, int count)
     {
         Price price = SummonCalls.PriceOf(count);
         string number = AnimatedCurrencyDisplay.FormatNumber(price.Amount);
-        label.Show(words, price.IsPayable ? number : $"<style=dear>{number}</style>");
+        button.label.Object.Need<Text>().Show(words, price.IsPayable ? number : $"<style=dear>{number}</style>");
     }
 
     async Task Draw(int count)
     {
-        RtOp? wish = RetentionTelemetry.BeginAction(RtAction.Summon, $"{(isForHeroes ? "hero" : "equip")}_{count}");
-        if (isForHeroes && !SummonPage.IsHeroSummonShopUnlocked())
+        RtOp? wish = RetentionTelemetry.BeginAction(RtAction.Summon, $"{Kind}_{count}");
+        if (IsLocked)
         {
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Locked, restriction: RtRestriction.Locked);
             return;
@@ -76,19 +78,5 @@ public sealed class SummonOffer : Component
                 RtReason.Unknown,
                 RtAuthority.ServerSnapshot
             );
-    }
-
-    /// <summary>Draws and shows what came. False when nothing was drawn.</summary>
-    async Task<bool> Buy(int count)
-    {
-        if (isForHeroes)
-        {
-            List<GachaManager.GachaResult>? fragments = await GachaManager.Instance.RequestFragmentGacha(count);
-            Popups.Get<GachaResultPopup>().ShowResults(fragments, showRetry: true);
-            return fragments is { Count: > 0 };
-        }
-        List<EquipmentItem>? pieces = await GachaManager.Instance.RequestAllGacha(count);
-        Popups.Get<EquipGachaResultPopup>().ShowResults(pieces);
-        return pieces is { Count: > 0 };
     }
 }

@@ -62,13 +62,11 @@ public sealed class WeeklyPiecePopup : PopupUI
         Log.Warning($"[summons] the piece {item} of the week wasn't given: {answer.Error}");
         if (!IsAlive)
             return;
-        if (answer.EquipmentPickupEventTarget > 0)
-            SaveLoadDataManager.Instance.ApplyEquipmentGachaPickupEventServerCache(
-                answer.EquipmentPickupEventCount,
-                answer.EquipmentPickupEventTarget,
-                save: false
-            );
-        OnOpen();
+        DrawCount draws = GachaManager.Instance.ToChoice;
+        if (draws.Count < draws.Target)
+            Close(); // He has chosen on another device.
+        else
+            OnOpen();
         SystemMessages.Refuse(
             answer.Error == NotOfThisWeek
                 ? "UI_EquipmentPickup_RotationUpdated_Info"
