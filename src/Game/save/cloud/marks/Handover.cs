@@ -116,7 +116,7 @@ public sealed class Handover
         );
     }
 
-    /// <summary>Where that run stood in the newest copy from here; null if that was made elsewhere in the game.</summary>
+    /// <summary>Where that run stood in the newest copy from here; null if he wasn't in it then.</summary>
     PlaceInRun? WhenCopied(PlaceInRun run) =>
         _newest.Place is PlaceInRun copied && copied.Run == run.Run ? copied : null;
 }
