@@ -50,7 +50,7 @@ static class KeptCopies
         copy.packed.Length == 0
         || mark.seen == copy.madeAt
         || mark.seen == SaveCopyMark.Any
-        || mark.IsBuiltOn(copy.device, copy.number);
+        || mark.Knows(copy.device, copy.number);
 }
 
 sealed class SaveCopy

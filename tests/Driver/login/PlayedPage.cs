@@ -79,6 +79,10 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
             else
                 told.SetResult(new(LoginEnd.Cancelled, ""));
         }
+        catch (HttpRequestException)
+        {
+            told.SetResult(new(LoginEnd.Failed, "unreachable"));
+        }
         catch (Exception problem)
         {
             told.SetException(problem);

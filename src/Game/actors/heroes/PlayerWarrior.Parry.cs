@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>After letting go of a charge too early the warrior blocks all hits for a moment.</summary>
+/// <summary>Whenever a charge ends without the skill, the warrior blocks all hits for a moment.</summary>
 public sealed partial class PlayerWarrior
 {
     public const float DefaultParringTimeSeconds = 0.15f;
@@ -28,11 +28,14 @@ public sealed partial class PlayerWarrior
     public override void CancelCasting()
     {
         base.CancelCasting();
-        if (!IsActive || IsDie || BreakthroughLevel < 1)
-            return;
-        // Only one parry at a time, or the end of the last one would end this one early.
-        _parry?.Stop();
-        _parry = Run(Co_Parry());
+        Parry();
+    }
+
+    /// <summary>He parries also if he was too busy to begin the charge.</summary>
+    public override void FizzleOut()
+    {
+        base.FizzleOut();
+        Parry();
     }
 
     public bool HandleParryBeforeDamageTaken(DamageInfo info)
@@ -56,6 +59,15 @@ public sealed partial class PlayerWarrior
     {
         HealthSystem.OnBeforeDamageTaken -= HandleParryBeforeDamageTaken;
         HealthSystem.OnBeforeDamageTaken += HandleParryBeforeDamageTaken;
+    }
+
+    void Parry()
+    {
+        if (!IsActive || IsDie || BreakthroughLevel < 1)
+            return;
+        // Only one parry at a time, or the end of the last one would end this one early.
+        _parry?.Stop();
+        _parry = Run(Co_Parry());
     }
 
     IEnumerator Co_Parry()

@@ -128,7 +128,7 @@ public partial class Player
     /// would wonder whether the press was noticed at all. That also goes for a press that was over before the hero
     /// could begin to charge, since a blow, a step or a stun kept him.
     /// </summary>
-    public void FizzleOut()
+    public virtual void FizzleOut()
     {
         if (!UsesActiveSkillChargeBar)
             return;

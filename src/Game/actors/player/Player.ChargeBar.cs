@@ -39,13 +39,7 @@ public partial class Player
     }
 
     /// <summary>Ends what a hold has shown. What steps and blows have gained stays in view.</summary>
-    public virtual void HideChargeBar(bool stopReadyFx)
-    {
-        chargeBar.Hide();
-        bool isStillReady = thisController.Skill.ShowGained();
-        if (stopReadyFx && !isStillReady)
-            HideChargeReadyFx();
-    }
+    public virtual void HideChargeBar(bool stopReadyFx) => thisController.Skill.ShowGained(stopReadyFx);
 
     /// <summary>Shows that one more stage is full.</summary>
     public virtual void OneShotChargeEffect()
@@ -57,6 +51,8 @@ public partial class Player
         ShowChargeReadyFx();
     }
 
+    internal void HideChargeReadyFx() => _chargeReadyFxInstance?.IsOn = false;
+
     void ShowChargeReadyFx()
     {
         if (_chargeReadyFxInstance is { IsOn: true })
@@ -65,6 +61,4 @@ public partial class Player
         _chargeReadyFxInstance.IsOn = true;
         TryPlayChargeReadySound();
     }
-
-    void HideChargeReadyFx() => _chargeReadyFxInstance?.IsOn = false;
 }

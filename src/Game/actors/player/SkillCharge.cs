@@ -8,9 +8,9 @@ using Engine;
 /// Each charge has one of these ends, and whatever ends it calls that:
 /// <list type="bullet">
 /// <item><see cref="LetGo"/>, and then <see cref="Release"/> as soon as the hero can: he uses the skill.</item>
-/// <item><see cref="FizzleOut"/>: it was let go too early.</item>
 /// <item>
-/// <see cref="BreakOff"/>: something else comes first, or has stopped him. What he has gained before is left.
+/// <see cref="BreakOff"/>: it was let go too early, something else comes first, or has stopped him. What he has gained
+/// before is left.
 /// </item>
 /// <item><see cref="Forget"/>: play was interrupted. Nothing is left.</item>
 /// </list>
@@ -81,7 +81,7 @@ public sealed class SkillCharge(Player hero)
             return;
         _heldSince = hero.Clock.Time;
         _stageFullAt = null;
-        CountFromGained();
+        CountFrom(_gained);
         if (_gained <= 0)
             hero.UpdateChargeBar(0, 1);
         _nextTick = 0;
@@ -110,8 +110,7 @@ public sealed class SkillCharge(Player hero)
         Game.Own<HeroBlows>().Note();
         // The press may have ended between two steps, just before the first stage was shown as full.
         int stage = Math.Max(_stage, 1);
-        _gained = 0;
-        CountFromGained();
+        CountFrom(0);
         hero.MarkPendingPerfectCharge(IsPerfect());
         hero.PerformSkillActionFromCasting(
             hero.GetChargeAttack(stage),
@@ -119,50 +118,32 @@ public sealed class SkillCharge(Player hero)
             null,
             stage
         );
-        hero.HideChargeBar(false);
-    }
-
-    /// <summary>Shows that the press was let go too early, also if the hero was too busy to begin.</summary>
-    public void FizzleOut()
-    {
-        hero.FizzleOut();
-        // Whether he had begun or not, the warrior parries then.
-        hero.CancelCasting();
-        BreakOff();
+        // A warrior is on his dash now, and the light goes with him.
+        ShowGained(endsLight: false);
     }
 
     /// <summary>
     /// Lets the hero stop charging, or forgets the skill that waits to be used. Only what steps and blows have gained
     /// is left. Nothing happens to a hero who doesn't charge.
     /// </summary>
-    public void BreakOff()
-    {
-        if (IsUnderWay)
-            hero.CancelCasting();
-        hero.HideChargeBar(true);
-        IsHeld = false;
-        CountFromGained();
-    }
+    public void BreakOff() => EndWith(_gained);
 
     /// <summary>
     /// Takes away also what steps and blows have gained. Whatever stops the hero from outside, such as a pause or ice,
     /// costs him that.
     /// </summary>
-    public void Forget()
-    {
-        _gained = 0;
-        BreakOff();
-    }
+    public void Forget() => EndWith(0);
 
-    /// <summary>
-    /// Shows what steps and blows have gained, if that is anything. Returns whether it is enough for the skill.
-    /// </summary>
-    public bool ShowGained()
+    /// <summary>Shows only what steps and blows have gained, and no bar if that is nothing.</summary>
+    /// <param name="endsLight">Whether the light goes out, too, unless that is enough for the skill.</param>
+    public void ShowGained(bool endsLight)
     {
-        if (_gained <= 0 || !hero.UsesActiveSkillChargeBar)
-            return false;
-        FillBar(_gained);
-        return WholeStages(_gained) > 0;
+        hero.chargeBar.Hide();
+        bool isShown = _gained > 0 && hero.UsesActiveSkillChargeBar;
+        if (isShown)
+            FillBar(_gained);
+        if (endsLight && !(isShown && WholeStages(_gained) > 0))
+            hero.HideChargeReadyFx();
     }
 
     public void Listen()
@@ -183,13 +164,26 @@ public sealed class SkillCharge(Player hero)
     void GainByHit(IDamageable? target, DamageInfo hit) =>
         GainSeconds(hero.AttributeSystem.Tuning.ChargeGaugePassiveGainSeconds);
 
-    /// <summary>
-    /// Nothing of a hold is left: whatever it filled and told comes anew with the next one. Blessings wait for that.
-    /// </summary>
-    void CountFromGained()
+    /// <summary>Ends the charge without the skill. So much is left, and in view.</summary>
+    void EndWith(float gained)
     {
-        _told = _gained;
-        _stage = WholeStages(_gained);
+        IsHeld = false;
+        CountFrom(gained);
+        // A hero who stops charging shows by himself what is left.
+        if (IsUnderWay)
+            hero.CancelCasting();
+        else
+            ShowGained(endsLight: true);
+    }
+
+    /// <summary>
+    /// Only that is left, and nothing of a hold: whatever it filled and told comes anew with the next one. Blessings
+    /// wait for that. Call it before the hero does anything, since he shows what is left.
+    /// </summary>
+    void CountFrom(float gained)
+    {
+        _gained = _told = gained;
+        _stage = WholeStages(gained);
         _isFull = false;
     }
 

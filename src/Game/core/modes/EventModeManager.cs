@@ -1,4 +1,4 @@
-/// <summary>The rooms of the puzzles are seen as a whole, without darkness.</summary>
+/// <summary>Shows rooms as a whole in each mode that wants it (<see cref="SpecialMode.ShowsWholeRooms"/>).</summary>
 public class EventModeManager : Singleton<EventModeManager>
 {
     public float cameraViewMultiplier = 1.4f;
@@ -8,17 +8,15 @@ public class EventModeManager : Singleton<EventModeManager>
 
     public static bool FullVisibilityActive => Instance._view.IsOn && Instance.hideLightingOverlay;
 
-    static bool IsPuzzle =>
-        GameManager.Instance.CurrentState == GameManager.GameState.InRun
-        && GameManager.Instance.CurrentRoom is { Type: RoomType.IcePuzzle or RoomType.Sokoban };
-
     protected override void LateUpdate()
     {
-        if (!IsPuzzle)
-            _view.End();
-        // Waves show their rooms in the same way, and come first.
-        else if (!WaveModeManager.FullVisibilityActive)
+        if (
+            GameManager.Instance is
+            { CurrentState: GameManager.GameState.InRun, CurrentRoom.IsAlive: true, Mode.ShowsWholeRooms: true }
+        )
             _view.Show(CameraController.Instance, cameraViewMultiplier, hideLightingOverlay);
+        else
+            _view.End();
     }
 
     protected override void Disabled() => _view.End();

@@ -6,8 +6,7 @@ using static EventAttemptPendingStore;
 /// <summary>
 /// A way to play beside the campaign. All of them begin by <see cref="SpecialModeEntry"/> and end by
 /// <see cref="ModeVictory"/> or <see cref="ModeDefeat"/>, which ask here for whatever may be different. As it stands, a
-/// mode is played on the small board, is won as soon as its goal is reached, pays what its level says, and gives back
-/// its keys when it is lost.
+/// mode is played on the small board, is won as soon as its goal is reached, and pays nothing.
 /// </summary>
 public class SpecialMode
 {
@@ -38,7 +37,8 @@ public class SpecialMode
             GameModeType.BorderBlockade => new RaidMode(),
             GameModeType.StoneDaily => new MineMode(),
             GameModeType.TrialOfBlasphemer => new WaveMode(),
-            GameModeType.PvP or GameModeType.IcePuzzle or GameModeType.Sokoban => new SpecialMode(),
+            GameModeType.IcePuzzle or GameModeType.Sokoban => new PuzzleMode(),
+            GameModeType.PvP => new SpecialMode(),
         };
 #pragma warning restore CS8524
         mode?.Type = type;
@@ -165,6 +165,9 @@ public class SpecialMode
     /// <summary>How many cells far all foes see. Null for what their kind says.</summary>
     public virtual int? FoeSightRange => null;
 
+    /// <summary>The player sees each room as a whole and without darkness.</summary>
+    public virtual bool ShowsWholeRooms => false;
+
     // The fight.
 
     /// <summary>
@@ -241,8 +244,11 @@ public class SpecialMode
     /// </summary>
     public virtual bool IsPaidUnderResult => false;
 
-    /// <summary>What a victory in this run pays. The player reads it when he comes, too.</summary>
-    public virtual List<RewardPopup.RewardItemData> Prize() => PrizeOfLevel(boost: 1);
+    /// <summary>
+    /// What a victory in this run pays. The player reads it when he comes, too. It is only a promise: the server pays
+    /// for <see cref="FindEntry"/>, or for the mode's own claim.
+    /// </summary>
+    public virtual List<RewardPopup.RewardItemData> Prize() => [];
 
     /// <summary>What the server pays for a victory on that level.</summary>
     public virtual List<StageClearRewardEntry> RewardsOf(EventModeLevelRow row, int level) => row.clearRewards;
@@ -300,15 +306,6 @@ public class SpecialMode
         board.Curses.InitializeCursedSlots(
             curses ?? board.Curses.GetDefaultStartingCurseCount(),
             notifyBoardUpdated: false
-        );
-    }
-
-    /// <param name="boost">How many times as much the server pays today for the same keys.</param>
-    protected static List<RewardPopup.RewardItemData> PrizeOfLevel(int boost)
-    {
-        return RunRewards.OfStage(
-            Stages.GetStageSetting(Save.CurrentStage)?.clearRewards,
-            Math.Clamp(boost * Save.ActiveRun.runRewardMultiplier, 1, ModeBoost.HighestMultiplier)
         );
     }
 }

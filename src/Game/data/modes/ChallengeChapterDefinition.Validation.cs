@@ -19,6 +19,7 @@ public sealed partial class ChallengeChapterDefinition : IChecked, ICompleted
     public void Check(ContentCheck check)
     {
         CheckBlanks(check);
+        CheckNumbers(check);
         if (FindMistake() is { } mistake)
             check.Mistake(mistake);
         else if (FindMissingLevel() is { } missing)
@@ -30,6 +31,22 @@ public sealed partial class ChallengeChapterDefinition : IChecked, ICompleted
                         + $"{ChallengeRules.FloorsOfStage}",
                     nameof(segments)
                 );
+    }
+
+    void CheckNumbers(ContentCheck check)
+    {
+        // The player reads this number in its title, and the list of chapters is in its order.
+        int number = ChallengeChapterTitleUi.GetChapterNumber(chapterId.Trim());
+        if (number < 2)
+            check.Mistake($"\"{chapterId}\" must end with _ and the number of the chapter, from 2", nameof(chapterId));
+        else if (
+            check
+                .AllBefore(this)
+                .Any(other => ChallengeChapterTitleUi.GetChapterNumber(other.chapterId.Trim()) == number)
+        )
+            check.Mistake($"another file has chapter {number}", nameof(chapterId));
+        // A run has no higher level, so nobody could win it.
+        check.That(maxChallengeLevel <= ChallengeRules.Levels, maxChallengeLevel);
     }
 
     /// <summary>With a blank too much in its name, a chapter would no longer find its saved progress.</summary>

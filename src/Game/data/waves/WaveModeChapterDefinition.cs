@@ -41,6 +41,8 @@ public sealed class WaveModeChapterDefinition : ContentRecord, IChecked
     {
         if (FindMistake() is { } mistake)
             check.Mistake(mistake);
+        if (check.AllBefore(this).Any(other => other.chapterId == chapterId))
+            check.Mistake($"another file has the chapter {chapterId}", nameof(chapterId));
     }
 
     string? FindMistake()

@@ -4,21 +4,12 @@ using OutGame.Backend;
 /// <summary>
 /// The texts of sign-in, account and title. They are looked up at each call, so a new language shows at once.
 /// </summary>
-public static class AuthUiMessages
+public static partial class AuthUiMessages
 {
-    public static string RequestInProgress => Get("UI_Auth_RequestInProgress_Info");
     public static string RequestAlreadyInFlight => Get("UI_Auth_RequestAlreadyInFlight_Info");
-    public static string RequestDelayed => Get("UI_Auth_RequestDelayed_Info");
-    public static string RequestFailed => Get("UI_Auth_RequestFailed_Info");
-    public static string LoginAlreadyInUse => Get("UI_Auth_LoginAlreadyInUse_Info");
-    public static string RestoreNoData => Get("UI_Auth_RestoreNoData_Info");
-    public static string AccountUnavailable => Get("UI_Auth_AccountUnavailable_Info");
-    public static string AlreadyCurrentAccount => Get("UI_Auth_AlreadyCurrentAccount_Info");
     public static string TermsSubmitFailed => Get("UI_Terms_SubmitFailed_Info");
     public static string TermsAgreementRequired => Get("UI_Terms_AgreementRequired_Info");
     public static string TermsHandlerUnavailable => Get("UI_Terms_HandlerUnavailable_Info");
-    public static string InitializationBlocked => Get("UI_Auth_InitializationBlocked_Info");
-    public static string ManualReauthRequired => Get("UI_Auth_ManualReauthRequired_Info");
     public static string CheckConnection => UnopenedFile ?? Get("UI_Auth_CheckConnection_Info");
     public static string InternetConnectionRequired => UnopenedFile ?? Get("UI_InternetConnectionRequired");
 
@@ -34,13 +25,8 @@ public static class AuthUiMessages
     public static string RetryName => Get("UI_Retry_Name");
     public static string ReconnectName => Get("UI_Reconnect_Name");
     public static string SignInFailedRetry => Get("UI_Auth_SignInFailedRetry_Info");
-    public static string SignInFailedShort => Get("UI_Auth_SignInFailedShort_Info");
     public static string AutoSignInFailedShort => Get("UI_Auth_AutoSignInFailedShort_Info");
-    public static string ServerTimeout => Get("UI_Auth_ServerTimeout_Info");
-    public static string ServerConnectionFailed => Get("UI_Auth_ServerConnectionFailed_Info");
-    public static string DataLoadingFailedShort => Get("UI_Auth_DataLoadingFailedShort_Info");
     public static string ServerCheckFailed => Get("UI_Auth_ServerCheckFailed_Info");
-    public static string SelectSignInMethod => Get("UI_Auth_SelectSignInMethod_Info");
 
     /// <summary>For texts that have no property here.</summary>
     public static string Get(string key) => Game.Of<Texts>().Get(key);

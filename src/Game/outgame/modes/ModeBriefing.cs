@@ -12,6 +12,12 @@ public sealed class ModeBriefing : Component
     Routine? _telling;
 
     /// <summary>
+    /// The run whose player has been told. Later stages of a challenge and deeper floors of the mine also begin with a
+    /// floor 0.
+    /// </summary>
+    SpecialMode? _told;
+
+    /// <summary>
     /// What to do in a mode, without the line about its rewards: for screens that show them themselves, and for a mode
     /// that pays nothing any more. Empty for a mode without a text.
     /// </summary>
@@ -37,12 +43,11 @@ public sealed class ModeBriefing : Component
 
     void RoomStarts(Room room)
     {
-        // Each further stage of a challenge also begins with a first floor.
-        bool goesOn = SaveLoadDataManager.Instance.Progress.classicRun is { currentSegmentIndex: > 0 };
-        if (room.floor != 0 || goesOn || GameManager.Instance.CurrentState != GameManager.GameState.InRun)
+        if (room.floor != 0 || GameManager.Instance.CurrentState != GameManager.GameState.InRun)
             return;
-        if (GameManager.Instance.Mode is not { } mode || WhatToDo(mode.Type).Length == 0)
+        if (GameManager.Instance.Mode is not { } mode || mode == _told || WhatToDo(mode.Type).Length == 0)
             return;
+        _told = mode;
         _telling?.Stop();
         _telling = Run(Co_Tell(mode));
     }

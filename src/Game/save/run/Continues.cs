@@ -22,6 +22,12 @@ public sealed class Continues(SaveLoadDataManager save)
     public bool IsNormalWaiting => Waiting is { activeRun.progress.gameMode: GameModeType.Normal };
 
     /// <summary>
+    /// The run that waits, or will: what a run is owed is settled at a start of the game before the run is taken out of
+    /// the save. Null when none can go on.
+    /// </summary>
+    public ActiveRunData? Open => (Waiting?.activeRun ?? save.ActiveRun) is var run && MayGoOn(run) ? run : null;
+
+    /// <summary>
     /// The waiting run, while the file must hold it in place of the camp that is played. As long as there is one,
     /// nothing else is saved.
     /// </summary>

@@ -25,7 +25,7 @@ public sealed class SpriteColorByVisibility : Component
         if ((_renderer ??= Object.Get<Drawn>()) is not { IsAlive: true } renderer)
             return;
         Color now = renderer.tint;
-        if (EventModeManager.FullVisibilityActive || WaveModeManager.FullVisibilityActive)
+        if (EventModeManager.FullVisibilityActive)
             renderer.tint = litColor.WithAlpha(now.A);
         else
         {

@@ -45,7 +45,7 @@ public sealed class SaveCopyMark
 
     /// <summary>
     /// Where the run stood in the newest copy of this device, which copies hold what was bought for the next run, and
-    /// what that is, with spaces between them.
+    /// what that is, with spaces between them. Only the game's <c>NewestCopy</c> reads it.
     /// </summary>
     public string run = "";
 
@@ -70,13 +70,16 @@ public sealed class SaveCopyMark
     /// </summary>
     public void IgnoreAll() => seen = Any;
 
-    /// <summary>Whether this save was played on from that copy, or is the same.</summary>
-    public bool IsBuiltOn(string device, int number) => IsIn(earlier.Append(Name), device, number);
+    /// <summary>
+    /// Whether all of that copy is in this save, which may then replace it. <see cref="from"/> doesn't count here: only
+    /// <see cref="seen"/> says whether everything was taken over from that one.
+    /// </summary>
+    public bool Knows(string device, int number) => IsIn(earlier.Append(Name), device, number);
 
     /// <summary>
-    /// Whether this save was played on from the copy of that name, even if another device has made it.
+    /// Whether the player has gone on with this save after that copy, so that what lay ready in it may be used up here.
     /// </summary>
-    public bool IsBuiltOn(string name) =>
+    public bool IsPlayedOnFrom(string name) =>
         Read(name) is var (device, number) && IsIn(earlier.Append(Name).Append(from), device, number);
 
     /// <summary>The form in which it is sent when the game asks for the newest copy.</summary>

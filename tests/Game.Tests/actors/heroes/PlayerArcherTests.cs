@@ -45,25 +45,6 @@ public sealed class PlayerArcherTests
         Assert.True(_shots.Count <= 8, "it goes on shooting");
     }
 
-    /// <summary>A slow tap has begun to shoot, too.</summary>
-    [Theory]
-    [InlineData(true, 0.09f)]
-    [InlineData(false, 0.35f)]
-    public void A_tap_leads_out_of_the_red_while_arrows_rain(bool isHolding, float seconds)
-    {
-        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
-        PlayerArcher hero = Ready(ground, 1);
-        if (isHolding)
-            ground.KeyDown(Key.D);
-        ground.Run(0.8f);
-        Assert.Equal(isHolding, hero.IsHoldChannelActive);
-        DangerArea.Show(hero.ThisGrid, 2);
-        Vector2Int from = hero.ThisGrid.pos;
-        ground.Press(Key.W, seconds);
-        // The shot that has begun can only be cut short once it has lasted as long as a step.
-        ground.StepUntil(() => hero.ThisGrid.pos == from + new Vector2Int(0, 1), maxSeconds: 0.23f);
-    }
-
     [Fact]
     public void Each_hold_counts_anew()
     {

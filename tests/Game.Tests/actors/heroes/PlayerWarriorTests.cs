@@ -111,6 +111,25 @@ public sealed class PlayerWarriorTests
         Assert.Equal(seconds, parried, 0.02f);
     }
 
+    /// <summary>Who waits for a blow with the key down doesn't know whether the hero is free by then.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void He_parries_once_a_long_press_ends_also_if_he_was_too_busy_to_charge(bool isBusy)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 1);
+        ground.Run(1);
+        if (isBusy)
+            hero.BeginAction(CharacterState.Moving, 0.6f);
+        ground.KeyDown(Key.D);
+        ground.Run(0.3f);
+        Assert.Equal((!isBusy, false), (hero.thisController.isCharging, hero.IsParrying));
+        ground.KeyUp(Key.D);
+        ground.Step();
+        Assert.True(hero.IsParrying);
+    }
+
     [Theory]
     [InlineData(0, false, false)]
     [InlineData(1, true, false)]

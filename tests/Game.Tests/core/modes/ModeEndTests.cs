@@ -195,12 +195,7 @@ public sealed class ModeEndTests : IDisposable
         int gems = Save.Server.starGem;
         StageType first = Save.CurrentStage;
         ModeGame.Run.ActivePlayer.HealthSystem.SetCurrentHealth(77, 0);
-        Save.Progress.currentFloorInStage = 9;
-        ModeGame.Run.OnStageClear();
-        _game.Driver.StepUntil(
-            () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoomPhase != GameManager.RoomPhase.None,
-            20
-        );
+        GoBehindFirstBoss();
         Assert.NotEqual(first, Save.CurrentStage);
         Assert.Equal(
             (1, 10, 77),
@@ -396,6 +391,33 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal(before, Camp());
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_interrupted_challenge_that_never_goes_on_pays_for_its_bosses(bool beginsAnother)
+    {
+        Enter(GameModeType.Classic);
+        int gems = Save.Server.starGem;
+        GoBehindFirstBoss();
+        Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _game.Driver.FinishSaving();
+        _game.Restart();
+        // It could still go on, and be paid for more.
+        Assert.True(ModeGame.Run.TryGetChallengeContinueInfo(out _));
+        Assert.True(EventAttemptPendingStore.Current is { IsOwed: true });
+        if (beginsAnother)
+        {
+            ModeGame.Run.AbandonClassicContinueForNewEntry();
+            Enter(GameModeType.Classic);
+        }
+        else
+        {
+            _game.Driver.FinishSaving();
+            _game.Restart();
+        }
+        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 20);
+    }
+
     /// <summary>The hero loses against the ghoul. He reads that title, and gets back what his entry has cost.</summary>
     void Lose(string title, Action how)
     {
@@ -419,6 +441,17 @@ public sealed class ModeEndTests : IDisposable
             )
         );
         Assert.Equal(before, Camp());
+    }
+
+    /// <summary>The hero comes into the second stage of the old challenge.</summary>
+    void GoBehindFirstBoss()
+    {
+        Save.Progress.currentFloorInStage = 9;
+        ModeGame.Run.OnStageClear();
+        _game.Driver.StepUntil(
+            () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+            20
+        );
     }
 
     /// <summary>The hero falls in the old challenge.</summary>

@@ -13,6 +13,7 @@ public sealed class WholeRoomViewTests : IDisposable
     {
         (_eye, _camera) = (_driver.Find<CameraController>(), _driver.Find<Camera>());
         (_camera.heightInCells, _camera.leastShape) = (UsualHeight, 0.8f);
+        SaveLoadDataManager.Instance.Progress.gameMode = GameModeType.Sokoban;
         GameManager.Instance.CurrentRoom = _driver.MakeRoom(RoomType.Sokoban);
         GameManager.Instance.SetState(GameManager.GameState.InRun);
     }

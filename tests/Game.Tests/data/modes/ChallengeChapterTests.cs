@@ -138,7 +138,7 @@ public sealed class ChallengeChapterTests
                 "modes/challenges/odd.json",
                 """
                 {
-                  "chapterId": "odd",
+                  "chapterId": "odd_2",
                   "unlockCondition": { "campaignChapterId": "main_001" },
                   "segments": [{ "segmentId": "a", "stageType": "Prison", "floorCount": 15 }]
                 }
@@ -148,7 +148,7 @@ public sealed class ChallengeChapterTests
         Assert.Empty(content.Mistakes);
         Assert.Equal(
             [
-                "modes/challenges/odd.json:1: odd has no table of levels.",
+                "modes/challenges/odd.json:1: odd_2 has no table of levels.",
                 "modes/challenges/odd.json:4: a has 15 floors, but every segment is played over 10",
             ],
             content.Warnings.Select(warning => warning.ToString())
@@ -164,7 +164,7 @@ public sealed class ChallengeChapterTests
                 "modes/challenges/late.json",
                 """
                 {
-                  "chapterId": " late ",
+                  "chapterId": " late_2 ",
                   "unlockCondition": { "campaignChapterId": "main_001" },
                   "segments": [{ "segmentId": "a ", "stageType": "Prison" },
                     { "segmentId": "b", "stageType": "Sewer" }],
@@ -175,7 +175,7 @@ public sealed class ChallengeChapterTests
             .Read(new TemplateFormat());
         Assert.Equal(
             [
-                "modes/challenges/late.json:1: \" late \" begins or ends with a blank",
+                "modes/challenges/late.json:1: \" late_2 \" begins or ends with a blank",
                 "modes/challenges/late.json:1: \"a \" begins or ends with a blank",
             ],
             content.Mistakes.Select(mistake => mistake.ToString())

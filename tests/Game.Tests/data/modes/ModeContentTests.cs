@@ -15,6 +15,12 @@ public sealed class ModeContentTests
         Assert.All(SpecialMode.All.OfType<KeyMode>(), static mode =>
             Assert.True(EventModeData.GetCostForMode(mode.Type).HasCost, "economy.json has its keys")
         );
+        Assert.All(UserCurrencyManager.Rules.modeEntries, static entry =>
+            Assert.True(
+                SpecialMode.Of(entry.mode) is KeyMode or { ClaimsByItself: true },
+                $"{entry.mode} costs keys, so it must be a KeyMode, or the server would never pay a victory"
+            )
+        );
         // There the table says what opens the mode.
         Assert.DoesNotContain(stages.specialMapRegistry.entries, static map =>
             map.fromStage > 0 && SpecialMode.Of(map.gameMode) is { Levels: not null }

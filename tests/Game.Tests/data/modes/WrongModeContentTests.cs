@@ -83,9 +83,32 @@ public sealed class WrongModeContentTests
             ]
         ),
         (
+            "modes/challenges/border.json",
+            """
+            { "segments": [{ "segmentId": "a", "stageType": "Prison" }], "unlockCondition": {"campaignChapterId": "a" },
+              "chapterId": "classic_002" }
+            """,
+            []
+        ),
+        (
+            "modes/challenges/copy.json",
+            """
+            { "segments": [{ "segmentId": "a", "stageType": "Prison" }], "unlockCondition": {"campaignChapterId": "a" },
+              "chapterId": "classic_002",
+              "maxChallengeLevel": 16 }
+            """,
+            [
+                "2: another file has chapter 2",
+                "3: maxChallengeLevel: expected maxChallengeLevel <= ChallengeRules.Levels, found 16",
+            ]
+        ),
+        (
             "modes/challenges/old.json",
             """{ "chapterId": "classic_001" }""",
-            ["1: classic_001 is the name of the first chapter."]
+            [
+                "1: \"classic_001\" must end with _ and the number of the chapter, from 2",
+                "1: classic_001 is the name of the first chapter.",
+            ]
         ),
         (
             "modes/levels/double.json",
@@ -119,6 +142,17 @@ public sealed class WrongModeContentTests
             "modes/waves/none.json",
             """{ "chapterId": "none" }""",
             ["1: the chapter needs an id, a number, an unlock condition and stages"]
+        ),
+        (
+            "modes/waves/twice.json",
+            """
+            {
+              "chapterId": "none" }
+            """,
+            [
+                "1: the chapter needs an id, a number, an unlock condition and stages",
+                "2: another file has the chapter none",
+            ]
         ),
         (
             "pass/summer.json",

@@ -55,16 +55,22 @@ public sealed class ModeBriefingTests : IDisposable
     [Fact]
     public void Waves_that_have_paid_before_promise_nothing()
     {
-        _game.Enter(GameModeType.TrialOfBlasphemer);
-        ProgressSave run = ModeGame.Save.Progress;
         WaveModeProgressCache.ApplyServerProgress(
-            new()
-            {
-                chapterId = run.selectedWaveModeChapterId,
-                firstClearRewardClaimedLevels = [run.selectedEventModeLevel],
-            }
+            new() { chapterId = WaveModeConfirmPopupUI.Chapters[0].ChapterId, firstClearRewardClaimedLevels = [1] }
         );
-        ModeGame.Run.BroadcastRoomStart(ModeGame.Run.CurrentRoom.roomData);
+        _game.Enter(GameModeType.TrialOfBlasphemer);
         Assert.Equal(ModeBriefing.WhatToDo(GameModeType.TrialOfBlasphemer), Told);
+    }
+
+    [Fact]
+    public void Deeper_floors_of_the_mine_need_no_words()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        Assert.Equal(ModeBriefing.WhatToDo(GameModeType.StoneDaily), Told);
+        Room first = ModeGame.Run.CurrentRoom.roomData;
+        ModeGame.Run.RequestReloadHiddenMineFloor();
+        _game.Driver.StepUntil(() => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoom?.roomData != first, 15);
+        _game.Driver.Run(1);
+        Assert.Equal("", Told);
     }
 }

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Boot;
 using Xunit;
 
 /// <summary>
@@ -242,11 +243,47 @@ public sealed class GoodsBesideRunTests : GoodsOnDevices
     public void What_he_has_bought_lies_ready_though_another_mode_goes_on_at_home()
     {
         BeginWithoutLine();
-        Driver.WaitForPlay();
-        Assert.True(Run.TryStartSpecialModeFromLobby(GameModeType.Classic, 1, 1, "", 0));
-        Driver.StepUntil(static () => Whereabouts.IsInRun, 15);
+        Begin(GameModeType.Classic);
         BuyWhileHomeIsOpen();
-        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        AssertIsReady();
+    }
+
+    /// <summary>Only the challenge can go on after a break. Of any other mode, the file gets a copy.</summary>
+    [Theory]
+    [InlineData(GameModeType.Classic)]
+    [InlineData(GameModeType.GoldenGhoul)]
+    public void What_he_has_bought_lies_ready_though_he_has_heard_of_it_in_another_mode(GameModeType mode)
+    {
+        BeginWithoutLine();
+        Begin(mode);
+        BuyMeanwhile();
+        SendCopy();
+        Run.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true);
+        Driver.StepUntil(static () => Whereabouts.IsHome, 20);
+        AssertIsReady();
+        GoTo(Laptop);
+        AssertIsReady();
+    }
+
+    /// <summary>The next start begins with the title, where the laptop's save comes before the camp is built.</summary>
+    [Fact]
+    public void What_he_has_bought_lies_ready_though_the_game_at_home_has_ended_amid_another_mode()
+    {
+        BeginWithoutLine();
+        Begin(GameModeType.GoldenGhoul);
+        Devices.Close(Driver);
+        Driver = Start(Laptop);
+        Buy();
+        Devices.Close(Driver);
+        Driver = Devices.Start(Home, StartScene.Boot);
+        Driver.StepUntil(() => Driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 10);
+        Driver.Run(1);
+        Driver.Click(Driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
+        Driver.StepUntil(static () => Whereabouts.IsInCamp, 20);
+        AssertIsReady();
+        SendCopy();
+        GoTo(Laptop);
+        AssertIsReady();
     }
 
     /// <summary>The laptop has had the same goods from home, and he has taken the temple's blessing there.</summary>
@@ -318,17 +355,41 @@ public sealed class GoodsBesideRunTests : GoodsOnDevices
     /// <summary>Afterwards the line at home is back, and he comes to the laptop once more.</summary>
     void BuyWhileHomeIsOpen()
     {
-        GameDriver atHome = Driver;
-        Driver = Start(Laptop);
-        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
-        Save.Progress.paidCampPriorityBlessItemIds = [(int)ItemIDType.LongSword];
-        Devices.Close(Driver);
-        Play(atHome);
-        Driver.Server.IsCut = false;
+        BuyMeanwhile();
         // The server refuses the first copy.
         AwaitCopy();
         AwaitCopy();
         GoTo(Laptop);
+    }
+
+    /// <summary>Afterwards he plays on at home, where the line is back.</summary>
+    void BuyMeanwhile()
+    {
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Buy();
+        Devices.Close(Driver);
+        Play(atHome);
+        Driver.Server.IsCut = false;
+    }
+
+    void Begin(GameModeType mode)
+    {
+        Driver.WaitForPlay();
+        Assert.True(Run.TryStartSpecialModeFromLobby(mode, 1, 1, "", 0));
+        Driver.StepUntil(static () => Whereabouts.IsInRun, 15);
+    }
+
+    static void Buy()
+    {
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        Save.Progress.paidCampPriorityBlessItemIds = [(int)ItemIDType.LongSword];
+    }
+
+    static void AssertIsReady()
+    {
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Assert.Equal([(int)ItemIDType.LongSword], Save.Progress.paidCampPriorityBlessItemIds);
     }
 
     /// <summary>

@@ -27,6 +27,7 @@ public sealed class SpriteColorByVisibilityTests : IDisposable
         // A puzzle is seen as a whole.
         (GameManager game, float height) = (_ground.Manager<GameManager>(), _ground.Find<Camera>().heightInCells);
         game.SetState(GameManager.GameState.InRun);
+        SaveLoadDataManager.Instance.Progress.gameMode = GameModeType.Sokoban;
         game.CurrentRoom = _ground.MakeRoom(RoomType.Sokoban);
         _ground.Game.Step();
         _ground.Game.Step();

@@ -13,6 +13,9 @@ using Engine;
 /// <param name="Aim">The way from the hero in which he charges if the press is held.</param>
 abstract record ClickMeaning(Grid Goal, Vector2 Aim)
 {
+    /// <summary>When the player clicked, in real time.</summary>
+    public double ClickedAt { get; } = Game.Current.Clock.RealTime;
+
     /// <summary>Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal.</summary>
     public abstract bool IsBlow { get; }
 

@@ -20,11 +20,16 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     public bool IsOneMore => Last is not null && !Game.Own<RestingHands>().HavePaused;
 
     /// <summary>
-    /// The step that the last click has begun, if this one means the same: in a fight an impatient hand clicks twice.
-    /// Else null.
+    /// The way that the last click has begun, if this one means the same: in a fight an impatient hand clicks twice. Else
+    /// null, also once the player has seen him set out: the view goes with him, so the mouse points further on.
     /// </summary>
     public ClickMeaning? SameStep =>
-        IsOneMore && Last is { IsBlow: false } && Hero.MoveSystem.IsMoving && PlayerController.MayFight ? Last : null;
+        Last is { IsBlow: false } or ClickedWall
+        && Last.ClickedAt >= Glance.SeenAt
+        && Hero.MoveSystem.IsMoving
+        && PlayerController.MayFight
+            ? Last
+            : null;
 
     /// <summary>
     /// The foe beside the hero whom the last click meant: this one is one more blow at him. Null for none, also once

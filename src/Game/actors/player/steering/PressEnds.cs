@@ -32,6 +32,9 @@ sealed class PressEnds(PlayerController steering)
 
     SkillCharge Skill => steering.Skill;
 
+    /// <summary>Whether a stage of the skill is full. Who shoots in place of a charge has none to let go.</summary>
+    bool HasSkillReady => Skill.CanBeReleased && !Hero.IsHoldChannelActive;
+
     /// <summary>
     /// What comes of that press if it ends now. Quick hands press the next key before they let go of the last one, and
     /// mean two steps. So a press that another has replaced can still be a tap, but nothing else.
@@ -39,10 +42,22 @@ sealed class PressEnds(PlayerController steering)
     public PressEnd Of(Press press) =>
         IsTap(press) ? PressEnd.Tap
         : press != steering.HeldPress.Now ? PressEnd.Nothing
+        : HasSkillReady ? PressEnd.Skill
         : Hero.IsHoldChannelActive ? PressEnd.EndOfBlows
-        : Skill.CanBeReleased ? PressEnd.Skill
         : Skill.IsHeld || !press.IsSpent ? PressEnd.Fizzle
         : PressEnd.Nothing;
+
+    /// <summary>
+    /// Whether that press may be a step if it ends now. A skill may carry the hero away, too, but nobody flees by it.
+    /// </summary>
+    public bool MayBeStep(Press press) =>
+#pragma warning disable CS8524 // Every end has a name, and the compiler asks here for a new one.
+        Of(press) switch
+        {
+            PressEnd.Tap => true,
+            PressEnd.Nothing or PressEnd.Skill or PressEnd.EndOfBlows or PressEnd.Fizzle => false,
+        };
+#pragma warning restore CS8524
 
     /// <summary>
     /// Whether the mouse sends the hero to that safe cell if it is let go there now, though he may have charged by it
@@ -62,6 +77,10 @@ sealed class PressEnds(PlayerController steering)
         return !wouldHit && Hero.ThisGrid?.StepsTo(refuge) == 1;
     }
 
+    /// <summary>
+    /// The longer a press is, the less it is a tap. How long it may be depends on where the hero is: in the red, where
+    /// nobody would begin to charge, in a room without foes, or in a fight.
+    /// </summary>
     bool IsTap(Press press)
     {
         if (press.IsClickForSure)
@@ -71,24 +90,15 @@ sealed class PressEnds(PlayerController steering)
         // Unlike one who has nothing to charge, a hero who is cursed tries it, so that the player sees the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return true;
-        return press.Click is null ? IsTapOfKey(press) : IsTapOfMouse(press);
+        if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
+            return !press.IsTooLongForTap;
+        // A click shows where it leads, so only a charge that is of use already counts for more.
+        bool isClearClick = press.Click is not null && !Skill.IsOfUse;
+        if (!PlayerController.MayFight)
+            return !press.IsTooLongForTap || isClearClick;
+        // Another press may have charged the skill. This one lets it go then, in the way in which he looks.
+        if (!press.IsLongEnoughToCharge)
+            return !HasSkillReady;
+        return !press.IsTooLongForTap && isClearClick;
     }
-
-    /// <summary>
-    /// A key that goes down while the hero charges takes the charge over: its end lets the skill go, in the way in
-    /// which he looks.
-    /// </summary>
-    bool IsTapOfKey(Press press) =>
-        PlayerController.MayFight && !MayFlee(press)
-            ? !press.IsLongEnoughToCharge && !Skill.IsHeld
-            : !press.IsTooLongForTap;
-
-    /// <summary>A click shows where it leads, so only a charge that is of use already counts for more.</summary>
-    bool IsTapOfMouse(Press press) =>
-        MayFlee(press) ? !press.IsTooLongForTap
-        : PlayerController.MayFight ? !press.IsTooLongForTap && !Skill.IsOfUse
-        : !press.IsTooLongForTap || !Skill.IsOfUse;
-
-    /// <summary>Nobody would begin to charge when something is about to land on the hero.</summary>
-    bool MayFlee(Press press) => Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell);
 }

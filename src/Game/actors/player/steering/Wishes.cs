@@ -72,7 +72,8 @@ sealed class Wishes(PlayerController steering)
 
     void FizzleOut(Press press)
     {
-        Skill.FizzleOut();
+        // Before the charge ends, since he shows how far it was.
+        steering.Hero.FizzleOut();
         TakeBack();
         // The player may have meant a step.
         Game.Own<Sight>().ExpectStep();

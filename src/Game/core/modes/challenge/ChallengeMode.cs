@@ -205,6 +205,19 @@ class ChallengeMode : LevelMode
     }
 
     /// <summary>
+    /// Notes outside of the run that a boss is to be paid. A run in which the game is closed may never go on, and then
+    /// nothing else would remember him.
+    /// </summary>
+    protected virtual void Owe(int floor)
+    {
+        if (
+            Save.HasRemainingClassicCheckpointRewards(EventModeData.GetModeLevel(GameModeType.Classic))
+            && Find(Save.Progress.currentEventAttemptId) is { } entry
+        )
+            MarkOwed(entry, floor);
+    }
+
+    /// <summary>
     /// The highest checkpoint behind the hero. The noted one is saved, so a run keeps it over a break.
     /// </summary>
     protected static int FloorToPay()
@@ -252,9 +265,12 @@ class ChallengeMode : LevelMode
             ? granted.Sum(static reward => Math.Max(0, reward.count))
             : 0;
 
-    static void Note(int floor)
+    void Note(int floor)
     {
-        if (State is { } run)
-            run.highestCheckpointFloorClearedThisRun = Math.Max(run.highestCheckpointFloorClearedThisRun, floor);
+        if (State is not { } run)
+            return;
+        run.highestCheckpointFloorClearedThisRun = Math.Max(run.highestCheckpointFloorClearedThisRun, floor);
+        if (Play.Counts)
+            Owe(floor);
     }
 }

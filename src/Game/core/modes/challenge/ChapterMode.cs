@@ -40,10 +40,31 @@ sealed class ChapterMode : ChallengeMode
 
     public override IEnumerator Co_GiveBack(ModeLoss loss, ModeResult result) => Co_Settle(isWon: false, result);
 
+    protected override void Owe(int floor)
+    {
+        if (State is { } run)
+            ChallengeChapterProgressService.Keep(ClaimOf(run, isWon: false));
+    }
+
     static IEnumerator Co_Settle(bool isWon, ModeResult result)
     {
         if (!Play.Counts || State is not { } run)
             yield break;
+        ChallengeChapterClaimRequest reached = ClaimOf(run, isWon);
+        Task<ChallengeChapterClaimResponse?> claim = ChallengeChapterProgressService.ClaimAsync(reached);
+        yield return Wait.Ended(claim, ModeResult.LongestWaitSeconds);
+        if (claim is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
+            result.Rewards.AddRange(GrantedThings.Of(RewardSettlement.From(answer.grantedRewards)));
+        else
+            Log.Warning(
+                "[ChallengeChapter] the run isn't settled yet, and is claimed again later. "
+                    + $"chapter={run.chapterId} claim={run.rewardClaimId} checkpoint={reached.clearedCheckpointFloor}"
+            );
+    }
+
+    /// <summary>All that the run has reached by now.</summary>
+    static ChallengeChapterClaimRequest ClaimOf(ClassicRunState run, bool isWon)
+    {
         if (string.IsNullOrWhiteSpace(run.rewardClaimId))
         {
             run.rewardClaimId = $"challenge:{Guid.NewGuid():N}";
@@ -51,25 +72,16 @@ sealed class ChapterMode : ChallengeMode
         }
         int total = ChallengeChapterRuntime.GetTotalFloors(run);
         int checkpoint = isWon ? total : Math.Min(FloorToPay(), total);
-        int reached = isWon ? total : Math.Max(checkpoint, Math.Clamp(run.currentGlobalFloorIndex + 1, 1, total));
-        Task<ChallengeChapterClaimResponse?> claim = ChallengeChapterProgressService.ClaimAsync(
-            new()
-            {
-                claimId = run.rewardClaimId,
-                chapterId = ChallengeChapterRuntime.GetEffectiveChapterId(run),
-                challengeLevel = Math.Max(1, Save.Progress.selectedEventModeLevel),
-                reachedFloor1Based = reached,
-                clearedCheckpointFloor = checkpoint,
-                markCleared = isWon,
-            }
-        );
-        yield return Wait.Ended(claim, ModeResult.LongestWaitSeconds);
-        if (claim is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
-            result.Rewards.AddRange(GrantedThings.Of(RewardSettlement.From(answer.grantedRewards)));
-        else
-            Log.Warning(
-                "[ChallengeChapter] the run isn't settled yet, and is claimed again later. "
-                    + $"chapter={run.chapterId} claim={run.rewardClaimId} checkpoint={checkpoint}"
-            );
+        return new()
+        {
+            claimId = run.rewardClaimId,
+            chapterId = ChallengeChapterRuntime.GetEffectiveChapterId(run),
+            challengeLevel = Math.Max(1, Save.Progress.selectedEventModeLevel),
+            reachedFloor1Based = isWon
+                ? total
+                : Math.Max(checkpoint, Math.Clamp(run.currentGlobalFloorIndex + 1, 1, total)),
+            clearedCheckpointFloor = checkpoint,
+            markCleared = isWon,
+        };
     }
 }

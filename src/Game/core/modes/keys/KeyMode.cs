@@ -9,14 +9,19 @@ public abstract class KeyMode : LevelMode
     public override string LeaveQuestion => "run.leave_fight";
     public override PopupUI EntryPopup => Popups.Get<DoubleEntryConfirmPopupUI>();
 
-    /// <summary>On some days the server pays more for the same keys.</summary>
-    public override List<RewardPopup.RewardItemData> Prize() =>
-        PrizeOfLevel(
+    /// <summary>What its level says. On some days the server pays more for the same keys.</summary>
+    public override List<RewardPopup.RewardItemData> Prize()
+    {
+        int boost =
             Find(Save.Progress.currentEventAttemptId) is { useServerEntryRefundV2: true } entry
             && entry.mode == $"{Type}"
                 ? entry.eventRewardMultiplier
-                : 1
+                : 1;
+        return RunRewards.OfStage(
+            Stages.GetStageSetting(Save.CurrentStage)?.clearRewards,
+            Math.Clamp(boost * Save.ActiveRun.runRewardMultiplier, 1, ModeBoost.HighestMultiplier)
         );
+    }
 
     public override PendingEventAttempt? FindEntry() => PaidEntry.Find();
 

@@ -10,6 +10,7 @@ sealed class WaveMode : SpecialMode
     public override bool OffersLevels => true;
     public override bool ClaimsByItself => true;
     public override int? FoeSightRange => 20;
+    public override bool ShowsWholeRooms => true;
     public override PopupUI EntryPopup => Popups.Get<WaveModeConfirmPopupUI>();
 
     /// <summary>It is open as soon as there is a chapter to enter.</summary>

@@ -14,12 +14,9 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
         BossPortalReady = 2,
     }
 
-    public float cameraViewMultiplier = 1.4f;
-
     /// <summary>What the hero gets for each foe of a wave.</summary>
     public int coinsForFoe = 1;
 
-    readonly WholeRoomView _view = new();
     readonly List<Ref<Enemy>> _foes = [];
 
     /// <summary>The room of waves that the hero is in; null while he is elsewhere.</summary>
@@ -39,13 +36,16 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     public int CurrentGlobalMajorWave { get; private set; }
     public int CurrentMinorWave { get; private set; }
 
-    public static bool FullVisibilityActive => Instance._view.IsOn;
+    // EventModeManager shows the rooms of all modes. These are names that others use.
 
-    static RoomController? Here =>
-        GameManager.Instance.CurrentState == GameManager.GameState.InRun
-        && GameManager.Instance.CurrentRoom is { IsAlive: true } room
-            ? room
-            : null;
+    public static bool FullVisibilityActive =>
+        EventModeManager.FullVisibilityActive && GameManager.Instance.Mode is WaveMode;
+
+    public float cameraViewMultiplier
+    {
+        get => EventModeManager.Instance.cameraViewMultiplier;
+        set => EventModeManager.Instance.cameraViewMultiplier = value;
+    }
 
     public event Action<WaveState>? StateChanged;
 
@@ -121,19 +121,17 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     protected override void Update()
     {
-        RoomController? room = Here is { IsWaveBattleRoom: true } here ? here : null;
+        RoomController? room = GameManager.Instance
+            is {
+                CurrentState: GameManager.GameState.InRun,
+                CurrentRoom: { IsAlive: true, IsWaveBattleRoom: true } here
+            }
+            ? here
+            : null;
         if (room != _room)
             ChangeRoom(room);
         if (_wave is { } wave && Clock.Delta > 0)
             Fight(wave);
-    }
-
-    protected override void LateUpdate()
-    {
-        if (Here is { IsWaveBattleRoom: true } or { IsWaveBossRoom: true })
-            _view.Show(CameraController.Instance, cameraViewMultiplier, isLit: true);
-        else
-            _view.End();
     }
 
     protected override void Disabled()
@@ -141,13 +139,11 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
         waveStartEvent -= BeginWave;
         EventManager.Instance.OnEnemyDied -= PayFor;
         ChangeRoom(null);
-        _view.End();
     }
 
     protected override void SceneLeft()
     {
         ChangeRoom(null);
-        _view.End();
         ForgetOffers();
     }
 

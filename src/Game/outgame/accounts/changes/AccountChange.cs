@@ -16,13 +16,23 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     /// </summary>
     const int DeliveryMilliseconds = 4000;
 
+    /// <summary>What <see cref="Go"/> has thrown, for those who have to hear of it; null if it hasn't.</summary>
+    public Exception? Problem { get; private set; }
+
     protected AuthManager Auth => auth;
     protected string? From => from;
 
-    /// <summary>The key of what the player reads meanwhile.</summary>
+    /// <summary>
+    /// The key of what <see cref="AuthManager.OnStatusChanged"/> tells meanwhile. The game's own pages show a wheel.
+    /// </summary>
     protected abstract string Doing { get; }
 
     protected abstract T Failed { get; }
+
+    /// <summary>
+    /// The key of what the player reads after an exception for which <see cref="AuthException.WordsFor"/> has no words.
+    /// </summary>
+    protected abstract string FailedWords { get; }
 
     /// <summary>
     /// True when the player may not come back to this device. So the server must have heard of all his rewards and
@@ -76,7 +86,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
                 AccountRestartCoordinator.FailAndRollback(reason);
                 // A sign-in that took too long may still succeed. LateSignIns takes care of it then.
                 if (IdentityService.LiveUid != live && !AuthService.HasPendingCredentialCommit)
-                    await (IsPlaying ? auth.Recovery.Run(before, reason) : LateSignIns.BringBack(from));
+                    await (IsPlaying ? new SessionRecovery(auth).Run(before, reason) : LateSignIns.BringBack(from));
             }
             return end;
         }
@@ -94,7 +104,11 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     protected abstract Task<AccountEnd<T>> Go();
 
     /// <summary>Finds the end for what <see cref="Go"/> has thrown.</summary>
-    protected abstract AccountEnd<T> Explain(Exception problem);
+    protected virtual AccountEnd<T> Explain(Exception problem) =>
+        GiveUp(OutcomeOf(problem), AuthException.WordsFor(problem, FailedWords), $"exception:{problem.GetType().Name}");
+
+    /// <summary>How it ends after that exception, where <typeparamref name="T"/> has a name for it.</summary>
+    protected virtual T OutcomeOf(Exception problem) => Failed;
 
     /// <summary>Ends with a success after which nothing of the last account may be left in the game.</summary>
     /// <param name="restart">One of the ways in <see cref="AuthRestarts"/>.</param>
@@ -142,6 +156,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
         catch (Exception problem)
         {
             Log.Warning($"[account] {flow} has failed: {problem.GetType().Name}");
+            Problem = problem;
             return Explain(problem);
         }
     }

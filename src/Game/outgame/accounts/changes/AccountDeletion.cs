@@ -17,6 +17,7 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
 {
     protected override string Doing => "account.deleting";
     protected override bool Failed => false;
+    protected override string FailedWords => "account.delete_failed";
 
     // He goes even if the server can't take all of that. The rest waits on this device for his return.
     protected override bool IsLeaving => false;
@@ -45,9 +46,6 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
         Game.Own<AccountPassage>().GoesAt = goesAt;
         return Left(true, "keep_pending_deletion_start_fresh");
     }
-
-    protected override AccountEnd<bool> Explain(Exception problem) =>
-        GiveUp(false, "account.delete_failed", $"delete_return_exception:{problem.GetType().Name}");
 
     /// <summary>Asks the server for the deletion.</summary>
     /// <returns>When it will happen, as the server has written it.</returns>

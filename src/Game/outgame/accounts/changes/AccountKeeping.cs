@@ -22,11 +22,11 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
         IdentityService.LiveUid
     )
 {
-    const string WrongAccount = "UI_Account_DeletionRecoveryWrongAccount_Info",
-        NotKept = "account.keep_failed";
+    const string WrongAccount = "UI_Account_DeletionRecoveryWrongAccount_Info";
 
     protected override string Doing => "account.looking";
     protected override AccountDeletionRecoveryOutcome Failed => AccountDeletionRecoveryOutcome.Failed;
+    protected override string FailedWords => "account.keep_failed";
     protected override bool IsLeaving => false;
     protected override bool IsPlaying => false;
     protected override bool NeedsSaveOfTarget => true;
@@ -62,7 +62,7 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
         // From here on the account stays signed in after a failure, so that the next try needs no login.
         AccountStatusGetResponse? status = await OtherAccount.AskStatus(uid);
         if (status is null)
-            return End(Failed, NotKept);
+            return End(Failed, FailedWords);
         bool mustCancel = status.status == AccountStatusValues.DeletionRequested;
         if (!mustCancel && status.status != AccountStatusValues.Normal)
             return GiveUp(
@@ -79,22 +79,23 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
             needsSaveOfServer: true,
             beforeSuccess: async () => (!mustCancel || await Cancel(uid)) && AccountDeletionRecoveryState.Clear()
         );
-        if (entry.Outcome != AutoSignInResult.Success)
-            return End(Failed, NotKept);
-        AuthManager.ClearSkipAutoSignInOnceFlag();
-        return new(AccountDeletionRecoveryOutcome.Recovered, entry.Told);
+        return entry.Outcome == AutoSignInResult.Success
+            ? new(AccountDeletionRecoveryOutcome.Recovered, entry.Told)
+            : End(Failed, FailedWords);
     }
 
-    protected override AccountEnd<AccountDeletionRecoveryOutcome> Explain(Exception problem) =>
-        problem switch
+    protected override AccountEnd<AccountDeletionRecoveryOutcome> Explain(Exception problem)
+    {
+        // Nobody plays yet, so most words of an AuthException, such as "You're still in your account", would be wrong.
+        (AccountDeletionRecoveryOutcome outcome, string told) = problem switch
         {
-            AuthCanceledException => GiveUp(
-                AccountDeletionRecoveryOutcome.Canceled,
-                "account.keep_canceled",
-                "deletion_recovery_canceled"
+            AuthCanceledException => (AccountDeletionRecoveryOutcome.Canceled, "account.keep_canceled"),
+            AuthExistingAccountPreflightException { InnerException: null } or AuthExistingAccountNoDataException => (
+                AccountDeletionRecoveryOutcome.WrongAccount,
+                WrongAccount
             ),
-            AuthExistingAccountPreflightException { InnerException: null } or AuthExistingAccountNoDataException =>
-                GiveUp(AccountDeletionRecoveryOutcome.WrongAccount, WrongAccount, "deletion_recovery_wrong_account"),
-            _ => GiveUp(Failed, NotKept, $"deletion_recovery_exception:{problem.GetType().Name}"),
+            _ => (Failed, FailedWords),
         };
+        return GiveUp(outcome, told, $"exception:{problem.GetType().Name}");
+    }
 }

@@ -14,6 +14,7 @@ sealed class AccountLinking(AuthManager auth, AuthProviderType target)
 
     protected override string Doing => "account.linking";
     protected override LinkResult Failed => Result(LinkOutcome.Failed);
+    protected override string FailedWords => "account.link_failed";
     protected override LinkResult Busy => Result(LinkOutcome.AlreadyInFlight);
     protected override bool IsLeaving => false;
 
@@ -61,27 +62,18 @@ sealed class AccountLinking(AuthManager auth, AuthProviderType target)
     protected override AccountEnd<LinkResult> Explain(Exception problem)
     {
         _note?.Finish(problem);
-        return problem switch
-        {
-            LinkConflictException => GiveUp(
-                Result(LinkOutcome.Conflict, problem.Message),
-                "account.link_taken",
-                "link_conflict"
-            ),
-            AuthCanceledException => GiveUp(Result(LinkOutcome.Canceled), "signin.cancelled", "link_canceled"),
-            AuthCommitPendingException => GiveUp(Busy, "UI_Auth_RequestAlreadyInFlight_Info", "link_commit_pending"),
-            AuthCommitTimeoutException or AuthNativeCallbackTimeoutException => GiveUp(
-                Result(LinkOutcome.Timeout),
-                "UI_Auth_RequestDelayed_Info",
-                "link_timeout"
-            ),
-            _ => GiveUp(
-                Result(LinkOutcome.Failed, problem.Message),
-                "account.link_failed",
-                $"link_exception:{problem.GetType().Name}"
-            ),
-        };
+        return base.Explain(problem);
     }
+
+    protected override LinkResult OutcomeOf(Exception problem) =>
+        problem switch
+        {
+            LinkConflictException => Result(LinkOutcome.Conflict, problem.Message),
+            AuthCanceledException => Result(LinkOutcome.Canceled),
+            AuthCommitPendingException => Busy,
+            AuthCommitTimeoutException or AuthNativeCallbackTimeoutException => Result(LinkOutcome.Timeout),
+            _ => Result(LinkOutcome.Failed, problem.Message),
+        };
 
     async Task<AuthResult> Link()
     {

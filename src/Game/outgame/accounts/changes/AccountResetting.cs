@@ -11,30 +11,29 @@ sealed class AccountResetting(AuthManager auth, bool erases)
 {
     protected override string Doing => "account.resetting";
     protected override bool Failed => false;
+    protected override string FailedWords => "account.reset_failed";
     protected override bool IsLeaving => true;
 
     protected override async Task<AccountEnd<bool>> Go()
     {
-        if (erases)
-            await Erase();
+        if (erases && !await Erase())
+            return GiveUp(false, FailedWords, "account_not_erased");
         Auth.Leave(From);
         return Left(true, "account_reset_signed_out");
     }
 
-    protected override AccountEnd<bool> Explain(Exception problem) =>
-        GiveUp(false, "account.reset_failed", "account_reset_exception");
-
-    /// <summary>Deletes the account at the server, and then its save on this device.</summary>
-    static async Task Erase()
+    /// <summary>Deletes the account at the server, and then its save on this device. False when it stays.</summary>
+    static async Task<bool> Erase()
     {
         ServerAnswer<AuthDeleteCurrentUserResponse> answer = await BackendClient.Ask(
             BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None)
         );
         if (answer.Granted is null)
-            throw answer.Problem ?? new InvalidOperationException($"{answer}");
+            return false;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.ResetLocalToDefault(validate: true, writeToDisk: false);
         // Otherwise the end of the game would write a save for the deleted account.
         save.HoldBackForGood();
+        return true;
     }
 }

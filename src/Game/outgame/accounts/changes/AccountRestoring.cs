@@ -24,6 +24,7 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
 {
     protected override string Doing => "UI_Auth_RequestInProgress_Info";
     protected override RestoreExistingAccountOutcome Failed => RestoreExistingAccountOutcome.Failed;
+    protected override string FailedWords => "account.restore_failed";
     protected override RestoreExistingAccountOutcome Busy => RestoreExistingAccountOutcome.DuplicateInFlight;
     protected override bool IsLeaving => true;
     protected override bool NeedsSaveOfTarget => true;
@@ -66,31 +67,14 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
         );
     }
 
-    protected override AccountEnd<RestoreExistingAccountOutcome> Explain(Exception problem) =>
+    protected override RestoreExistingAccountOutcome OutcomeOf(Exception problem) =>
         problem switch
         {
-            AuthExistingAccountNoDataException none => GiveUp(
-                RestoreExistingAccountOutcome.NoRestorableData,
-                none.HasLinkedAuth ? OtherAccount.NoGameInAccount : OtherAccount.NoGame,
-                "no_restorable_data_preflight"
-            ),
-            AuthExistingAccountPreflightException => GiveUp(
-                Failed,
-                OtherAccount.NotChecked,
-                "existing_account_preflight_failed"
-            ),
-            AuthCanceledException => GiveUp(RestoreExistingAccountOutcome.Canceled, "signin.cancelled", "canceled"),
-            AuthCommitPendingException => GiveUp(
-                RestoreExistingAccountOutcome.CommitPending,
-                "UI_Auth_RequestAlreadyInFlight_Info",
-                "commit_pending"
-            ),
-            AuthNativeCallbackTimeoutException or AuthCommitTimeoutException => GiveUp(
-                RestoreExistingAccountOutcome.Timeout,
-                "UI_Auth_RequestDelayed_Info",
-                "timeout"
-            ),
-            _ => GiveUp(Failed, "account.restore_failed", $"exception:{problem.GetType().Name}"),
+            AuthExistingAccountNoDataException => RestoreExistingAccountOutcome.NoRestorableData,
+            AuthCanceledException => RestoreExistingAccountOutcome.Canceled,
+            AuthCommitPendingException => RestoreExistingAccountOutcome.CommitPending,
+            AuthNativeCallbackTimeoutException or AuthCommitTimeoutException => RestoreExistingAccountOutcome.Timeout,
+            _ => Failed,
         };
 
     /// <summary>

@@ -6,11 +6,9 @@ namespace OutGame.Auth;
 sealed class AccountSigningOut(AuthManager auth)
     : AccountChange<bool>(auth, AccountRestartFlow.Logout, AuthRuntimeContext.Instance.FirebaseUid)
 {
-    /// <summary>Why it has failed, for those who have to hear of that; null if it hasn't.</summary>
-    public Exception? Problem { get; private set; }
-
     protected override string Doing => "UI_Auth_RequestInProgress_Info";
     protected override bool Failed => false;
+    protected override string FailedWords => "UI_Auth_RequestFailed_Info";
     protected override bool IsLeaving => true;
 
     protected override Task<AccountEnd<bool>> Go()
@@ -18,11 +16,5 @@ sealed class AccountSigningOut(AuthManager auth)
         Auth.Leave(From);
         StartScene.AskWho();
         return Task.FromResult(Left(true, "logout_signed_out"));
-    }
-
-    protected override AccountEnd<bool> Explain(Exception problem)
-    {
-        Problem = problem;
-        return GiveUp(false, "UI_Auth_RequestFailed_Info", $"logout_exception:{problem.GetType().Name}");
     }
 }

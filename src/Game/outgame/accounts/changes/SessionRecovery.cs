@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Signs the previous account in again after a change to another one has failed. It begins with what disturbs the
-/// player least, and never touches a save or the calls that wait for the server.
+/// Signs the previous account in again after a change to another one has failed. That needs no login, since this device
+/// keeps the key of each account. No save is touched, nor any call that waits for the server.
 /// </summary>
 sealed class SessionRecovery(AuthManager auth)
 {
@@ -15,7 +15,9 @@ sealed class SessionRecovery(AuthManager auth)
     /// <param name="reason">What has failed, for the log.</param>
     public async Task Run(AuthResult? before, string reason)
     {
-        if (await SignInAgain(before))
+        string? uid = before?.FirebaseUser?.UserId;
+        await TryKey(uid);
+        if (await TryResume(uid))
         {
             // The other account had already been let in. Since then this game saves nothing, not even a new run.
             if (AccountScopedCacheCoordinator.IsOver)
@@ -26,19 +28,6 @@ sealed class SessionRecovery(AuthManager auth)
         Log.Warning($"[account] the previous account could not be signed in again ({reason})");
         if (before is not null)
             AuthRestarts.FromBoot("previous_session_lost");
-    }
-
-    /// <summary>Tries the key on this device first, and then the account's login. False when neither works.</summary>
-    async Task<bool> SignInAgain(AuthResult? before)
-    {
-        string? uid = before?.FirebaseUser?.UserId;
-        await TryKey(uid);
-        if (await TryResume(uid))
-            return true;
-        return uid is not null
-            && before is { Provider: var login }
-            && AuthService.HasLogin(login)
-            && await TryLogin(login, uid);
     }
 
     static async Task TryKey(string? uid)
@@ -69,21 +58,5 @@ sealed class SessionRecovery(AuthManager auth)
             return false;
         AuthRuntimeContext.Instance.SetSession(restored, auth.PlayerData.UpsertAuthRecord(restored).Record);
         return true;
-    }
-
-    /// <summary>Asks for the login of an account whose key this device has lost.</summary>
-    async Task<bool> TryLogin(AuthProviderType provider, string uid)
-    {
-        auth.Tell("account.prove_again");
-        try
-        {
-            await auth.Service.ReauthenticateKnownAccountAsync(provider, uid);
-            return await TryResume(uid);
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[account] the login has failed, too: {problem.GetType().Name}");
-            return false;
-        }
     }
 }

@@ -9,8 +9,9 @@ namespace OutGame.Auth;
 /// </summary>
 static class TransitionIntent
 {
-    public const string StartedKey = "acct_restart_started_ticks";
-    const string FlowKey = "acct_restart_flow",
+    /// <summary>Stored as long as the change is under way.</summary>
+    public const string FlowKey = "acct_restart_flow";
+    const string StartedKey = "acct_restart_started_ticks",
         TargetKey = "acct_restart_target_uid",
         PullKey = "acct_restart_force_pull_pending";
     const string LinkKey = "acct_restart_link_boot_skip_cloud",

@@ -1,6 +1,7 @@
 using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
+using OutGame.Boot;
 
 namespace OutGame.Auth;
 
@@ -8,9 +9,6 @@ namespace OutGame.Auth;
 public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccount
 {
     public bool pullCloudAfterSignIn = true;
-
-    /// <summary>Nothing reads it: after a sign-in the player goes on at once.</summary>
-    public float successVisualDelay;
 
     public string gameSceneName = GameSceneBootstrapper.Scene;
     public TransitionType loginTransitionType = TransitionType.Circle;
@@ -29,7 +27,10 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     /// </summary>
     public event Action<bool>? OnInteractableChanged;
 
-    /// <summary>The text is in the player's language.</summary>
+    /// <summary>
+    /// Tells what is being done, in the player's language. Only tools for developers listen: in the game's own pages he
+    /// sees a wheel, and reads how it has ended.
+    /// </summary>
     public event Action<string>? OnStatusChanged;
 
     public AuthManager()
@@ -40,8 +41,6 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
         Manual = new(this);
         Late = new(this);
     }
-
-    public float SuccessVisualDelay => Math.Max(0, successVisualDelay);
 
     /// <summary>The server knows who plays, and has said whether he may.</summary>
     public bool IsServerSessionReady => Finalization.IsReady;
@@ -75,40 +74,8 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     /// </summary>
     public Task StartBackgroundGuestAuthAsync() => Guest.Begin();
 
-    /// <summary>True when the server knows the guest. Calls at the same time share one try.</summary>
-    public Task<bool> TryEnsureGuestSessionAsync() => Guest.Ensure();
-
-    /// <summary>Signs in with a login that the player has chosen.</summary>
-    public async Task<bool> ManualSignInAsync(AuthProviderType provider, string? debugId) =>
-        await TryManualSignInWithOutcomeAsync(provider, debugId, isAuto: false) == ManualSignInOutcome.Success;
-
-    /// <inheritdoc cref="ManualSignInAsync"/>
-    public async Task<ManualSignInOutcome> TryManualSignInWithOutcomeAsync(
-        AuthProviderType provider,
-        string? debugId,
-        bool isAuto
-    ) => (await Manual.Try(provider, debugId, isAuto)).Outcome;
-
-    /// <summary>
-    /// True when this device remembers an account with a login, by which the player can prove that it is his.
-    /// </summary>
-    public bool CanReauthenticateKnownAccount => Manual.IsKnown;
-
-    /// <summary>Signs in to the remembered account, and to no other one.</summary>
-    public async Task<ManualSignInOutcome> ReauthenticateKnownAccountAsync() => (await Manual.TryAgain()).Outcome;
-
     /// <summary>Asks whether the account may still play, since it may have been blocked during a break.</summary>
     public Task ReverifyAccountStatusOnResumeAsync() => ServerSignIn.AskAgain();
-
-    // Marks that outlive the game.
-
-    public static void SetSkipAutoSignInOnceFlag() => SignInMarks.Set(SignInMarks.SkipOnce);
-
-    public static void ClearSkipAutoSignInOnceFlag() => SignInMarks.Take(SignInMarks.SkipOnce);
-
-    public static bool IsManualReauthRequired() => SignInMarks.IsSet(SignInMarks.MustProve);
-
-    public static void ClearManualReauthRequired() => SignInMarks.Take(SignInMarks.MustProve);
 
     // One change of the account at a time.
 
@@ -116,8 +83,6 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     public static bool TryBeginAccountChange() => Game.Own<ChangeLock>().TryBegin();
 
     public static void EndAccountChange() => Game.Own<ChangeLock>().End();
-
-    public static bool IsAccountChangeUnderWay => Game.Own<ChangeLock>().IsUnderWay;
 
     /// <summary>Forgets the tokens of the last account, because another one plays from now on.</summary>
     /// <param name="clearRestoreVerifiedSession">
@@ -128,6 +93,53 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
         if (clearRestoreVerifiedSession)
             RestoreVerifiedSession.Clear();
         FirebaseHttpClient.ClearAuthTokenCachesForAccountBoundary(reason);
+    }
+
+    // Leaving the account.
+
+    /// <summary>
+    /// Asks for the deletion of the account a month later. This device begins anew at once. False when the account
+    /// stays.
+    /// </summary>
+    public async Task<bool> RequestDeletionAsync() =>
+        (
+            await new AccountDeletion(
+                this,
+                AuthRuntimeContext.Instance.FirebaseUid,
+                previous: null,
+                isRequested: false
+            ).Run()
+        ).Outcome;
+
+    /// <summary>Keeps the account that is signed in. True when it stays after all.</summary>
+    public async Task<bool> CancelDeletionAsync()
+    {
+        Tell("account.keeping");
+        return IdentityService.LiveUid is { } uid && uid == AuthRuntimeContext.Uid && await AccountKeeping.Cancel(uid);
+    }
+
+    /// <summary>Signs out, and keeps the calls that still wait for the server.</summary>
+    public void SignOut()
+    {
+        Leave(null);
+        Tell("signin.left");
+    }
+
+    /// <summary>
+    /// Signs out, and forgets all that belongs to the account alone. Its key and its save stay on this device. Whoever
+    /// leaves an account comes through here.
+    /// </summary>
+    /// <param name="left">The account whose waiting calls to the server are dropped. Null keeps them.</param>
+    internal void Leave(string? left)
+    {
+        // If the game is closed now, the next start must not lead a new player into this camp.
+        StartScene.AskFirst();
+        Service.SignOut();
+        PlayerData.ClearLocalCache(saveImmediately: false);
+        Game.Of<KeyValueStore>().Delete(BackendEtagCache.Key);
+        SignInMarks.Clear();
+        AccountScopedCacheCoordinator.ClearAll();
+        AccountScopedCacheCoordinator.ClearDurableQueueForUid(left);
     }
 
     // Entering the game.
@@ -181,7 +193,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     internal void LetPress(bool isAllowed) => OnInteractableChanged.Tell(isAllowed, "auth");
 
     /// <param name="key">The key of a text. Any other text is shown as it is.</param>
-    /// <returns>What the player reads.</returns>
+    /// <returns>The text, which those show to the player who tell him how it has ended.</returns>
     internal string Tell(string key)
     {
         string told = Game.Of<Texts>().Get(key);
@@ -189,7 +201,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
         return told;
     }
 
-    void IForgetsAccount.ForgetAccount() => Boot.DeferredTermsConsent.ClearPending();
+    void IForgetsAccount.ForgetAccount() => DeferredTermsConsent.ClearPending();
 
     protected override void Created()
     {
@@ -213,16 +225,16 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
 
     sealed class ChangeLock
     {
-        public bool IsUnderWay { get; private set; }
+        bool _isUnderWay;
 
         public bool TryBegin()
         {
-            if (IsUnderWay)
+            if (_isUnderWay)
                 return false;
-            IsUnderWay = true;
+            _isUnderWay = true;
             return true;
         }
 
-        public void End() => IsUnderWay = false;
+        public void End() => _isUnderWay = false;
     }
 }

@@ -5,8 +5,10 @@ public enum AutoSignInResult
 {
     Success,
 
-    /// <summary>The player wants to choose himself this time.</summary>
+    /// <summary>The player wants to choose himself this time (<see cref="SignInMarks.SkipOnce"/>).</summary>
     Skipped,
+
+    /// <summary>Never happens in this game, since nothing has to begin before a sign-in.</summary>
     BlockedByInitialization,
     Failed,
 

@@ -52,7 +52,7 @@ sealed class AutomaticSignIn(AuthManager auth)
             SignInEvents.TellAttempt(returning.Provider, isAuto: true);
         string? remembered = auth.PlayerData.CachedFirebaseUid;
         bool isRememberedOne = live is not null && (remembered is null || remembered == live.FirebaseUser?.UserId);
-        if (AuthManager.IsManualReauthRequired() && !isRememberedOne)
+        if (SignInMarks.IsSet(SignInMarks.MustProve) && !isRememberedOne)
             return AutoSignInResult.ManualReauthRequired;
         if (live is not null)
             return await GoOn(live);

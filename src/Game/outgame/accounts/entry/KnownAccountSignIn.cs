@@ -9,6 +9,7 @@ sealed class KnownAccountSignIn(AuthManager auth, AuthProviderType provider, str
 {
     protected override string Doing => "signin.preparing";
     protected override ManualSignInOutcome Failed => ManualSignInOutcome.Failed;
+    protected override string FailedWords => ManualSignIn.FailedWords;
     protected override bool IsLeaving => false;
     protected override bool IsPlaying => false;
 

@@ -7,6 +7,8 @@ public enum ManualSignInOutcome
 {
     Success,
     Canceled,
+
+    /// <inheritdoc cref="AutoSignInResult.BlockedByInitialization"/>
     BlockedByInitialization,
     Failed,
 }
@@ -14,6 +16,8 @@ public enum ManualSignInOutcome
 /// <summary>Signs in when the player asks for it. Failures are told to him and never thrown.</summary>
 sealed class ManualSignIn(AuthManager auth)
 {
+    public const string FailedWords = "UI_Auth_SignInFailedRetry_Info";
+
     public bool IsKnown => Known is not null;
 
     /// <summary>The account that this device remembers, if a login opens it.</summary>
@@ -70,14 +74,10 @@ sealed class ManualSignIn(AuthManager auth)
     static string WordsFor(Exception problem) =>
         problem switch
         {
-            AuthExistingAccountNoDataException => "UI_Auth_RestoreNoData_Info",
+            // Nobody plays yet, so he can't read that he is still in his account.
             AuthExistingAccountPreflightException { InnerException: null } => "signin.wrong_account",
             AuthExistingAccountPreflightException => "UI_Auth_ServerCheckFailed_Info",
             AuthNativeCallbackTimeoutException => "signin.too_late",
-            GoogleSignInException => "signin.no_page",
-            AuthCommitTimeoutException => "UI_Auth_RequestDelayed_Info",
-            AuthCommitPendingException => "UI_Auth_RequestAlreadyInFlight_Info",
-            Backend.BackendCallException => "UI_Auth_ServerConnectionFailed_Info",
-            _ => "UI_Auth_SignInFailedRetry_Info",
+            _ => AuthException.WordsFor(problem, FailedWords),
         };
 }

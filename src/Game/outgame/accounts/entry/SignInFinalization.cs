@@ -109,13 +109,13 @@ public sealed class SignInFinalization(AuthManager auth)
     {
         bool isAccepted = await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay);
         if (isAccepted && !auth.Guest.IsUnderWay)
-            AuthManager.TryShowGuestLinkPromptAtRestart();
+            GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.AppRestartedAsGuest);
         return isAccepted;
     }
 
     void Succeed(AuthResult result, string uid, AuthSuccessPayload payload, bool isAuto)
     {
-        AuthManager.ClearManualReauthRequired();
+        SignInMarks.Clear();
         _readyUid = uid;
         StartupRetryTelemetry.ClearAuthStagePending();
         auth.RaiseSignInSucceeded(payload, isAuto);

@@ -5,7 +5,7 @@ namespace OutGame.Auth;
 /// <summary>Marks that one start of the game leaves for the next.</summary>
 static class SignInMarks
 {
-    /// <summary>The player wants to choose himself how he signs in.</summary>
+    /// <summary>The player wants to choose himself how he signs in. Only others who build on the game set it.</summary>
     public const string SkipOnce = "auth_skip_auto_sign_in_once";
 
     /// <summary>The player has to prove with his login who he is.</summary>
@@ -28,5 +28,13 @@ static class SignInMarks
         Store.Delete(mark);
         Store.Flush();
         return wasSet;
+    }
+
+    /// <summary>Removes them all: the player is in, or has left his account.</summary>
+    public static void Clear()
+    {
+        Store.Delete(SkipOnce);
+        Store.Delete(MustProve);
+        Store.Flush();
     }
 }

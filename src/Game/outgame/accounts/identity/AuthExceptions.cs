@@ -1,25 +1,58 @@
+using OutGame.Backend;
+
 namespace OutGame.Auth;
 
+/// <summary>Why a sign-in or a link has ended without a success.</summary>
+/// <param name="words">
+/// The key of what the player reads of it, unless whoever has asked for the sign-in knows better.
+/// </param>
+public abstract class AuthException(string words, string message, Exception? inner = null) : Exception(message, inner)
+{
+    public string Words => words;
+
+    /// <summary>The key of what the player reads when that has ended a sign-in or a change of his account.</summary>
+    /// <param name="otherwise">The key for a problem that says nothing to him.</param>
+    internal static string WordsFor(Exception problem, string otherwise) =>
+        problem switch
+        {
+            AuthException known => known.Words,
+            BackendCallException => "UI_Auth_ServerConnectionFailed_Info",
+            _ => otherwise,
+        };
+}
+
 /// <summary>The player has closed the page on which he was to sign in.</summary>
-public sealed class AuthCanceledException(string message, Exception? inner = null) : Exception(message, inner);
+public sealed class AuthCanceledException(string message, Exception? inner = null)
+    : AuthException("signin.cancelled", message, inner);
+
+/// <summary>The page on which the player was to sign in has failed.</summary>
+public sealed class GoogleSignInException(string code, string message)
+    : AuthException("signin.no_page", $"GoogleSignIn[{code}]: {message}")
+{
+    public string Code => code;
+}
+
+/// <summary>The player has not come back from the page on which he was to sign in.</summary>
+public sealed class AuthNativeCallbackTimeoutException(string message)
+    : AuthException("UI_Auth_RequestDelayed_Info", message);
 
 /// <summary>The identity service took too long. It goes on, and may still sign the player in.</summary>
-public sealed class AuthCommitTimeoutException(string message) : Exception(message);
+public sealed class AuthCommitTimeoutException(string message) : AuthException("UI_Auth_RequestDelayed_Info", message);
+
+/// <summary>An earlier sign-in is still on its way.</summary>
+public sealed class AuthCommitPendingException(string message)
+    : AuthException("UI_Auth_RequestAlreadyInFlight_Info", message);
 
 /// <summary>The account of a login could not be looked at, or isn't the one that was meant.</summary>
 public sealed class AuthExistingAccountPreflightException(string message, Exception? inner = null)
-    : Exception(message, inner);
-
-/// <summary>An earlier sign-in is still on its way.</summary>
-public sealed class AuthCommitPendingException(string message) : Exception(message);
-
-/// <summary>The player has not come back from the page on which he was to sign in.</summary>
-public sealed class AuthNativeCallbackTimeoutException(string message) : Exception(message);
+    : AuthException(OtherAccount.NotChecked, message, inner);
 
 /// <summary>No game was found for that login.</summary>
-public sealed class AuthExistingAccountNoDataException(string message, bool hasLinkedAuth) : Exception(message)
+/// <param name="hasLinkedAuth">The login has an account, but nobody has played there.</param>
+public sealed class AuthExistingAccountNoDataException(string message, bool hasLinkedAuth)
+    : AuthException(hasLinkedAuth ? OtherAccount.NoGameInAccount : OtherAccount.NoGame, message)
 {
-    /// <summary>The login has an account, but nobody has played there.</summary>
+    /// <inheritdoc cref="AuthExistingAccountNoDataException"/>
     public bool HasLinkedAuth => hasLinkedAuth;
 }
 
@@ -31,7 +64,7 @@ public sealed class LinkConflictException(
     string message,
     Exception inner,
     string? providerUserId
-) : Exception(message, inner)
+) : AuthException("account.link_taken", message, inner)
 {
     public AuthProviderType Target => target;
     public string? ProviderUserId => providerUserId;

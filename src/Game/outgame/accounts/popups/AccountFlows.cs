@@ -48,9 +48,6 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
             case LinkOutcome.Conflict:
                 OfferOther(provider);
                 break;
-            case LinkOutcome.Failed:
-                tell(AuthUiMessages.RequestFailed);
-                break;
             default:
                 tell(end.Told);
                 break;

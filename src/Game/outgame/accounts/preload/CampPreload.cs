@@ -5,7 +5,7 @@ namespace OutGame.Boot;
 /// <summary>Asks the server beside the game for all that the camp will want. Nobody waits for it.</summary>
 public static class CampPreload
 {
-    static IReadOnlyList<CampPreloadItem> Items =>
+    public static IReadOnlyList<CampPreloadItem> Items =>
         [
             new OpsProfilePreloadItem(),
             new DailyGiftPreloadItem(),

@@ -1,8 +1,6 @@
 namespace OutGame.Boot;
 
-/// <summary>
-/// Something that the camp will want. It is asked for beside the game, once it stands in <see cref="CampPreload"/>.
-/// </summary>
+/// <summary>Something that the camp will want, and that <see cref="CampPreload"/> asks for beside the game.</summary>
 public abstract class CampPreloadItem : IPreloadItem
 {
     /// <summary>Nobody in this game reads it, since nobody waits for the item.</summary>

@@ -21,14 +21,14 @@ public static class StartScene
     /// <summary>True after the last player has signed out.</summary>
     public static bool AsksWho => Game.Of<KeyValueStore>().GetInt(Question) == Who;
 
+    /// <remarks>All that one start leaves for the next has a table in docs/inside.md.</remarks>
     public static string Choose(IFiles files)
     {
         if (!files.Has(SaveLoadDataManager.FileName))
             return Boot;
         var known = new KeyValueStore(files);
         // During a change of the account, the save of the new one may not be there yet.
-        return
-            known.Has(Question) || known.Has(TransitionIntent.StartedKey) || known.Has(AccountDeletionRecoveryState.Key)
+        return known.Has(Question) || known.Has(TransitionIntent.FlowKey) || known.Has(AccountDeletionRecoveryState.Key)
             ? Boot
             : GameSceneBootstrapper.Scene;
     }

@@ -61,7 +61,7 @@ sealed class DeletedAccount(AuthUiController title)
         );
         // If the game is closed now, the next start asks again. A guest needs no marker, since this device knows him
         // anyway.
-        if (AuthManager.IsSupportedDeletionRecoveryProvider(provider))
+        if (AccountDeletionRecoveryState.IsSupportedProvider(provider))
             AccountDeletionRecoveryState.TrySave(marker.TargetUid, provider, marker.DeletionScheduledAt, null);
         string? problem = null;
         while (true)

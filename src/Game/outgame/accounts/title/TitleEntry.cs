@@ -58,6 +58,7 @@ sealed class TitleEntry(AuthUiController title)
             ? AuthUiMessages.TermsAgreementRequired
             : AuthUiMessages.TermsHandlerUnavailable;
 
+#pragma warning disable CS8524 // Every step has a name, and the compiler asks here for a new one.
     /// <summary>False when the player has to do something first, and was told so.</summary>
     Task<bool> Take(TitleStep step) =>
         step switch
@@ -69,7 +70,6 @@ sealed class TitleEntry(AuthUiController title)
             TitleStep.Services => BeginServices(),
             TitleStep.Preload => Task.FromResult(Preload()),
             TitleStep.Game => EnterGame(),
-            _ => throw new ArgumentOutOfRangeException(nameof(step), step, "Nobody takes this step."),
         };
 
     /// <summary>True for a step that waits for an answer of a player who stands in his camp.</summary>
@@ -81,8 +81,8 @@ sealed class TitleEntry(AuthUiController title)
             TitleStep.Account or TitleStep.Age => Task.FromResult(false),
             // These ask nothing.
             TitleStep.Line or TitleStep.Services or TitleStep.Preload or TitleStep.Game => Task.FromResult(false),
-            _ => throw new ArgumentOutOfRangeException(nameof(step), step, "Who has to take this step?"),
         };
+#pragma warning restore CS8524
 
     static async Task<bool> AreTermsNew()
     {

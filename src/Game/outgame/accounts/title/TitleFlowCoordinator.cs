@@ -43,6 +43,7 @@ public sealed class TitleFlowCoordinator(AuthManager authManager)
             Log.Warning($"[title] nobody could be signed in: {problem.GetType().Name}: {problem.Message}");
             result = AutoSignInResult.Failed;
         }
+#pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
         return result switch
         {
             AutoSignInResult.Success => Reach(TitleEntryPhase.WaitingForAuthEvents, result),
@@ -53,8 +54,9 @@ public sealed class TitleFlowCoordinator(AuthManager authManager)
             AutoSignInResult.BlockedByInitialization => Reach(TitleEntryPhase.InitializationBlocked, result),
             AutoSignInResult.RetryableFailure => Reach(TitleEntryPhase.AuthRecoveryPending, result),
             AutoSignInResult.ManualReauthRequired => Reach(TitleEntryPhase.ManualReauthRequired, result),
-            _ => Reach(TitleEntryPhase.AuthFailed, result),
+            AutoSignInResult.Failed => Reach(TitleEntryPhase.AuthFailed, result),
         };
+#pragma warning restore CS8524
     }
 
     /// <summary>Waits for a sign-in that took too long. False if there is none, or if it fails after all.</summary>

@@ -111,7 +111,7 @@ sealed class TitleSignIn(AuthUiController title)
                 FollowLateSignIn().Watch("a late sign-in");
                 break;
             case TitleEntryPhase.ManualReauthRequired
-                when Auth.CanReauthenticateKnownAccount && Game.Find<IAccountLogins>() is not null:
+                when Auth.Manual.IsKnown && Game.Find<IAccountLogins>() is not null:
                 StartScene.AskFirst();
                 AskWho(isKnown: true);
                 break;

@@ -82,6 +82,9 @@ public static class ChallengeChapterProgressService
         return await Claims.Claim(id, request);
     }
 
+    /// <summary>Keeps what a run has reached, and claims it if that run never ends in the usual way.</summary>
+    internal static void Keep(ChallengeChapterClaimRequest reached) => Claims.Keep(reached.chapterId, reached);
+
     /// <summary>Sends the claims of all chapters that aren't paid yet.</summary>
     public static async Task ClaimUnpaidAsync()
     {

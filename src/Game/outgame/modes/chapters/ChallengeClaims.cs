@@ -21,6 +21,9 @@ sealed class ChallengeClaims : UnpaidClaims<ChallengeChapterClaimRequest, Challe
 
     protected override string IdOf(ChallengeChapterClaimRequest claim) => claim.claimId;
 
+    protected override bool MayGrow(ChallengeChapterClaimRequest claim) =>
+        SaveLoadDataManager.Instance.Continues.Open?.progress.classicRun?.rewardClaimId == claim.claimId;
+
     protected override Task<ChallengeChapterClaimResponse> Ask(ChallengeChapterClaimRequest claim) =>
         BackendClients.Campaign.ClaimChallengeChapterRewardAsync(claim, CancellationToken.None);
 

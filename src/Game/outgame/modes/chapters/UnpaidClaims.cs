@@ -17,9 +17,8 @@ abstract class UnpaidClaims<TClaim, TAnswer>
     /// <summary>The oldest claim comes first.</summary>
     public List<TClaim> Of(string chapter) => Read(KeyOf(AuthRuntimeContext.Uid, chapter));
 
-    /// <summary>Whoever sends the very same claim meanwhile gets the same answer.</summary>
-    /// <returns>Null without an answer.</returns>
-    public Task<TAnswer?> Claim(string chapter, TClaim claim)
+    /// <summary>Keeps a claim without sending it.</summary>
+    public void Keep(string chapter, TClaim claim)
     {
         List<TClaim> unpaid = Of(chapter);
         // A run that has gone on claims more than before, by the same id.
@@ -28,6 +27,13 @@ abstract class UnpaidClaims<TClaim, TAnswer>
         else
             unpaid.Add(claim);
         Store(chapter, unpaid);
+    }
+
+    /// <summary>Whoever sends the very same claim meanwhile gets the same answer.</summary>
+    /// <returns>Null without an answer.</returns>
+    public Task<TAnswer?> Claim(string chapter, TClaim claim)
+    {
+        Keep(chapter, claim);
         return _sent.GetAsync(
             Game.Own<WireJson>().Write(claim),
             () => Send(chapter, claim),
@@ -42,7 +48,8 @@ abstract class UnpaidClaims<TClaim, TAnswer>
     {
         TAnswer? answer = null;
         foreach (TClaim claim in Of(chapter))
-            answer = await Claim(chapter, claim);
+            if (!MayGrow(claim))
+                answer = await Claim(chapter, claim);
         return answer;
     }
 
@@ -55,6 +62,9 @@ abstract class UnpaidClaims<TClaim, TAnswer>
     protected abstract object Pack(List<TClaim> claims);
 
     protected abstract string IdOf(TClaim claim);
+
+    /// <summary>Its run can go on and claim more. The server pays each id only once, so it isn't asked yet.</summary>
+    protected virtual bool MayGrow(TClaim claim) => false;
 
     protected abstract Task<TAnswer> Ask(TClaim claim);
 

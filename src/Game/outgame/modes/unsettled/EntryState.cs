@@ -16,6 +16,9 @@ public enum EntryState
     /// <summary>The server was asked to give back the price, and is asked again until it has answered.</summary>
     GoingBack,
 
-    /// <summary>The server owes a reward, and is asked again until it has answered.</summary>
+    /// <summary>
+    /// The server owes a reward, and is asked again until it has answered. A challenge that has passed a checkpoint may
+    /// still go on, and the server is asked when it is over.
+    /// </summary>
     Owed,
 }

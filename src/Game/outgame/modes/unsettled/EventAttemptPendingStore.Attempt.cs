@@ -39,8 +39,8 @@ public static partial class EventAttemptPendingStore
         public int expectedEntryCostAmount;
 
         /// <summary>
-        /// The last checkpoint that a lost run through the challenge has passed, while the server still owes its
-        /// reward; 0 for none.
+        /// The last checkpoint that a run through the challenge has passed, while the server still owes its reward; 0
+        /// for none. It is asked for that when the run is over.
         /// </summary>
         public int owedCheckpointFloor;
 
@@ -62,8 +62,7 @@ public static partial class EventAttemptPendingStore
         public bool IsOfThisStart => clientSessionId == EntryList.ThisStart;
 
         /// <summary>The run was interrupted, and the player can go on with it.</summary>
-        public bool CanGoOn =>
-            SaveLoadDataManager.Instance.Continues.Waiting?.activeRun.progress.currentEventAttemptId == attemptId;
+        public bool CanGoOn => SaveLoadDataManager.Instance.Continues.Open?.progress.currentEventAttemptId == attemptId;
 
         public bool IsClassic => string.Equals(mode, nameof(GameModeType.Classic), StringComparison.OrdinalIgnoreCase);
     }

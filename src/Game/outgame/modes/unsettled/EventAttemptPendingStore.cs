@@ -99,7 +99,7 @@ public static partial class EventAttemptPendingStore
     /// <summary>The victory doesn't count after all.</summary>
     public static void MarkLost(string attemptId) => EntryList.Change(attemptId, static entry => entry.cleared = false);
 
-    /// <summary>The run was lost, but the server owes the reward of a checkpoint that it has passed.</summary>
+    /// <summary>The server owes the reward of a checkpoint that the run has passed, even if that is lost.</summary>
     public static void MarkOwed(PendingEventAttempt attempt, int checkpointFloor) =>
         EntryList.ChangeOrAdd(attempt, entry =>
             entry.owedCheckpointFloor = Math.Max(entry.owedCheckpointFloor, checkpointFloor)

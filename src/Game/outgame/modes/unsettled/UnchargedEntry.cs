@@ -18,7 +18,9 @@ static class UnchargedEntry
     {
         begun.attemptId = EntryList.NewId;
         EntryList.Forget(static entry => entry is { ServerTakesPrice: false, IsOwed: false, CanGoOn: false });
-        List<PendingEventAttempt> owed = EntryList.All.FindAll(static entry => entry.IsOwed);
+        List<PendingEventAttempt> owed = EntryList.All.FindAll(static entry =>
+            entry is { IsOwed: true, CanGoOn: false }
+        );
         EntryList.Add(begun);
         foreach (PendingEventAttempt entry in owed)
             EntryReward.ClaimAgain(entry).Watch("fetching the reward of a special mode");

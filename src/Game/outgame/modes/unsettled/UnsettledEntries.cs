@@ -38,7 +38,7 @@ static class UnsettledEntries
     static async Task Claim(Predicate<PendingEventAttempt> which)
     {
         foreach (PendingEventAttempt entry in EntryList.All.FindAll(which))
-            if (entry.IsOwed)
+            if (entry is { IsOwed: true, CanGoOn: false })
                 await EntryReward.ClaimAgain(entry);
     }
 }

@@ -5,8 +5,8 @@
 public readonly record struct CampFacts(CampSide Here, CampSide There)
 {
     /// <summary>
-    /// What was bought is never lost, and works in one run. So new goods count before all others, and those that both
-    /// have had only until either has used them up. If both have new ones, those here do, since he is here now.
+    /// What was bought works in one run. So new goods count before all others, and those that both have had only until
+    /// either has used them up. If both have new ones, those here replace the others, since he is here now.
     /// </summary>
     public bool AreGoodsFromHere => Here.Goods == Goods.New || Here.Goods == Goods.None && There.Goods != Goods.New;
 

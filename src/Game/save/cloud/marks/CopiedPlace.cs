@@ -3,7 +3,7 @@ using System.Globalization;
 /// <summary>
 /// Where the player stood when a copy of his save was made. Two places are equal if he hasn't played on between them.
 /// </summary>
-abstract record CopiedPlace
+public abstract record CopiedPlace
 {
     public static CopiedPlace Of(ActiveRunData run)
     {

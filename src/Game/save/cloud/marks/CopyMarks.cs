@@ -84,7 +84,7 @@ sealed class CopyMarks
         // No copy of this save was made since the game has started.
         if (mark.device != _name)
             return;
-        SaveCopyMark newest = _shared.FindLast(copy => there.IsBuiltOn(copy.Name)) ?? _shared[0];
+        SaveCopyMark newest = _shared.FindLast(copy => there.IsPlayedOnFrom(copy.Name)) ?? _shared[0];
         mark.device = newest.device;
         mark.number = newest.number;
         mark.earlier = newest.earlier;

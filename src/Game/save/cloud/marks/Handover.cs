@@ -1,7 +1,7 @@
 /// <summary>
 /// Says what two devices have from each other. For that, the save here remembers its newest copy
 /// (<see cref="NewestCopy"/>), and the other device's save names the copies on which it is built. docs/copies.md shows
-/// both while a player goes to and fro. All is found out at once, since the merge then changes the other save.
+/// both while a player goes to and fro. All is read at once, since the merge then changes the other save.
 /// </summary>
 public sealed class Handover
 {
@@ -9,6 +9,15 @@ public sealed class Handover
         _markThere;
     readonly NewestCopy _newest;
     readonly BoughtGoods _boughtThere;
+
+    /// <summary>Whether the other device's save was played on from the newest copy that was made here.</summary>
+    readonly bool _wentOnFromHere;
+
+    /// <summary>Where he stands in each of the two saves.</summary>
+    readonly CopiedPlace _here,
+        _there;
+    readonly GameModeType _modeHere,
+        _modeThere;
 
     /// <summary>What was ready in those copies of either device from which the other one has gone on.</summary>
     readonly List<BoughtGoods> _shared = [];
@@ -19,49 +28,47 @@ public sealed class Handover
         _markThere = there.local.serverCopy.Copy();
         _newest = NewestCopy.Of(here.local);
         _boughtThere = BoughtGoods.Of(there);
-        ActiveRunData run = here.activeRun,
-            runThere = there.activeRun;
-        bool wentOnFromHere = _markThere.from == _mark.Name || _markThere.IsBuiltOn(_mark.device, _mark.number);
-        IsLeftBehind = wentOnFromHere && _newest.Place == CopiedPlace.Of(run);
-        IsFurtherThere =
-            run is { runInProgress: true, runId.Length: > 0 }
-            && runThere.runInProgress
-            && runThere.runId == run.runId
-            && Progress(runThere).CompareTo(Progress(run)) > 0;
-        HasEndedHere =
-            wentOnFromHere
-            && !run.runInProgress
-            && runThere.runInProgress
-            && (Left(runThere) is not null || _newest.Place == CopiedPlace.Of(runThere));
-        HasEndedThere =
-            wentOnFromHere
-            && run.runInProgress
-            && !runThere.runInProgress
-            && Left(run) is { } left
-            && left.TimesContinued < Continues.LimitOf(GameModeType.Normal);
+        _wentOnFromHere = _markThere.from == _mark.Name || _markThere.Knows(_mark.device, _mark.number);
+        _here = CopiedPlace.Of(here.activeRun);
+        _there = CopiedPlace.Of(there.activeRun);
+        _modeHere = here.activeRun.progress.gameMode;
+        _modeThere = there.activeRun.progress.gameMode;
         AddShared(_newest, _markThere);
         AddShared(NewestCopy.Of(there.local), _mark);
         Camp = new(Describe(here, BoughtGoods.Of(here)), Describe(there, _boughtThere));
     }
 
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
-    public bool IsLeftBehind { get; }
+    public bool IsLeftBehind => _wentOnFromHere && _newest.Place == _here;
 
     /// <summary>Whether the same run came further there. Neither its floors nor its seconds ever go back.</summary>
-    public bool IsFurtherThere { get; }
+    public bool IsFurtherThere =>
+        _here is PlaceInRun { Run.Length: > 0 } here
+        && _there is PlaceInRun there
+        && there.Run == here.Run
+        && (there.Floor, there.Seconds).CompareTo((here.Floor, here.Seconds)) > 0;
 
     /// <summary>
     /// Whether the run in the other save, which had it from here, has ended here. It must not replace the camp here, in
     /// which Hazel may have sold him something since. A normal run counts as ended even if the player has come further
     /// there. One of another mode may wait here, so only its unchanged copy is ignored.
     /// </summary>
-    public bool HasEndedHere { get; }
+    public bool HasEndedHere =>
+        _wentOnFromHere
+        && _here is PlaceInCamp
+        && _there is PlaceInRun there
+        && (_newest.Place == there || _modeThere == GameModeType.Normal && WhenCopied(there) is not null);
 
     /// <summary>
     /// Whether the normal run that goes on here has ended on the other device, which had it from here. If that one
     /// couldn't go on with it, the player has only looked into the game there.
     /// </summary>
-    public bool HasEndedThere { get; }
+    public bool HasEndedThere =>
+        _wentOnFromHere
+        && _there is PlaceInCamp
+        && _here is PlaceInRun here
+        && _modeHere == GameModeType.Normal
+        && WhenCopied(here)?.TimesContinued < Continues.LimitOf(GameModeType.Normal);
 
     /// <summary>What decides which preparations for the next run count.</summary>
     public CampFacts Camp { get; }
@@ -89,12 +96,9 @@ public sealed class Handover
         };
     }
 
-    static (int Floor, int Seconds) Progress(ActiveRunData run) =>
-        (run.progress.currentFloorInStage, run.runtimePlaySeconds);
-
     void AddShared(NewestCopy copy, SaveCopyMark other)
     {
-        if (copy.Bought is { } bought && copy.Holders.Any(other.IsBuiltOn))
+        if (copy.Bought is { } bought && copy.Holders.Any(other.IsPlayedOnFrom))
             _shared.Add(bought);
     }
 
@@ -112,9 +116,7 @@ public sealed class Handover
         );
     }
 
-    /// <summary>Where that run stood in the newest copy from here; null if it isn't there, or no normal run.</summary>
-    PlaceInRun? Left(ActiveRunData run) =>
-        run.progress.gameMode == GameModeType.Normal && _newest.Place is PlaceInRun place && place.Run == run.runId
-            ? place
-            : null;
+    /// <summary>Where that run stood in the newest copy from here; null if he wasn't in it then.</summary>
+    PlaceInRun? WhenCopied(PlaceInRun run) =>
+        _newest.Place is PlaceInRun copied && copied.Run == run.Run ? copied : null;
 }

@@ -5,7 +5,7 @@
 /// <remarks>
 /// <see cref="CopiedPlace"/> and <see cref="BoughtGoods"/> make their fingerprints of what is copied here, and saves
 /// keep those. So only a new field of the save may be added: an old one would change each fingerprint, and what was
-/// used up on another device would come back.
+/// used up on another device would come back. NewestCopyTests fails then.
 /// </remarks>
 static class CampMerge
 {

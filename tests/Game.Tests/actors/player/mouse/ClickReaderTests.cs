@@ -35,4 +35,20 @@ public sealed class ClickReaderTests : MouseGround
         Driver.Run(1);
         Assert.Equal(new Vector2Int(4, row), Cell);
     }
+
+    [Fact]
+    public void Whoever_clicks_on_while_the_view_follows_him_gets_further()
+    {
+        Hero.TeleportToGrid(Driver[4, 7]);
+        Driver.Find<CameraController>().PrepareFollowTargetImmediate(Hero.Object);
+        Driver.Run(1);
+        Vector2 place = PlaceOf(4, 3);
+        for (int click = 0; click < 3; click++)
+        {
+            Driver.Tap(place, finger: InputEvent.Mouse);
+            Driver.Run(0.25f);
+        }
+        Driver.Run(2);
+        Assert.InRange(Cell.y, 0, 2);
+    }
 }

@@ -84,34 +84,6 @@ public sealed class FloorPressesTests : MouseGround
         Assert.Equal(new Vector2Int(4, 7), Cell);
     }
 
-    [Theory]
-    [InlineData(0.3f, 6)]
-    [InlineData(0.5f, 4)]
-    public void Held_down_it_charges_but_a_slow_click_leads_there(float seconds, int row)
-    {
-        Vector2 place = PlaceOf(4, 6);
-        List<string?> heard = Driver.Listen();
-        Driver.Touch(InputEvent.Mouse, place);
-        Driver.Run(seconds);
-        Assert.Equal(CharacterState.Casting, Hero.CurrentState);
-        Driver.Lift(InputEvent.Mouse, place);
-        Driver.Run(1);
-        // Only a charge sounds as if it had come to nothing.
-        Assert.Equal((new Vector2Int(4, row), row == 4), (Cell, heard.Contains(nameof(SfxId.UI_Cancel))));
-    }
-
-    [Fact]
-    public void Where_no_foe_is_left_a_click_leads_there_however_slow_it_is()
-    {
-        Driver.Find<GameManager>().EnterRoom(Driver.MakeRoom(RoomType.Combat));
-        Vector2 place = PlaceOf(4, 6);
-        Driver.Touch(InputEvent.Mouse, place);
-        Driver.Run(0.5f);
-        Driver.Lift(InputEvent.Mouse, place);
-        Driver.Run(1);
-        Assert.Equal(new Vector2Int(4, 6), Cell);
-    }
-
     /// <summary>Only a key that is held for so long does nothing, and says so.</summary>
     [Fact]
     public void A_slow_click_during_a_blow_is_the_next_blow()

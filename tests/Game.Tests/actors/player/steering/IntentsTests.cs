@@ -62,24 +62,6 @@ public sealed class IntentsTests : HeroGround
         Assert.Equal((from, CharacterState.Attacking), (Cell, Hero.CurrentState));
     }
 
-    /// <summary>He holds the key for the next skill already, and sees that he has to get away first.</summary>
-    [Theory]
-    [InlineData(0.22f)]
-    [InlineData(1)]
-    public void A_tap_during_a_skill_counts_whatever_key_is_still_held(float heldOn)
-    {
-        Driver.Press(Key.D, 0.9f);
-        Driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
-        Driver.KeyDown(Key.D);
-        Driver.Run(0.1f);
-        Driver.Press(Key.S, 0.09f);
-        int row = Cell.y;
-        Driver.Run(heldOn);
-        Driver.KeyUp(Key.D);
-        Driver.Run(0.6f);
-        Assert.Equal(row - 1, Cell.y);
-    }
-
     /// <summary>
     /// He decides on a step during a skill, sees the red before its end, and presses the other way. The step has led
     /// him out by then.

@@ -128,6 +128,10 @@ public sealed class AccountChangeTests : IDisposable
         Task asked = Auth.ReverifyAccountStatusOnResumeAsync();
         driver.StepUntil(() => back.IsCompleted && asked.IsCompleted, 20);
         Assert.Equal((me, AccountStatusValues.Normal), (TitleGame.Uid, AuthRuntimeContext.Instance.AccountStatus));
+        // The next start needs no server for that.
+        SaveLoadDataManager.Instance.SaveGame();
+        driver.FinishSaving();
+        Assert.Equal("1.Game", StartScene.Choose(_here.Disk));
     }
 
     /// <summary>The game that has let the other account in saves nothing more, so nobody may play on in it.</summary>

@@ -55,7 +55,15 @@ public sealed class AccountPopupTests : IDisposable
         ReturnAndRead("This is taking longer than usual. You're still in your account. Please try again in a moment.");
         _driver.Server.Instead = new Dictionary<string, string> { ["identityBeginLogin"] = Refusal };
         GoToPage(Popups.Open<LinkAccountPopupController>(), OnlyHere);
-        ReturnAndRead("That didn't work. Please try again in a moment.");
+        ReturnAndRead("The login couldn't be linked");
+        _page.Visit = static _ => throw new HttpRequestException("No line.");
+        _driver.Server.Instead = null;
+        _driver.Server.IsCut = true;
+        GoToPage(Popups.Open<LinkAccountPopupController>(), OnlyHere);
+        ReturnAndRead("The server can't be reached.");
+        _driver.Server.IsCut = false;
+        GoToPage(Popups.Open<LinkAccountPopupController>(), OnlyHere);
+        ReturnAndRead("The sign-in page couldn't be opened. Please try again.");
     }
 
     [Fact]

@@ -5,6 +5,17 @@ using Xunit;
 public sealed class CampPreloadTests
 {
     [Fact]
+    public void No_item_is_forgotten() =>
+        Assert.Equal(
+            typeof(CampPreloadItem)
+                .Assembly.GetTypes()
+                .Where(static type => type.IsSubclassOf(typeof(CampPreloadItem)))
+                .Select(static type => type.Name)
+                .Order(),
+            CampPreload.Items.Select(static item => item.GetType().Name).Order()
+        );
+
+    [Fact]
     public void What_the_camp_needs_is_asked_for_and_cleared_with_the_account()
     {
         using GameDriver driver = GameDriver.Start("dim");

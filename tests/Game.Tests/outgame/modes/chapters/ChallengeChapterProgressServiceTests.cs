@@ -62,6 +62,27 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
     }
 
     [Fact]
+    public void An_interrupted_run_is_paid_for_its_bosses_once_it_cant_go_on()
+    {
+        int gems = ModeGame.Save.Server.starGem;
+        Begin();
+        ModeGame.Save.Progress.currentFloorInStage = 9;
+        ModeGame.Run.OnStageClear();
+        _game.Driver.StepUntil(
+            () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+            20
+        );
+        ModeGame.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _game.Driver.FinishSaving();
+        _game.Restart();
+        Assert.True(ModeGame.Run.TryGetChallengeContinueInfo(out _));
+        Assert.Null(_game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border)));
+        ModeGame.Run.AbandonClassicContinueForNewEntry();
+        _game.Restart();
+        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
+    }
+
+    [Fact]
     public void A_reward_that_was_paid_isnt_offered_again_by_an_older_answer()
     {
         _game.Driver.Server.DelaySeconds = 1;

@@ -2,7 +2,7 @@ using Xunit;
 
 public sealed class CampFactsTests
 {
-    /// <summary>What was bought is never lost, and what is used up on either device doesn't come back.</summary>
+    /// <summary>New goods count before all others, and what is used up on either device doesn't come back.</summary>
     [Theory]
     [InlineData(Goods.New, Goods.New, true)]
     [InlineData(Goods.New, Goods.Shared, true)]

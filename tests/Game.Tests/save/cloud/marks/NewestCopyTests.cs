@@ -3,15 +3,41 @@ using Xunit;
 /// <summary>What a device remembers of its copies, also when an earlier version has written that down.</summary>
 public sealed class NewestCopyTests : IDisposable
 {
-    /// <summary>A camp, as earlier versions have written it. Below is what they then knew of its copy.</summary>
+    /// <summary>
+    /// A camp, as earlier versions have written it. Each field that these records had in the first one holds something,
+    /// so that none can be left out of the fingerprint, or come into it. Below is what was then known of its copy.
+    /// </summary>
     const string Camp = """
-        "progress":{"currentStage":6,"campBlessSeed":9,"campRunStartBlessSeed":4,"campReturnedFromDungeonThisRun":true,
-        "pendingNormalRunCampBlessing":{"instanceId":"a","itemId":1001,"customStateValue":0.5},
-        "pendingNormalRunCampBlessingBoardSize":4,"pendingCampPriorityBlessItemIds":[7,5],
-        "paidCampPriorityBlessItemIds":[7]},"player":{"ownedBlessings":[{"instanceId":"b","itemId":1002}],
-        "bingoBoard3x3":["b"],"cursedSlots3x3":[false,true]},"inventory":{"karmaShopPermHp":2}
+        "progress":{"currentStage":6,"currentStageIndex":1,"currentFloorInStage":2,"selectedNormalStageIndex":3,
+        "currentStageData":{"stageNumber":1},"completedStageIndices":[1],"rooms":[{"stageNumber":1}],
+        "selectedEventModeLevel":4,"selectedWaveModeChapterId":"c","pendingEventRefundMode":1,
+        "pendingEventRefundKeyType":"k","pendingEventRefundKeyAmount":5,"pendingEventRefundAttemptId":"r",
+        "currentEventAttemptId":"e","inSecretRoom":true,"secretRoomType":1,"secretRoomVisitId":6,
+        "preparedSecretRoomType":2,"preparedSecretRoomEncounterId":7,"linearStageState":{"stageSeed":1},
+        "classicRun":{"selectionSeed":1},"campBlessSeed":9,"campTempleBlessingConsumedThisCycle":true,
+        "campRunStartBlessSeed":4,"campRunStartCursedSlots4x4":[true],"campRunStartCursedSlots3x3":[false,true],
+        "campRunStartBingoSize":4,"pendingNormalRunCampBlessing":{"instanceId":"a","itemId":1001,"baseGrade":1,
+        "activeTags":[1],"customStateValue":0.5,"maxHpRecovery":{"initialized":true,"maximumConstant":1,
+        "maximumPercent":2},"sourceOfferKey":"k","fromKarmaShopResonanceGrant":true},
+        "pendingNormalRunCampBlessingBoardSize":4,"pendingNormalRunCampBlessingQueue":[{"itemId":1003}],
+        "campCurseRevealShownThisCycle":true,"campReturnedFromDungeonThisRun":true,
+        "pendingCampPriorityBlessItemIds":[7,5],"paidCampPriorityBlessItemIds":[7],
+        "pendingCampBossBlessingUnlockNotificationItemIds":[8],"campHubBingoPlacement":{"bingoSize":4}},
+        "player":{"playerId":"h","playerType":1,"currentHp":1,"bingoClampedHp":2,"currentShield":3,"currentEnergy":4,
+        "permanentStatPoints":5,"ownedBlessings":[{"instanceId":"b","itemId":1002}],
+        "acquiredKarmaCards":[{"positiveId":"p","negativeId":"n","grade":1,"negativeDurationFloors":2,
+        "negativeElapsedFloors":3,"negativePurified":true,"negativeLastProgressFloor":4}],"bingoBoard":["c"],
+        "cursedSlots":[true],"bingoBoard3x3":["b"],"cursedSlots3x3":[false,true],"bingoSize":4,"isDefeated":true,
+        "isReviveUsed":true},
+        "inventory":{"gold":1,"keys":2,"pickaxes":3,"items":[{"itemId":1}],"stones":[{"itemId":2}],
+        "karmaShopGrantGold":4,"karmaShopGrantKeys":5,"karmaShopGrantPickaxes":6,"karmaShopPermHp":7,
+        "karmaShopPermAttack":8,"karmaShopPermDefence":9,"karmaShopPermCritRate":10,"karmaShopPermCritDamage":11,
+        "karmaShopPermMoveSpeed":12,"karmaShopPermAttackSpeed":13,"karmaShopPermCooldown":14,"karmaShopPermRange":15,
+        "karmaShopPermChargeTime":16,"karmaShopPermDamageReductionRate":17,"karmaShopPermCurseCount":18,
+        "karmaShopPermShield":19,"karmaShopSessionShieldAmount":20,"karmaShopPendingResonanceStones":21,
+        "karmaShopPendingCurseRemovals":22,"karmaShopSessionCursesRemovedCount":23}
         """;
-    const string CampMark = "60c83bb0bf042ca0 here/1,here/4 3/5a3c7dddcf91e1de/7";
+    const string CampMark = "9f246547180ad9f0 here/1,here/4 3/e385f8c99241cefb/7";
 
     const string Run = """
         "runInProgress":true,"runId":"r1","runtimePlaySeconds":60,"continueUsedCount":1,
@@ -54,7 +80,7 @@ public sealed class NewestCopyTests : IDisposable
         Assert.True(
             isLeftBehind == new Handover(here, there).IsLeftBehind,
             "The fingerprint of an old camp has changed. A new field of a run's records must be 0, false or empty by "
-                + "default."
+                + "default, and CampMerge must go on copying the same old fields."
         );
         SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
         Assert.Equal(

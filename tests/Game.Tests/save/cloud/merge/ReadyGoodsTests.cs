@@ -46,6 +46,18 @@ public sealed class ReadyGoodsTests : IDisposable
         }
     }
 
+    /// <summary>Blessings that were paid for stay from both devices, but not the rest.</summary>
+    [Theory]
+    [InlineData("camp attack", "camp defence", "attack")]
+    [InlineData("camp defence", "camp attack", "defence")]
+    [InlineData("camp attack", "run health + defence", "attack")]
+    [InlineData("run health + attack", "camp defence", "attack")]
+    public void If_both_devices_have_new_goods_those_count_where_he_is_now(string here, string there, string ready)
+    {
+        Assert.Equal(ready, Ready(Merge(here, there)));
+        Assert.Equal(ready, Ready(Skip(here, there)));
+    }
+
     static ActiveRunData Merge(string here, string there) =>
         SaveMerge
             .MergeIncomingSnapshotWithAuthorityGuard(Read("here", here), Read("there", there), keepsRunEnd: true)
@@ -94,12 +106,17 @@ public sealed class ReadyGoodsTests : IDisposable
         {
             karmaShopPermHp = words.Contains("health") ? 2 : 0,
             karmaShopPermAttack = words.Contains("attack") ? 1 : 0,
+            karmaShopPermDefence = words.Contains("defence") ? 1 : 0,
         };
 
     static string Ready(ActiveRunData run)
     {
         bool isAway = run.progress is not { currentStage: StageType.Camp } and { gameMode: GameModeType.Normal };
         RunInventory ready = isAway ? run.boughtForLater : run.inventory;
-        return string.Concat(ready.karmaShopPermHp > 0 ? "health" : "", ready.karmaShopPermAttack > 0 ? "attack" : "");
+        return string.Concat(
+            ready.karmaShopPermHp > 0 ? "health" : "",
+            ready.karmaShopPermAttack > 0 ? "attack" : "",
+            ready.karmaShopPermDefence > 0 ? "defence" : ""
+        );
     }
 }

@@ -36,9 +36,7 @@ sealed class Flight(PlayerController steering)
     /// wants to charge, stays where he is, and is hit.
     /// </summary>
     Press? PossibleStep =>
-        steering.HeldPress.Now is { } press
-        && IsRecent(press.Glance.PressedAt)
-        && steering.PressEnds.Of(press) == PressEnd.Tap
+        steering.HeldPress.Now is { } press && IsRecent(press.Glance.PressedAt) && steering.PressEnds.MayBeStep(press)
             ? press
             : null;
 

@@ -12,6 +12,7 @@ sealed class AccountSwapping(AuthManager auth, AuthProviderType target, string? 
 {
     protected override string Doing => "account.swapping";
     protected override bool Failed => false;
+    protected override string FailedWords => "account.swap_failed";
     protected override bool IsLeaving => true;
     protected override bool NeedsSaveOfTarget => true;
 
@@ -39,9 +40,4 @@ sealed class AccountSwapping(AuthManager auth, AuthProviderType target, string? 
         await OtherAccount.Report(From, uid);
         return BeginAnew(true, "account.swapped", () => AuthRestarts.AfterAccountChange(From));
     }
-
-    protected override AccountEnd<bool> Explain(Exception problem) =>
-        problem is AuthCanceledException
-            ? GiveUp(false, "signin.cancelled", "swap_canceled")
-            : GiveUp(false, "account.swap_failed", $"swap_exception:{problem.GetType().Name}");
 }

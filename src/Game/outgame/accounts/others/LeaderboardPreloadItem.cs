@@ -6,11 +6,12 @@ namespace OutGame.Boot;
 /// For others who build on the game: sends the scores and reads the rankings. This release leaves both to the camp and
 /// to the rankings' own page, so <see cref="CampPreload"/> doesn't begin it.
 /// </summary>
-public sealed class LeaderboardPreloadItem : CampPreloadItem
+public sealed class LeaderboardPreloadItem : IPreloadItem
 {
-    public override string Name => "UI_Loading_LoadData_Info";
+    public string Name => "UI_Loading_LoadData_Info";
+    public bool IsRequired => false;
 
-    public override async Task RunAsync()
+    public async Task RunAsync()
     {
         if (BackendFeatureFlags.UseLeaderboardRefreshOnly)
             return;

@@ -1,17 +1,50 @@
 using System.Runtime.ExceptionServices;
 using Engine;
-using OutGame.Backend;
-using OutGame.Boot;
 
 namespace OutGame.Auth;
 
 /// <summary>
-/// All changes of an account, up to its end. Each is an <see cref="AccountChange{T}"/>, which has what they have in
-/// common.
+/// Members that nobody calls but others who build on this game, and its own tools for developers. Each leads to the
+/// class that does it: code of the game asks that class.
 /// </summary>
 public sealed partial class AuthManager
 {
-    internal SessionRecovery Recovery => field ??= new(this);
+    /// <summary>Nothing reads it: after a sign-in the player goes on at once.</summary>
+    public float successVisualDelay;
+
+    public float SuccessVisualDelay => Math.Max(0, successVisualDelay);
+
+    // Signing in.
+
+    /// <summary>True when the server knows the guest. Calls at the same time share one try.</summary>
+    public Task<bool> TryEnsureGuestSessionAsync() => Guest.Ensure();
+
+    /// <summary>Signs in with a login that the player has chosen.</summary>
+    public async Task<bool> ManualSignInAsync(AuthProviderType provider, string? debugId) =>
+        await TryManualSignInWithOutcomeAsync(provider, debugId, isAuto: false) == ManualSignInOutcome.Success;
+
+    /// <inheritdoc cref="ManualSignInAsync"/>
+    public async Task<ManualSignInOutcome> TryManualSignInWithOutcomeAsync(
+        AuthProviderType provider,
+        string? debugId,
+        bool isAuto
+    ) => (await Manual.Try(provider, debugId, isAuto)).Outcome;
+
+    /// <summary>
+    /// True when this device remembers an account with a login, by which the player can prove that it is his.
+    /// </summary>
+    public bool CanReauthenticateKnownAccount => Manual.IsKnown;
+
+    /// <summary>Signs in to the remembered account, and to no other one.</summary>
+    public async Task<ManualSignInOutcome> ReauthenticateKnownAccountAsync() => (await Manual.TryAgain()).Outcome;
+
+    public static void SetSkipAutoSignInOnceFlag() => SignInMarks.Set(SignInMarks.SkipOnce);
+
+    public static void ClearSkipAutoSignInOnceFlag() => SignInMarks.Take(SignInMarks.SkipOnce);
+
+    public static bool IsManualReauthRequired() => SignInMarks.IsSet(SignInMarks.MustProve);
+
+    public static void ClearManualReauthRequired() => SignInMarks.Take(SignInMarks.MustProve);
 
     // After a success of the next three, the caller begins the game anew, so that he can tell the player first. Nothing
     // more is saved until then. The game's own pages leave it to AccountChange.Run.
@@ -19,8 +52,6 @@ public sealed partial class AuthManager
     /// <summary>Links a login to the player's account.</summary>
     public async Task<LinkResult> LinkAsync(AuthProviderType target) =>
         (await new AccountLinking(this, target).Make()).Outcome;
-
-    public Task<UnlinkResult> UnlinkAsync(AuthProviderType target) => new AccountUnlinking(this, target).Run();
 
     /// <summary>Changes to an account that exists already.</summary>
     /// <param name="fromUid">The account that plays until then.</param>
@@ -33,31 +64,12 @@ public sealed partial class AuthManager
     public async Task<bool> SwapToExistingAccountAsync(AuthProviderType target, string? fromUid) =>
         (await new AccountSwapping(this, target, fromUid).Make()).Outcome;
 
-    // Deleting an account.
+    // Other changes of the account.
+
+    public Task<UnlinkResult> UnlinkAsync(AuthProviderType target) => new AccountUnlinking(this, target).Run();
 
     public static bool IsSupportedDeletionRecoveryProvider(AuthProviderType provider) =>
         AccountDeletionRecoveryState.IsSupportedProvider(provider);
-
-    /// <summary>
-    /// Asks for the deletion of the account a month later. This device begins anew at once. False when the account
-    /// stays.
-    /// </summary>
-    public async Task<bool> RequestDeletionAsync() =>
-        (
-            await new AccountDeletion(
-                this,
-                AuthRuntimeContext.Instance.FirebaseUid,
-                previous: null,
-                isRequested: false
-            ).Run()
-        ).Outcome;
-
-    /// <summary>Keeps the account that is signed in. True when it stays after all.</summary>
-    public async Task<bool> CancelDeletionAsync()
-    {
-        Tell("account.keeping");
-        return IdentityService.LiveUid is { } uid && uid == AuthRuntimeContext.Uid && await AccountKeeping.Cancel(uid);
-    }
 
     public async Task<AccountDeletionRecoveryOutcome> RecoverPendingDeletionAsync(
         AccountDeletionRecoveryState.Marker marker
@@ -66,16 +78,6 @@ public sealed partial class AuthManager
     /// <summary>True when the game begins anew without the account.</summary>
     public async Task<bool> KeepPendingDeletionAndContinue(AccountDeletionRecoveryState.Marker marker) =>
         (await AccountDeletion.Leave(this, marker)).Outcome;
-
-    // Beginning the game anew.
-
-    /// <param name="previousUidForQueueCleanup">
-    /// The account that is left for good, whose waiting calls to the server are dropped. Null keeps them.
-    /// </param>
-    public void RestartToTitleAfterAccountChange(string? previousUidForQueueCleanup) =>
-        AuthRestarts.AfterAccountChange(previousUidForQueueCleanup);
-
-    public void RestartToTitleKeepingSession(string reason) => AuthRestarts.FromBoot(reason);
 
     /// <summary>The player may come back with his login. A guest's key stays on this device.</summary>
     /// <remarks>Whoever waits for it hears of a failure, which the player has read by then.</remarks>
@@ -98,30 +100,15 @@ public sealed partial class AuthManager
             )
             : new AccountResetting(this, resetCloudSave).Run();
 
-    /// <summary>Signs out, and keeps the calls that still wait for the server.</summary>
-    public void SignOut()
-    {
-        Leave(null);
-        Tell("signin.left");
-    }
+    // Beginning the game anew.
 
-    /// <summary>
-    /// Signs out, and forgets all that belongs to the account alone. Its key and its save stay on this device. Whoever
-    /// leaves an account comes through here.
-    /// </summary>
-    /// <param name="left">The account whose waiting calls to the server are dropped. Null keeps them.</param>
-    internal void Leave(string? left)
-    {
-        // If the game is closed now, the next start must not lead a new player into this camp.
-        StartScene.AskFirst();
-        Service.SignOut();
-        PlayerData.ClearLocalCache(saveImmediately: false);
-        Game.Of<KeyValueStore>().Delete(BackendEtagCache.Key);
-        ClearSkipAutoSignInOnceFlag();
-        ClearManualReauthRequired();
-        AccountScopedCacheCoordinator.ClearAll();
-        AccountScopedCacheCoordinator.ClearDurableQueueForUid(left);
-    }
+    /// <param name="previousUidForQueueCleanup">
+    /// The account that is left for good, whose waiting calls to the server are dropped. Null keeps them.
+    /// </param>
+    public void RestartToTitleAfterAccountChange(string? previousUidForQueueCleanup) =>
+        AuthRestarts.AfterAccountChange(previousUidForQueueCleanup);
+
+    public void RestartToTitleKeepingSession(string reason) => AuthRestarts.FromBoot(reason);
 
     /// <summary>Reminds a guest at a start that his heroes live on this device alone.</summary>
     public static void TryShowGuestLinkPromptAtRestart() =>
