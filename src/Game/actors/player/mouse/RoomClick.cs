@@ -20,8 +20,8 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     public bool IsOneMore => Last is not null && !Game.Own<RestingHands>().HavePaused;
 
     /// <summary>
-    /// The way that the last click has begun, if this one means the same: in a fight an impatient hand clicks twice. Else
-    /// null, also once the player has seen him set out: the view goes with him, so the mouse points further on.
+    /// The way that the last click has begun, if this one means the same: in a fight an impatient hand clicks twice.
+    /// Else null, also once the player has seen him set out: the view goes with him, so the mouse points further on.
     /// </summary>
     public ClickMeaning? SameStep =>
         Last is { IsBlow: false } or ClickedWall

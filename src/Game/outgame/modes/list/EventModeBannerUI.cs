@@ -33,6 +33,9 @@ public class EventModeBannerUI : Component
     public bool IsEnabled => isEnabled;
     public GameModeType Mode => mode;
 
+    /// <summary>The stage that opens the mode. It stands in the mode's content.</summary>
+    public int unlockRequireStage => ModeUnlocks.StageFor(mode);
+
     public bool IsCurrentlyUnlocked() => Opened.IsOpen;
 
     public virtual void Setup()
