@@ -60,8 +60,9 @@ sealed class Intents(PlayerController steering)
             return;
         else
             Replace(intent);
-        if (Goal is { } goal)
-            steering.Flight.Note(goal, intent.Glance);
+        // A click was noted when it sent the hero.
+        if (intent is BufferedTap { IsChosen: false } && Goal is { } goal)
+            steering.Flight.NoteTap(goal, intent.Glance);
     }
 
     public void Forget() => _waiting.Clear();

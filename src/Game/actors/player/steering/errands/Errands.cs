@@ -37,7 +37,7 @@ sealed class Errands(PlayerController steering)
             return;
         steering.Wishes.TakeBack();
         Barrier.ForgetUnlessBefore(errand.Goal);
-        steering.Flight.Note(errand.Goal, errand.Glance);
+        steering.Flight.NoteClick(errand.Goal, errand.Glance);
         Current = errand;
     }
 

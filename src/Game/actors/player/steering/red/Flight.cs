@@ -61,9 +61,19 @@ sealed class Flight(PlayerController steering)
     }
 
     /// <summary>
-    /// Call it when the player has sent the hero to that cell, however far away it is. A blow takes no flight back.
+    /// Call it when keys lead the hero to that cell. Whether it is safe is asked only when the blow lands: its red may
+    /// have gone by then.
     /// </summary>
-    public void Note(Grid goal, Glance glance)
+    public void NoteTap(Grid goal, Glance glance)
+    {
+        if (glance.MayHaveSeenFree(goal))
+            _sentTo = (goal, glance.PressedAt);
+    }
+
+    /// <summary>
+    /// Call it when a click has sent the hero to that cell, however far away it is. A blow takes no flight back.
+    /// </summary>
+    public void NoteClick(Grid goal, Glance glance)
     {
         if (Hero.ThisGrid is { } cell && Refuge.Towards(goal, cell, glance) is { } refuge)
             _sentTo = (refuge, glance.PressedAt);

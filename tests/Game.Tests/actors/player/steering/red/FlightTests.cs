@@ -356,4 +356,30 @@ public sealed class FlightTests : RedGround
         ground.Run(0.3f);
         Assert.Equal(ground[column, row], hero.ThisGrid);
     }
+
+    /// <summary>A skill holds him up, and the red on the cell to which he flees ends before the blow.</summary>
+    [Fact]
+    public void A_key_towards_red_that_ends_before_the_blow_comes_in_time()
+    {
+        double blow = Fight(double.PositiveInfinity);
+        Assert.InRange(blow, 0, 10);
+        Assert.Equal(double.PositiveInfinity, Fight(blow - 0.5));
+
+        static double Fight(double pressAt)
+        {
+            using var ground = GameDriver.Start("ground");
+            Player hero = PutBare(ground);
+            ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+            int health = hero.CurrentHp;
+            Clock clock = ground.Game.Clock;
+            ground.StepUntil(() => hero.CurrentHp < health || clock.Time >= pressAt, maxSeconds: 10);
+            if (hero.CurrentHp < health)
+                return clock.Time;
+            DangerArea.Show(ground[4, 3], 0.3f);
+            Keep(ground, hero, Busy.UsingSkill);
+            ground.Press(Key.S, 0.09f);
+            ground.Run(0.6f);
+            return hero.CurrentHp < health ? clock.Time : double.PositiveInfinity;
+        }
+    }
 }
