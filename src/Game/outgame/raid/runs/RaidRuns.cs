@@ -67,7 +67,8 @@ sealed class RaidRuns(BorderBlockadeService raid)
                 run.difficulty,
                 score.finalScore,
                 score.clearTimeMilliseconds
-            );
+            )
+            && score.finalScore > 0;
         run.End(score);
         Preserve(run, isWon).Watch("keeping the result of a fight at the border");
     }

@@ -376,6 +376,19 @@ public sealed class RaidFightTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_gives_up_his_first_fight_without_a_line_sets_no_record()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Mage);
+        BlessingRaidPopupController board = _raid.Deploy(wall);
+        _raid.Driver.Click(board.cancelButton);
+        _raid.Driver.Run(1);
+        _raid.Driver.Server.IsCut = true;
+        _raid.Driver.Click(Popups.Get<RaidLeavePopup>().giveUpButton);
+        Assert.Equal("0", _raid.Confirm());
+    }
+
+    [Fact]
     public void Practice_costs_nothing_and_tells_nobody()
     {
         BorderBlockadePopupController wall = _raid.Open();
