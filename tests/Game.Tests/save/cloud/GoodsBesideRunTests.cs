@@ -315,6 +315,38 @@ public sealed class GoodsBesideRunTests : GoodsOnDevices
         );
     }
 
+    /// <summary>
+    /// He has had more runs at home than the laptop knows of. What he has bought there comes to him in the next one, and
+    /// he uses it up on the laptop, which still stands open.
+    /// </summary>
+    [Fact]
+    public void What_has_come_beside_a_run_does_not_stay_there_once_it_is_used_up_elsewhere()
+    {
+        BeginWithoutLine();
+        Save.Local.runCount++;
+        Save.Local.normalRunCount++;
+        Enter();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Buy();
+        SendCopy();
+        GameDriver onLaptop = Driver;
+        Driver.Server.IsCut = true;
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        SendCopy();
+        AwaitCopy();
+        EndRun();
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Devices.Close(Driver);
+        Play(onLaptop);
+        Enter();
+        EndRun();
+        Driver.Server.IsCut = false;
+        GoTo(Laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
     /// <summary>The run at home has kept the laptop's save away, but a third device has it.</summary>
     [Fact]
     public void What_was_used_up_on_a_third_device_does_not_come_back()

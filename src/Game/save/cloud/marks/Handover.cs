@@ -7,8 +7,11 @@ public sealed class Handover
 {
     readonly SaveCopyMark _mark,
         _markThere;
-    readonly NewestCopy _newest;
+    readonly NewestCopy _newest,
+        _newestThere;
     readonly BoughtGoods _boughtThere;
+    readonly int _runs,
+        _runsThere;
 
     /// <summary>Whether the other device's save was played on from the newest copy that was made here.</summary>
     readonly bool _wentOnFromHere;
@@ -27,14 +30,17 @@ public sealed class Handover
         _mark = here.local.serverCopy.Copy();
         _markThere = there.local.serverCopy.Copy();
         _newest = NewestCopy.Of(here.local);
+        _newestThere = NewestCopy.Of(there.local);
         _boughtThere = BoughtGoods.Of(there);
+        _runs = here.local.normalRunCount;
+        _runsThere = there.local.normalRunCount;
         _wentOnFromHere = _markThere.from == _mark.Name || _markThere.Knows(_mark.device, _mark.number);
         _here = CopiedPlace.Of(here.activeRun);
         _there = CopiedPlace.Of(there.activeRun);
         _modeHere = here.activeRun.progress.gameMode;
         _modeThere = there.activeRun.progress.gameMode;
         AddShared(_newest, _markThere);
-        AddShared(NewestCopy.Of(there.local), _mark);
+        AddShared(_newestThere, _mark);
         Camp = new(Describe(here, BoughtGoods.Of(here)), Describe(there, _boughtThere));
     }
 
@@ -73,22 +79,30 @@ public sealed class Handover
     /// <summary>What decides which preparations for the next run count.</summary>
     public CampFacts Camp { get; }
 
-    /// <summary>What the save that holds both knows of the copies.</summary>
+    /// <summary>Tells the save that holds both what either knows of the copies.</summary>
     /// <param name="fromRun">See <see cref="SaveCopyMark.fromRun"/>.</param>
-    public SaveCopyMark JoinMarks(GameSaveData both, string fromRun)
+    public void JoinMarks(GameSaveData both, string fromRun)
     {
+        // Whoever knows a copy has counted at least its runs. So what he buys after the next one never looks like the
+        // goods in that copy.
+        both.local.normalRunCount = Math.Max(_runs, _runsThere);
+        // If the other device has counted fewer, its goods lie here under the higher number.
+        BoughtGoods there = _boughtThere with
+        {
+            Runs = _boughtThere.Runs + both.local.normalRunCount - _runsThere,
+        };
         // If the merge has added goods that were bought here, no copy has them yet.
-        NewestCopy newest = BoughtGoods.Of(both).AreAllIn(_boughtThere)
-            ? new(_newest.Place, _boughtThere, _markThere.Name)
+        NewestCopy newest = BoughtGoods.Of(both).AreAllIn(there)
+            ? new(_newest.Place, there, _newestThere.Holders is { Count: > 0 } known ? known : [_markThere.Name])
             : new(_newest.Place);
         // Whoever has made one of these copies must find its name, or what was bought there and is used up by now would
         // come back. So those count, too, that either save has only passed on.
-        string[] known = [.. _markThere.earlier, _markThere.from, .. _mark.earlier, _mark.from];
-        return new()
+        string[] names = [.. _markThere.earlier, _markThere.from, .. _mark.earlier, _mark.from];
+        both.local.serverCopy = new()
         {
             device = _mark.device,
             number = _mark.number,
-            earlier = [.. known.Where(static name => name.Length > 0).Distinct()],
+            earlier = [.. names.Where(static name => name.Length > 0).Distinct()],
             seen = _mark.seen,
             from = _markThere.Name,
             fromRun = fromRun,

@@ -51,7 +51,7 @@ public static class SaveMerge
                 CampMerge.Merge(here.activeRun, there.activeRun, handover.Camp);
             ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: there.activeRun, handover.Camp);
         }
-        there.local.serverCopy = handover.JoinMarks(there, fromRun: there.activeRun.runId);
+        handover.JoinMarks(there, fromRun: there.activeRun.runId);
         return there;
     }
 

@@ -12,7 +12,7 @@ public sealed class MergedFieldsTests : IDisposable
     /// <summary>The fields of the player's own counters, and of all else that counts as he has left it last.</summary>
     const string FromOtherDevice = """
         LocalData
-        lastEnteredCampaignRoute runCount deathCount totalPlaySeconds normalRunCount lastLaunchCounterResetDate
+        lastEnteredCampaignRoute runCount deathCount totalPlaySeconds lastLaunchCounterResetDate
         launchCountToday launchCountTotal viewedNoticeIds actionSpeedBoostExpireUtcTicks actionSpeedBoostLastResetDate
         dailyActionSpeedBoostAdCount dailyActionSpeedBoostGemCount lastLeaderboardSyncDate
         dailyAttendanceCampIconUnlocked lastKnownFirebaseUid limitedPackageAutoPopupSuppressToday
@@ -77,7 +77,7 @@ public sealed class MergedFieldsTests : IDisposable
     const string OfOneDevice = """
         initialCharacterSelected campBonfireInteractCompleted selectedPlayerType characterSkinSelections
         characterSupportLoadouts bestSurviveFloorsByStage lastRecordedCombatPower preferredLocaleCode
-        analyticsCumulativePlayTimeMs analyticsCumulativePlayTimeInitialized serverCopy
+        analyticsCumulativePlayTimeMs analyticsCumulativePlayTimeInitialized serverCopy normalRunCount
         limitedPackagePendingNormalRunEnd limitedPackagePendingNormalRunEndedInDeath
         limitedPackagePendingNormalRunEndStageNumber limitedPackagePendingNormalRunEndEventId
         limitedPackageStepUpUsageSeenUid limitedPackageStepUpUsageRunId limitedPackageStepUpUsageRunCompleted

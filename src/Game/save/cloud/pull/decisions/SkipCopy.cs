@@ -33,14 +33,11 @@ public sealed class SkipCopy : PullDecision
         GameSaveData there = pulled.There;
         var handover = new Handover(here, there);
         ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: here.activeRun, handover.Camp);
-        // By this number, goods that he buys here after the run differ from equal ones that a run there has used up.
-        here.local.normalRunCount = Math.Max(here.local.normalRunCount, there.local.normalRunCount);
-        here.local.runCount = Math.Max(here.local.runCount, there.local.runCount);
         GainsMerge.Merge(there, here);
         // All that counts of a camp is in this save now. A run isn't, and the other device would give it up if this
         // save named its copy.
         if (!there.activeRun.runInProgress)
-            here.local.serverCopy = handover.JoinMarks(here, here.local.serverCopy.fromRun);
+            handover.JoinMarks(here, here.local.serverCopy.fromRun);
         pulled.MarkSeen(here);
         return here;
     }
