@@ -265,6 +265,34 @@ public sealed class GoodsBesideRunTests : GoodsOnDevices
         AssertIsReady();
     }
 
+    /// <summary>Both devices have had it. He hears of the laptop's run while he plays another mode at home.</summary>
+    [Theory]
+    [InlineData(GameModeType.Classic)]
+    [InlineData(GameModeType.GoldenGhoul)]
+    public void A_stone_of_resonance_that_was_used_up_elsewhere_is_gone_after_another_mode(GameModeType mode)
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        Driver.WaitForPlay();
+        Lay(0, ItemIDType.ResonanceStoneChance);
+        SendCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        GameDriver onLaptop = Driver;
+        Play(atHome);
+        Begin(mode);
+        Play(onLaptop);
+        Enter();
+        EndRun();
+        Devices.Close(Driver);
+        Play(atHome);
+        SendCopy();
+        Run.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true);
+        Driver.StepUntil(static () => Whereabouts.IsHome, 20);
+        Assert.DoesNotContain(Save.Player1.ownedBlessings, CampBoard.IsStoneOfResonance);
+    }
+
     /// <summary>The next start begins with the title, where the laptop's save comes before the camp is built.</summary>
     [Fact]
     public void What_he_has_bought_lies_ready_though_the_game_at_home_has_ended_amid_another_mode()

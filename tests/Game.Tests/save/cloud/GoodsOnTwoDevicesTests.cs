@@ -263,6 +263,28 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
         Devices.Stop(onLaptop);
     }
 
+    /// <summary>He has laid it at home. The laptop stood open without a line, and has never had it.</summary>
+    [Fact]
+    public void A_stone_of_resonance_stays_though_he_has_had_a_run_elsewhere_without_it()
+    {
+        BeginWithoutLine();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
+        Driver.Server.IsCut = true;
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        Lay(0, ItemIDType.ResonanceStoneChance);
+        SendCopy();
+        Devices.Stop(Driver);
+        Play(onLaptop);
+        Enter();
+        EndRun();
+        Driver.Server.IsCut = false;
+        GoTo(Laptop);
+        Assert.Equal(1, Stones);
+    }
+
     /// <summary>
     /// The server has the copy with what he bought, but the line breaks before home hears of it. He uses it up on the
     /// laptop while home stands open.

@@ -4,10 +4,17 @@
 /// <param name="Runs">
 /// How many normal runs were over. Each of them has used up all goods, and for the next one he may buy the same.
 /// </param>
-/// <param name="Goods">The <see cref="Fingerprint"/> of what Hazel has sold him.</param>
-/// <param name="Blessings">Those that were paid for and wait to be laid.</param>
-sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
+/// <param name="Goods">The <see cref="Fingerprint"/> of what Hazel has sold him, without the stones.</param>
+/// <param name="Stones">
+/// How many stones of resonance he has, also on the board of the camp. Null in what an earlier version has written: that
+/// has counted those that he had yet to lay among the goods, and the others not at all.
+/// </param>
+/// <param name="Blessings">Those that were paid for and wait to be laid. Each can be bought only once.</param>
+public sealed record BoughtGoods(int Runs, string Goods, int? Stones, IReadOnlyList<int> Blessings)
 {
+    /// <summary>How an earlier version would have written <see cref="Goods"/>.</summary>
+    string GoodsWithStones { get; init; } = "";
+
     /// <summary>Whether nothing of Hazel's goods is left, or nothing was bought.</summary>
     public bool IsUsedUp => Goods == Fingerprint.Of(new RunInventory());
 
@@ -18,13 +25,20 @@ sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
         ActiveRunData run = save.activeRun;
         // Until a run is over, the save still says which goods it has had.
         bool areInUse = ReadyGoods.AreInUse(run);
+        RunInventory bought = areInUse ? run.inventory : ReadyGoods.Of(run);
         var goods = new RunInventory();
-        CampMerge.KeepBought(areInUse ? run.inventory : ReadyGoods.Of(run), goods);
+        CampMerge.KeepBought(bought, goods);
+        string withStones = Fingerprint.Of(goods);
+        goods.karmaShopPendingResonanceStones = 0;
         return new(
             save.local.normalRunCount - (areInUse ? 1 : 0),
             Fingerprint.Of(goods),
+            ReadyGoods.StonesAmong(bought, run),
             [.. run.progress.paidCampPriorityBlessItemIds]
-        );
+        )
+        {
+            GoodsWithStones = withStones,
+        };
     }
 
     /// <summary>Null for a text that <see cref="ToString"/> hasn't written.</summary>
@@ -32,18 +46,24 @@ sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
     /// How many runs an earlier version has counted that were of other modes, or not over yet.
     /// </param>
     public static BoughtGoods? Parse(string text, int otherRuns) =>
-        text.Split('/') is [var runs, var goods, .. var blessings]
+        text.Split('/') is [var runs, var goods, .. var others]
             ? new(
                 runs.StartsWith('n') ? NewestCopy.ReadNumber(runs[1..]) : NewestCopy.ReadNumber(runs) - otherRuns,
                 goods,
-                [.. blessings.Select(NewestCopy.ReadNumber)]
+                others is [['s', .. var stones], ..] ? NewestCopy.ReadNumber(stones) : null,
+                [.. others.Where(static other => !other.StartsWith('s')).Select(NewestCopy.ReadNumber)]
             )
             : null;
 
     /// <summary>The letter tells this number from that of earlier versions, which have counted all runs.</summary>
-    public override string ToString() => string.Join('/', [$"n{Runs}", Goods, .. Blessings]);
+    public override string ToString() => string.Join('/', [$"n{Runs}", Goods, $"s{Stones}", .. Blessings]);
 
-    /// <summary>Whether he has bought nothing else since then. A blessing that was laid is no purchase.</summary>
+    /// <summary>Whether he has bought nothing else since then. Whatever was laid is no purchase.</summary>
     public bool AreAllIn(BoughtGoods known) =>
-        Runs == known.Runs && Goods == known.Goods && !Blessings.Except(known.Blessings).Any();
+        AreGoodsIn(known) && AreStonesIn(known) && !Blessings.Except(known.Blessings).Any();
+
+    public bool AreGoodsIn(BoughtGoods known) =>
+        Runs == known.Runs && known.Goods == (known.Stones is null ? GoodsWithStones : Goods);
+
+    public bool AreStonesIn(BoughtGoods known) => Runs == known.Runs && !(Stones > known.Stones);
 }

@@ -68,7 +68,7 @@ sealed class CopyMarks
         var bought = BoughtGoods.Of(save);
         // No copy was ever made or taken over.
         if (mark.run.Length == 0)
-            return bought is { IsUsedUp: true, Blessings: [] };
+            return bought is { IsUsedUp: true, Stones: 0, Blessings: [] };
         // Without a name of its own, this save came from another device's copy.
         return (mark.device.Length == 0 || mark.Name == Settings.GetText(ArrivedPrefsKey))
             && $"{bought}" == $"{NewestCopy.Of(save.local).Bought}";

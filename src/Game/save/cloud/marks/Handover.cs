@@ -87,10 +87,7 @@ public sealed class Handover
         // goods in that copy.
         both.local.normalRunCount = Math.Max(_runs, _runsThere);
         // If the other device has counted fewer, its goods lie here under the higher number.
-        BoughtGoods there = _boughtThere with
-        {
-            Runs = _boughtThere.Runs + both.local.normalRunCount - _runsThere,
-        };
+        BoughtGoods there = _boughtThere with { Runs = _boughtThere.Runs + both.local.normalRunCount - _runsThere };
         // If the merge has added goods that were bought here, no copy has them yet.
         NewestCopy newest = BoughtGoods.Of(both).AreAllIn(there)
             ? new(_newest.Place, there, _newestThere.Holders is { Count: > 0 } known ? known : [_markThere.Name])
@@ -118,15 +115,15 @@ public sealed class Handover
 
     CampSide Describe(GameSaveData save, BoughtGoods bought)
     {
-        // After another run he may have bought the same once more.
-        List<BoughtGoods> known = _shared.FindAll(one => one.Runs == bought.Runs);
+        bool areInUse = ReadyGoods.AreInUse(save.activeRun);
         return new(
-            ReadyGoods.AreInUse(save.activeRun) || bought.IsUsedUp ? Goods.None
-                : known.Exists(one => one.Goods == bought.Goods) ? Goods.Shared
+            areInUse || bought.IsUsedUp ? Goods.None
+                : _shared.Exists(bought.AreGoodsIn) ? Goods.Shared
                 : Goods.New,
-            HasNewBlessing: bought.Blessings.Except(known.SelectMany(static one => one.Blessings)).Any(),
-            HasStone: save.activeRun.player.ownedBlessings.Exists(CampBoard.IsStoneOfResonance),
-            HadRun: _shared.TrueForAll(one => one.Runs < bought.Runs)
+            areInUse || bought.Stones == 0 ? Goods.None
+                : _shared.Exists(bought.AreStonesIn) ? Goods.Shared
+                : Goods.New,
+            [.. bought.Blessings.Except(_shared.SelectMany(static one => one.Blessings))]
         );
     }
 

@@ -10,7 +10,7 @@ using System.Globalization;
 /// The names of copies that have these goods: the copy of another device that brought them, and of each start of this
 /// game the first one. All later copies have them, too.
 /// </param>
-sealed record NewestCopy(CopiedPlace Place, BoughtGoods? Bought = null, params IReadOnlyList<string> Holders)
+public sealed record NewestCopy(CopiedPlace Place, BoughtGoods? Bought = null, params IReadOnlyList<string> Holders)
 {
     public static NewestCopy Of(LocalData local)
     {
@@ -25,6 +25,6 @@ sealed record NewestCopy(CopiedPlace Place, BoughtGoods? Bought = null, params I
     public override string ToString() => Bought is null ? $"{Place}" : $"{Place} {string.Join(',', Holders)} {Bought}";
 
     /// <summary>-1 for a text that holds none: a mark that can't be read fits nowhere, and the game goes on.</summary>
-    internal static int ReadNumber(string text) =>
+    public static int ReadNumber(string text) =>
         int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : -1;
 }

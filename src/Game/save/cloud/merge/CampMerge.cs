@@ -13,14 +13,11 @@ static class CampMerge
     /// Adds the preparations for the next run in one camp to those in another. <see cref="ReadyGoods"/> does so with
     /// what was bought.
     /// </summary>
-    public static void Merge(ActiveRunData from, ActiveRunData to, CampFacts camp)
+    public static void Merge(ActiveRunData from, ActiveRunData to)
     {
         // Things that were found in a run don't belong into another one.
-        if (!IsCamp(from) || !IsCamp(to))
-            return;
-        if (camp.IsBoardFromHere)
-            SavedBoards.KeepCamp(from, to);
-        KeepCamp(from.progress, to.progress);
+        if (IsCamp(from) && IsCamp(to))
+            KeepCamp(from.progress, to.progress);
     }
 
     /// <summary>Whether the player is in the camp. If he sees the result of his run, he isn't home yet.</summary>
@@ -34,7 +31,7 @@ static class CampMerge
         SavedBoards.KeepCamp(camp, prepared);
         KeepCamp(camp.progress, prepared.progress);
         KeepBought(camp.inventory, prepared.inventory);
-        KeepPaid(camp.progress, prepared.progress);
+        KeepPaid(camp.progress.paidCampPriorityBlessItemIds, prepared.progress);
         return prepared;
     }
 
@@ -65,9 +62,8 @@ static class CampMerge
     }
 
     /// <summary>Copies the blessings that were paid for, which the statue offers before all others.</summary>
-    public static void KeepPaid(ProgressSave from, ProgressSave to)
+    public static void KeepPaid(IReadOnlyList<int> paid, ProgressSave to)
     {
-        List<int> paid = from.paidCampPriorityBlessItemIds;
         to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Union(paid)];
         to.paidCampPriorityBlessItemIds = [.. to.paidCampPriorityBlessItemIds.Union(paid)];
     }

@@ -3,7 +3,7 @@
 /// mode, since that uses up nothing. But until he is home from a normal run, the inventory holds what this run uses up.
 /// Goods for the next one may come from another device meanwhile, and wait beside it.
 /// </summary>
-static class ReadyGoods
+public static class ReadyGoods
 {
     /// <summary>The record in which they lie, wherever he is.</summary>
     public static RunInventory Of(ActiveRunData run) => IsAway(run) ? run.boughtForLater : run.inventory;
@@ -14,30 +14,67 @@ static class ReadyGoods
     public static bool AreInUse(ActiveRunData run) => IsAway(run) && BoughtGoods.AreNone(run.boughtForLater);
 
     /// <summary>
-    /// Puts what <see cref="CampFacts"/> says into the save that goes on after two have met. It is the same whichever
-    /// of them that is, and wherever he is on either device.
+    /// How many stones of resonance belong to these goods of a run, also if they lie on the board already.
+    /// </summary>
+    public static int StonesAmong(RunInventory goods, ActiveRunData run) =>
+        goods.karmaShopPendingResonanceStones
+        + (goods == run.inventory ? BoardBeside(run).Count(CampBoard.IsStoneOfResonance) : 0);
+
+    /// <summary>
+    /// Adds to the save that goes on what the other one has for the next run, and takes away what was used up there. It
+    /// is the same whichever of them that is, and wherever he is on either device.
     /// </summary>
     /// <param name="goesOn">One of both. What the other one has is lost otherwise.</param>
     public static void Merge(ActiveRunData here, ActiveRunData there, ActiveRunData goesOn, CampFacts camp)
     {
         bool isHere = goesOn == here;
-        (ActiveRunData lost, CampSide ofLost) = isHere ? (there, camp.There) : (here, camp.Here);
-        bool areFromLost = camp.AreGoodsFromHere != isHere;
-        RunInventory ready = Of(goesOn);
-        if (areFromLost)
-            CampMerge.KeepBought(Of(lost), ready);
-        if (ofLost.HasNewBlessing)
-            CampMerge.KeepPaid(lost.progress, goesOn.progress);
-        if (!CampMerge.IsCamp(lost) || CampMerge.IsCamp(goesOn))
+        ActiveRunData other = isHere ? there : here;
+        (CampSide own, CampSide others) = isHere ? (camp.Here, camp.There) : (camp.There, camp.Here);
+        if (IsReplaced(own.Goods, others.Goods, isHere))
+            TakeGoods(other, goesOn);
+        if (IsReplaced(own.Stones, others.Stones, isHere))
+            TakeStones(other, goesOn);
+        List<int> paid = goesOn.progress.paidCampPriorityBlessItemIds;
+        int[] laidThere = [.. paid.Except(own.NewBlessings).Except(other.progress.paidCampPriorityBlessItemIds)];
+        paid.RemoveAll(laidThere.Contains);
+        goesOn.progress.pendingCampPriorityBlessItemIds.RemoveAll(laidThere.Contains);
+        CampMerge.KeepPaid(others.NewBlessings, goesOn.progress);
+    }
+
+    /// <summary>
+    /// Whether the save that goes on gives up its own for what the other one has. New goods count before all others,
+    /// and those that both have had only until either has used them up.
+    /// </summary>
+    /// <param name="isHere">
+    /// Whether the save of this device goes on. If both have new goods, those here count, since he is here now.
+    /// </param>
+    public static bool IsReplaced(Goods own, Goods others, bool isHere) =>
+        others == Goods.New ? own != Goods.New || !isHere : own == Goods.Shared && others == Goods.None;
+
+    /// <summary>
+    /// Called when <see cref="Merge"/> has changed the run that goes on here. Brings the same to all other places where
+    /// this game looks for it.
+    /// </summary>
+    /// <param name="kept">The run as the file has it.</param>
+    public static void Spread(ActiveRunData kept, SaveLoadDataManager save)
+    {
+        ActiveRunData played = save.ActiveRun;
+        // Of a run that can't go on after a break, the file gets a copy. That is dropped on the way home, and what lies
+        // ready would be gone with it.
+        if (kept != played)
+        {
+            CampMerge.KeepBought(Of(kept), Of(played));
+            CampMerge.KeepPaid(kept.progress.paidCampPriorityBlessItemIds, played.progress);
+        }
+        // If he plays another mode, he comes back to the camp as he has left it.
+        if (GameManager.Instance.Home.LeftBehind is not { } camp)
             return;
-        // No run takes over the board of a camp. So the next camp gets its stones once more, and as many curses are
-        // lifted there.
-        if (ofLost.HadRun)
-            ready.karmaShopPendingResonanceStones += lost.player.ownedBlessings.Count(CampBoard.IsStoneOfResonance);
-        if (!areFromLost)
+        CampMerge.KeepBought(Of(kept), camp.inventory);
+        if (kept.progress.campHubBingoPlacement is not { } board)
             return;
-        ready.karmaShopPendingCurseRemovals += ready.karmaShopSessionCursesRemovedCount;
-        ready.karmaShopSessionCursesRemovedCount = 0;
+        // The way home lays those on the board that are still there.
+        played.progress.campHubBingoPlacement = board;
+        camp.player.ownedBlessings.RemoveAll(CampBoard.IsStoneOfResonance);
     }
 
     /// <summary>Called when a new stay in the camp begins.</summary>
@@ -62,6 +99,45 @@ static class ReadyGoods
         run.progress.pendingCampPriorityBlessItemIds = camp.progress.pendingCampPriorityBlessItemIds;
         run.progress.campHubBingoPlacement = camp.progress.campHubBingoPlacement;
     }
+
+    /// <summary>All but the stones.</summary>
+    static void TakeGoods(ActiveRunData from, ActiveRunData to)
+    {
+        RunInventory ready = Of(to);
+        int stones = ready.karmaShopPendingResonanceStones;
+        CampMerge.KeepBought(Of(from), ready);
+        ready.karmaShopPendingResonanceStones = stones;
+        if (!CampMerge.IsCamp(from) || CampMerge.IsCamp(to))
+            return;
+        // No run takes over the board of a camp. So as many curses are lifted in the next one.
+        ready.karmaShopPendingCurseRemovals += ready.karmaShopSessionCursesRemovedCount;
+        ready.karmaShopSessionCursesRemovedCount = 0;
+    }
+
+    static void TakeStones(ActiveRunData from, ActiveRunData to)
+    {
+        RunInventory ready = Of(to);
+        // A run that goes on is using up those on its board.
+        if (ready == to.inventory)
+        {
+            BoardBeside(to).RemoveAll(CampBoard.IsStoneOfResonance);
+            to.progress.campHubBingoPlacement?.resonanceBlessings.Clear();
+        }
+        if (CampMerge.IsCamp(from) && CampMerge.IsCamp(to))
+        {
+            SavedBoards.KeepCamp(from, to);
+            ready.karmaShopPendingResonanceStones = from.inventory.karmaShopPendingResonanceStones;
+        }
+        else
+            // Nothing but a camp takes over the board of another one. So he lays them once more in the next one.
+            ready.karmaShopPendingResonanceStones = StonesAmong(Of(from), from);
+    }
+
+    /// <summary>What lies on the board of this run or camp. While he plays another mode, that of the camp waits.</summary>
+    static List<BlessSaveData> BoardBeside(ActiveRunData run) =>
+        run.progress.gameMode == GameModeType.Normal
+            ? run.player.ownedBlessings
+            : run.progress.campHubBingoPlacement?.resonanceBlessings ?? [];
 
     static bool IsAway(ActiveRunData run) => run.progress.gameMode == GameModeType.Normal && !CampMerge.IsCamp(run);
 }

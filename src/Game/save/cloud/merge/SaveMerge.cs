@@ -48,7 +48,7 @@ public static class SaveMerge
             DeviceMerge.Merge(here.local, there.local, keepsRunEnd);
             // Otherwise the rest of this camp is in the other save already, or was used up there.
             if (!handover.IsLeftBehind)
-                CampMerge.Merge(here.activeRun, there.activeRun, handover.Camp);
+                CampMerge.Merge(here.activeRun, there.activeRun);
             ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: there.activeRun, handover.Camp);
         }
         handover.JoinMarks(there, fromRun: there.activeRun.runId);

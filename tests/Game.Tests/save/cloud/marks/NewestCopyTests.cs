@@ -92,7 +92,7 @@ public sealed class NewestCopyTests : IDisposable
             )
         );
         // From then on, only normal runs are counted, and only those that are over.
-        Assert.Equal($"{mark.Split(' ')[0]} there/1 n2/607d4f989fb3ea9f", there.local.serverCopy.run);
+        Assert.Equal($"{mark.Split(' ')[0]} there/1 n2/607d4f989fb3ea9f/s0", there.local.serverCopy.run);
     }
 
     /// <summary>Otherwise each new field of the save would make all marks unfit.</summary>

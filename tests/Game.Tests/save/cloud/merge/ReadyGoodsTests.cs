@@ -1,38 +1,81 @@
 using Xunit;
 
 /// <summary>
-/// Two devices have had the health that he has bought for his next run, and he may have played on with either. What
-/// lies ready is the same whichever save goes on.
+/// Two devices have had the health, the stone and the blessing that he has bought for his next run, and he may have
+/// played on with either. What lies ready is the same whichever save goes on.
 /// </summary>
 public sealed class ReadyGoodsTests : IDisposable
 {
+    const int Blessing = 7;
+
     readonly SavedGame _game = new SavedGame().Load();
+
+    /// <summary>The copy that both devices have had.</summary>
+    readonly NewestCopy _copy;
+
+    public ReadyGoodsTests()
+    {
+        GameSaveData save = Read("camp health stone blessing", runs: 1);
+        _copy = new(CopiedPlace.Of(save.activeRun), BoughtGoods.Of(save), "both/1");
+    }
 
     public void Dispose() => _game.Dispose();
 
+    /// <summary>New goods count before all others, and what is used up on either device doesn't come back.</summary>
+    [Theory]
+    [InlineData(Goods.New, Goods.New, true)]
+    [InlineData(Goods.New, Goods.Shared, true)]
+    [InlineData(Goods.New, Goods.None, true)]
+    [InlineData(Goods.Shared, Goods.New, false)]
+    [InlineData(Goods.Shared, Goods.None, false)]
+    [InlineData(Goods.None, Goods.New, false)]
+    [InlineData(Goods.None, Goods.Shared, true)]
+    public void Goods_lie_ready_until_a_run_on_either_device(Goods here, Goods there, bool areFromHere)
+    {
+        Assert.Equal(areFromHere, ReadyGoods.IsReplaced(own: there, others: here, isHere: false));
+        Assert.Equal(!areFromHere, ReadyGoods.IsReplaced(own: here, others: there, isHere: true));
+    }
+
     /// <summary>
     /// First the place, then what lies ready there. In a run and on its result those are the goods that it uses up, and
-    /// what waits beside them comes after a plus.
+    /// what waits beside them comes after a plus. A star is a run that he has had since the copy.
     /// </summary>
     [Theory]
     [InlineData("camp health", "camp health", "health")]
-    [InlineData("camp health", "camp", "")]
-    [InlineData("camp health", "camp attack", "attack")]
+    [InlineData("camp health", "camp *", "")]
+    [InlineData("camp health", "camp * health", "health")]
+    [InlineData("camp health", "camp * attack", "attack")]
     [InlineData("camp health", "run health", "")]
     [InlineData("camp health", "result health", "")]
     [InlineData("camp health", "run health + attack", "attack")]
     [InlineData("camp health", "challenge health", "health")]
-    [InlineData("camp", "run health", "")]
-    [InlineData("camp", "run health + attack", "attack")]
-    [InlineData("camp", "challenge health", "")]
-    [InlineData("camp attack", "run health", "attack")]
-    [InlineData("camp attack", "result health", "attack")]
-    [InlineData("camp attack", "challenge health", "attack")]
+    [InlineData("camp *", "run health", "")]
+    [InlineData("camp *", "run health + attack", "attack")]
+    [InlineData("camp *", "challenge health", "")]
+    [InlineData("camp * attack", "run health", "attack")]
+    [InlineData("camp * attack", "result health", "attack")]
+    [InlineData("camp * attack", "challenge health", "attack")]
     [InlineData("run health", "run health", "")]
     [InlineData("run health", "run health + attack", "attack")]
     [InlineData("run health", "challenge health", "")]
-    [InlineData("run health", "challenge attack", "attack")]
+    [InlineData("run health", "challenge * attack", "attack")]
     [InlineData("run health + attack", "challenge health", "attack")]
+    [InlineData("camp stone", "camp stone", "stone")]
+    [InlineData("camp stone", "camp bought stone", "stone")]
+    [InlineData("camp stone", "camp *", "")]
+    [InlineData("camp *", "camp * stone", "stone")]
+    [InlineData("camp stone", "run stone", "")]
+    [InlineData("camp stone", "result stone", "")]
+    [InlineData("camp stone", "challenge stone", "stone")]
+    [InlineData("camp *", "challenge stone", "")]
+    [InlineData("camp * stone", "run health", "stone")]
+    [InlineData("camp * stone", "run stone + attack", "attack stone")]
+    [InlineData("camp * stone", "challenge health", "stone")]
+    [InlineData("camp * attack", "camp * bought stone", "attack stone")]
+    [InlineData("camp blessing", "camp * blessing", "blessing")]
+    [InlineData("camp blessing", "camp", "")]
+    [InlineData("camp blessing", "run", "")]
+    [InlineData("run blessing", "camp * attack blessing", "attack blessing")]
     public void What_was_bought_is_never_lost_and_what_was_used_up_does_not_come_back(
         string one,
         string other,
@@ -48,25 +91,25 @@ public sealed class ReadyGoodsTests : IDisposable
 
     /// <summary>Blessings that were paid for stay from both devices, but not the rest.</summary>
     [Theory]
-    [InlineData("camp attack", "camp defence", "attack")]
-    [InlineData("camp defence", "camp attack", "defence")]
-    [InlineData("camp attack", "run health + defence", "attack")]
-    [InlineData("run health + attack", "camp defence", "attack")]
+    [InlineData("camp * attack", "camp * defence", "attack")]
+    [InlineData("camp * defence", "camp * attack", "defence")]
+    [InlineData("camp * attack", "run health + defence", "attack")]
+    [InlineData("run health + attack", "camp * defence", "attack")]
     public void If_both_devices_have_new_goods_those_count_where_he_is_now(string here, string there, string ready)
     {
         Assert.Equal(ready, Ready(Merge(here, there)));
         Assert.Equal(ready, Ready(Skip(here, there)));
     }
 
-    static ActiveRunData Merge(string here, string there) =>
+    ActiveRunData Merge(string here, string there) =>
         SaveMerge
-            .MergeIncomingSnapshotWithAuthorityGuard(Read("here", here), Read("there", there), keepsRunEnd: true)
+            .MergeIncomingSnapshotWithAuthorityGuard(Begin("here", here), Begin("there", there), keepsRunEnd: true)
             .activeRun;
 
     ActiveRunData Skip(string here, string there)
     {
-        _game.Save.RestoreGameDataSnapshot(Read("here", here), validate: false);
-        var pulled = new PulledSave(_game.Save, "", default, Read("there", there))
+        _game.Save.RestoreGameDataSnapshot(Begin("here", here), validate: false);
+        var pulled = new PulledSave(_game.Save, "", default, Begin("there", there))
         {
             IsStrangers = false,
             Answer = new(),
@@ -75,48 +118,67 @@ public sealed class ReadyGoodsTests : IDisposable
         return new SkipCopy().JoinForServer(pulled).activeRun;
     }
 
-    static GameSaveData Read(string device, string state)
+    GameSaveData Begin(string device, string state)
     {
-        string[] parts = state.Split(" + ");
-        string place = parts[0].Split(' ')[0],
-            waiting = parts.ElementAtOrDefault(1) ?? "";
-        GameSaveData save = NewSave.Create();
-        ActiveRunData run = save.activeRun;
-        run.runInProgress = place is "run" or "challenge";
-        run.progress.gameMode = place == "challenge" ? GameModeType.Classic : GameModeType.Normal;
-        run.progress.currentStage = place == "camp" ? StageType.Camp : StageType.Prison;
-        run.inventory = Goods(parts[0]);
-        run.boughtForLater = Goods(waiting);
-        // The health is used up by the second run. Whatever else lies ready was bought after that.
-        bool isBeforeRun = parts[0].Contains("health") && waiting == "";
-        save.local.runCount = save.local.normalRunCount = place is "camp" or "challenge" && isBeforeRun ? 1 : 2;
-        string goods = Fingerprint.Of(waiting == "" ? run.inventory : run.boughtForLater);
+        bool isAfterRun = state.Contains('*') || state.StartsWith("run") || state.StartsWith("result");
+        GameSaveData save = Read(state, isAfterRun ? 2 : 1);
         save.local.serverCopy = new()
         {
             device = device,
             number = 1,
             earlier = ["both/1"],
-            run = isBeforeRun ? $"place both/1 n1/{goods}" : $"place {device}/1 n2/{goods}",
+            run = $"{_copy}",
         };
         return save;
     }
 
-    static RunInventory Goods(string words) =>
+    static GameSaveData Read(string state, int runs)
+    {
+        string[] parts = state.Split(" + ");
+        string place = parts[0].Split(' ')[0];
+        GameSaveData save = NewSave.Create();
+        save.local.runCount = save.local.normalRunCount = runs;
+        ActiveRunData run = save.activeRun;
+        run.runInProgress = place is "run" or "challenge";
+        run.progress.gameMode = place == "challenge" ? GameModeType.Classic : GameModeType.Normal;
+        run.progress.currentStage = place == "camp" ? StageType.Camp : StageType.Prison;
+        run.inventory = Bought(parts[0]);
+        run.boughtForLater = Bought(parts.ElementAtOrDefault(1) ?? "");
+        if (state.Contains("blessing"))
+            run.progress.paidCampPriorityBlessItemIds = [Blessing];
+        // He has laid a stone that isn't only bought.
+        if (!state.Contains("stone") || state.Contains("bought"))
+            return save;
+        List<BlessSaveData> stones = [new() { instanceId = "stone", itemId = (int)ItemIDType.ResonanceStoneChance }];
+        if (place == "challenge")
+            run.progress.campHubBingoPlacement = new() { resonanceBlessings = stones };
+        else
+            run.player.ownedBlessings = stones;
+        return save;
+    }
+
+    static RunInventory Bought(string words) =>
         new()
         {
             karmaShopPermHp = words.Contains("health") ? 2 : 0,
             karmaShopPermAttack = words.Contains("attack") ? 1 : 0,
             karmaShopPermDefence = words.Contains("defence") ? 1 : 0,
+            karmaShopPendingResonanceStones = words.Contains("bought stone") ? 1 : 0,
         };
 
     static string Ready(ActiveRunData run)
     {
-        bool isAway = run.progress is not { currentStage: StageType.Camp } and { gameMode: GameModeType.Normal };
-        RunInventory ready = isAway ? run.boughtForLater : run.inventory;
-        return string.Concat(
-            ready.karmaShopPermHp > 0 ? "health" : "",
-            ready.karmaShopPermAttack > 0 ? "attack" : "",
-            ready.karmaShopPermDefence > 0 ? "defence" : ""
-        );
+        RunInventory ready = ReadyGoods.Of(run);
+        List<string> words = [];
+        if (ready.karmaShopPermHp > 0)
+            words.Add("health");
+        if (ready.karmaShopPermAttack > 0)
+            words.Add("attack");
+        if (ready.karmaShopPermDefence > 0)
+            words.Add("defence");
+        words.AddRange(Enumerable.Repeat("stone", ReadyGoods.StonesAmong(ready, run)));
+        if (run.progress.paidCampPriorityBlessItemIds.Count > 0)
+            words.Add("blessing");
+        return string.Join(' ', words);
     }
 }

@@ -3,12 +3,6 @@ using Xunit;
 
 public sealed class SaveMergeTests : IDisposable
 {
-    /// <summary>The hash in <see cref="BoughtGoods"/> when nothing was bought.</summary>
-    const string NoGoods = "607d4f989fb3ea9f";
-
-    /// <summary>The hash there when the health of the next hero was raised by two levels.</summary>
-    const string TwoLevelsOfHealth = "5a3c7dddcf91e1de";
-
     readonly SavedGame _game = new SavedGame().Load();
     readonly GameSaveData _copy = NewSave.Create();
 
@@ -233,7 +227,7 @@ public sealed class SaveMergeTests : IDisposable
         Begin(_copy.activeRun, there);
         Here.runCount = 1;
         Save.ActiveRun.stageBossDefeated = here.Length > 0;
-        Save.Player1.ownedBlessings = [new() { instanceId = "x", itemId = 1001 }];
+        Save.Player1.ownedBlessings = [new() { instanceId = "x", itemId = (int)ItemIDType.ResonanceStoneChance }];
         Save.Player1.cursedSlots3x3[4] = true;
         Save.ActiveRun.inventory.karmaShopPermHp = 4;
         Save.ActiveRun.inventory.karmaShopSessionShieldAmount = 6;
@@ -295,22 +289,22 @@ public sealed class SaveMergeTests : IDisposable
     /// <summary>
     /// Of what Hazel has sold here nothing is lost, and nothing comes back that the other device knew and has used.
     /// </summary>
+    /// <param name="copied">Which blessings waited in the newest copy from here.</param>
     [Theory]
-    [InlineData("", new int[0], new int[0], new[] { 5, 7 }, new[] { 7 })]
-    [InlineData("", new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
-    [InlineData("", new[] { 8 }, new[] { 8 }, new[] { 8, 7 }, new[] { 8, 7 })]
-    [InlineData($"another here/1 n1/{NoGoods}/7", new[] { 9 }, new int[0], new[] { 9 }, new int[0])]
-    [InlineData($"another here/1 n1/{NoGoods}/7", new int[0], new int[0], new[] { 5 }, new int[0])]
-    [InlineData($"another here/1 n1/{NoGoods}", new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
+    [InlineData(new int[0], new int[0], new int[0], new[] { 5, 7 }, new[] { 7 })]
+    [InlineData(new int[0], new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
+    [InlineData(new int[0], new[] { 8 }, new[] { 8 }, new[] { 8, 7 }, new[] { 8, 7 })]
+    [InlineData(new[] { 7 }, new[] { 9 }, new int[0], new[] { 9 }, new int[0])]
+    [InlineData(new[] { 7 }, new int[0], new int[0], new[] { 5 }, new int[0])]
     public void What_was_paid_for_waits_wherever_he_plays_until_it_was_laid(
-        string mark,
+        int[] copied,
         int[] there,
         int[] paidThere,
         int[] waiting,
         int[] paid
     )
     {
-        Prepare(mark);
+        Prepare(Copy(blessings: copied));
         Save.Progress.pendingCampPriorityBlessItemIds = [7, 5];
         Save.Progress.paidCampPriorityBlessItemIds = [7];
         _copy.activeRun.progress.pendingCampPriorityBlessItemIds = [.. there];
@@ -323,8 +317,7 @@ public sealed class SaveMergeTests : IDisposable
     [Fact]
     public void A_blessing_that_is_laid_here_brings_back_no_goods_that_were_used_up_there()
     {
-        const int WaitingBlessing = 7;
-        Prepare($"another here/1 n1/{TwoLevelsOfHealth}/{WaitingBlessing}");
+        Prepare(Copy(health: 2, blessings: 7));
         Save.ActiveRun.inventory.karmaShopPermHp = 2;
         Overwrite();
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
@@ -335,12 +328,12 @@ public sealed class SaveMergeTests : IDisposable
     /// bought there after a run stays, whether that was another run or the one that has ended here.
     /// </summary>
     [Theory]
-    [InlineData("camp here/1 n1", 1, 0)]
-    [InlineData("camp here/1 n1", 2, 2)]
-    [InlineData("run/3/60/0 here/1 n0", 1, 2)]
-    public void What_was_used_up_here_comes_back_only_if_it_was_bought_anew(string copied, int runsThere, int kept)
+    [InlineData(1, 1, 0)]
+    [InlineData(1, 2, 2)]
+    [InlineData(0, 1, 2)]
+    public void What_was_used_up_here_comes_back_only_if_it_was_bought_anew(int runsBefore, int runsThere, int kept)
     {
-        Prepare($"{copied}/{TwoLevelsOfHealth}");
+        Prepare(Copy(runsBefore, health: 2));
         There.runCount = There.normalRunCount = runsThere;
         _copy.activeRun.inventory.karmaShopPermHp = 2;
         Overwrite();
@@ -378,13 +371,13 @@ public sealed class SaveMergeTests : IDisposable
         Prepare(
             copied switch
             {
-                "none" => $"camp here/1 n1/{NoGoods}",
-                "health" => $"camp here/1 n1/{TwoLevelsOfHealth}",
-                _ => $"camp here/2 n2/{NoGoods}",
+                "none" => Copy(),
+                "health" => Copy(health: 2),
+                _ => Copy(runs: 2, name: "here/2"),
             }
         );
         if (copied == "unknown")
-            There.serverCopy.run = $"camp here/1 n1/{TwoLevelsOfHealth}";
+            There.serverCopy.run = Copy(health: 2);
         Play(Here, runsHere);
         Play(There, runsThere);
         Save.ActiveRun.inventory.karmaShopPermHp = runsHere.Contains("normal") ? 0 : 2;
@@ -406,16 +399,20 @@ public sealed class SaveMergeTests : IDisposable
     /// Each run uses up the stones of resonance on the board. The save holds them a second time, for the way back from
     /// other modes.
     /// </summary>
+    /// <param name="copied">How many stones both devices have had.</param>
     [Theory]
-    [InlineData(0, "here", 0, "", "here")]
-    [InlineData(0, "", 0, "there", "there")]
-    [InlineData(0, "here", 1, "", "")]
-    [InlineData(0, "here", 1, "there", "there")]
-    [InlineData(1, "", 0, "there", "")]
-    [InlineData(1, "here", 0, "there", "here")]
-    [InlineData(1, "here", 1, "", "here")]
-    [InlineData(1, "", 1, "there", "there")]
+    [InlineData(0, 0, "here", 0, "", "here")]
+    [InlineData(0, 0, "", 0, "there", "there")]
+    [InlineData(0, 0, "here", 1, "", "here")]
+    [InlineData(0, 1, "", 0, "there", "there")]
+    [InlineData(1, 0, "here", 1, "", "")]
+    [InlineData(1, 0, "here", 1, "there", "there")]
+    [InlineData(1, 1, "", 0, "there", "")]
+    [InlineData(1, 1, "here", 0, "there", "here")]
+    [InlineData(1, 1, "here", 1, "", "here")]
+    [InlineData(1, 1, "", 1, "there", "there")]
     public void A_stone_lies_on_the_board_until_a_run_on_either_device(
+        int copied,
         int runsHere,
         string stoneHere,
         int runsThere,
@@ -423,7 +420,7 @@ public sealed class SaveMergeTests : IDisposable
         string kept
     )
     {
-        Prepare($"camp here/1 n1/{NoGoods}");
+        Prepare(Copy(stones: copied));
         Here.runCount = Here.normalRunCount = 1 + runsHere;
         There.runCount = There.normalRunCount = 1 + runsThere;
         Lay(Save.ActiveRun, stoneHere);
@@ -481,11 +478,22 @@ public sealed class SaveMergeTests : IDisposable
             )
         );
 
+    /// <summary>What a device remembers of a copy of its camp.</summary>
+    static string Copy(
+        int runs = 1,
+        int health = 0,
+        int stones = 0,
+        string name = "here/1",
+        params IReadOnlyList<int> blessings
+    ) =>
+        new NewestCopy(
+            CopiedPlace.Parse("camp"),
+            new(runs, Fingerprint.Of(new RunInventory { karmaShopPermHp = health }), stones, blessings),
+            name
+        ).ToString();
+
     /// <summary>Prepares the next run on this device. The other one has gone on from a copy of that.</summary>
-    /// <param name="mark">
-    /// What this device last told of its camp: a description alone, or with the copy and what
-    /// <see cref="BoughtGoods"/> says.
-    /// </param>
+    /// <param name="mark">What this device last told of its camp.</param>
     void Prepare(string mark)
     {
         Here.runCount = Here.normalRunCount = 1;

@@ -8,18 +8,7 @@ public sealed class SkipCopy : PullDecision
 
     public override PullEnd Carry(PulledSave pulled)
     {
-        ActiveRunData kept = Join(pulled, pulled.Save.Checkpoints.ToKeep()).activeRun,
-            played = pulled.Save.ActiveRun;
-        // Of a run that can't go on after a break, the file gets a copy. That is dropped on the way home, and what lies
-        // ready would be gone with it.
-        if (kept != played)
-        {
-            CampMerge.KeepBought(ReadyGoods.Of(kept), ReadyGoods.Of(played));
-            CampMerge.KeepPaid(kept.progress, played.progress);
-        }
-        // If he plays another mode, he comes back to the camp as he has left it.
-        if (GameManager.Instance.Home.LeftBehind is { } camp)
-            CampMerge.KeepBought(ReadyGoods.Of(kept), camp.inventory);
+        ReadyGoods.Spread(Join(pulled, pulled.Save.Checkpoints.ToKeep()).activeRun, pulled.Save);
         // The server has refused the last copy from here. Now it takes one in place of the other save.
         pulled.Save.Copies.Want();
         pulled.Own();
