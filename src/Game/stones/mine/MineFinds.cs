@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// The floor that is being dug: its rocks, and what they have held. The save keeps it, so that a player who comes back
@@ -115,7 +116,8 @@ sealed class MineFinds
     /// <inheritdoc cref="MineLayouts.Begin"/>
     void Begin(HiddenMineRockFloorSave floor, bool isKnown)
     {
-        Own.hiddenMineLayouts.Begin(floor.floorProgress, isKnown);
+        // He may have dug on this floor on another device, too.
+        Own.hiddenMineLayouts.Begin(floor.floorProgress, isKnown || BackendEndpoints.IsElsewhere);
         Replace(floor);
         Keep();
     }
