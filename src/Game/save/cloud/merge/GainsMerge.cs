@@ -14,6 +14,7 @@ public static class GainsMerge
         MergeAccount(from.server, to.server);
         MergeWon(from.local, to.local);
         MergeShown(from.local, to.local);
+        MergeBoosts(from.local, to.local);
     }
 
     static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
@@ -48,6 +49,7 @@ public static class GainsMerge
         [
             .. from.bossBlessingRewardsCarriedIntoRun.Union(to.bossBlessingRewardsCarriedIntoRun),
         ];
+        to.dailyAttendanceCampIconUnlocked |= from.dailyAttendanceCampIconUnlocked;
         MergeRaids(from.borderBlockadeBestScores, to.borderBlockadeBestScores);
         MergeShownRaids(from.borderBlockadeLeaderboardBestScoreCache, to.borderBlockadeLeaderboardBestScoreCache);
         to.stageGuideRecords = StageGuideRecords.MergeMissingFromBaseline(from.stageGuideRecords, to.stageGuideRecords);
@@ -102,6 +104,18 @@ public static class GainsMerge
                 ? [.. from.noticePopupSuppressIds]
                 : [.. from.noticePopupSuppressIds.Union(to.noticePopupSuppressIds)];
         to.noticePopupSuppressDate = from.noticePopupSuppressDate;
+    }
+
+    /// <summary>Those of the later day count, or he would get the free ones of a day once more on each device.</summary>
+    static void MergeBoosts(LocalData from, LocalData to)
+    {
+        int later = string.CompareOrdinal(from.actionSpeedBoostLastResetDate, to.actionSpeedBoostLastResetDate);
+        if (later < 0)
+            return;
+        (int free, int paid) = later > 0 ? (0, 0) : (to.dailyActionSpeedBoostAdCount, to.dailyActionSpeedBoostGemCount);
+        to.actionSpeedBoostLastResetDate = from.actionSpeedBoostLastResetDate;
+        to.dailyActionSpeedBoostAdCount = Math.Max(free, from.dailyActionSpeedBoostAdCount);
+        to.dailyActionSpeedBoostGemCount = Math.Max(paid, from.dailyActionSpeedBoostGemCount);
     }
 
     static void MergeRaids(List<BorderBlockadeBestScoreSave> from, List<BorderBlockadeBestScoreSave> to)

@@ -9,17 +9,29 @@ using Xunit;
 /// </summary>
 public sealed class MergedFieldsTests : IDisposable
 {
-    /// <summary>The fields of the player's own counters, and of all else that counts as he has left it last.</summary>
+    /// <summary>
+    /// The fields that count as he has left them last. What only ever grows, is opened or is hidden doesn't belong
+    /// here, unless a line says why its loss does no harm.
+    /// </summary>
     const string FromOtherDevice = """
         LocalData
-        lastEnteredCampaignRoute runCount deathCount totalPlaySeconds lastLaunchCounterResetDate
-        launchCountToday launchCountTotal viewedNoticeIds actionSpeedBoostExpireUtcTicks actionSpeedBoostLastResetDate
-        dailyActionSpeedBoostAdCount dailyActionSpeedBoostGemCount lastLeaderboardSyncDate
-        dailyAttendanceCampIconUnlocked lastKnownFirebaseUid limitedPackageAutoPopupSuppressToday
+        # Only statistics know of them.
+        runCount deathCount totalPlaySeconds lastLaunchCounterResetDate launchCountToday launchCountTotal
+        # Nobody asks for them any more.
+        viewedNoticeIds actionSpeedBoostExpireUtcTicks limitedPackageAutoPopupSuppressToday
+        # At worst, the scores of a day are sent twice.
+        lastLeaderboardSyncDate
+        # Both saves are of the same player.
+        lastKnownFirebaseUid
+        # Where the map opens.
+        lastEnteredCampaignRoute
+        # The server knows the floor and the pickaxes, and the rocks belong together.
         hiddenMineFloorProgress hiddenMineGoldenPickaxe hiddenMinePickaxeRegenTimer hiddenMinePickaxeLastTicks
-        hiddenMineRockSaveJson hiddenMineVisitGrindstone hiddenMineVisitStoneShard hiddenMineVisitStonesJson
-        hiddenMineLayouts
+        hiddenMineRockSaveJson hiddenMineLayouts
+        # The list of what was found in the last visit. It has been paid already.
+        hiddenMineVisitGrindstone hiddenMineVisitStoneShard hiddenMineVisitStonesJson
 
+        # The run or camp that goes on.
         ProgressSave
         gameMode currentStage currentStageIndex currentFloorInStage selectedNormalStageIndex currentStageData
         completedStageIndices rooms selectedEventModeLevel selectedWaveModeChapterId pendingEventRefundMode
@@ -131,7 +143,13 @@ public sealed class MergedFieldsTests : IDisposable
     {
         foreach (string record in FromOtherDevice.Split("\n\n").Append(CorrectedByServer))
         {
-            string[] words = record.Split((char[]?)null);
+            string[] words =
+            [
+                .. record
+                    .Split('\n')
+                    .Where(static line => !line.StartsWith('#'))
+                    .SelectMany(static line => line.Split(' ')),
+            ];
             string[] lost =
             [
                 .. new object[]
@@ -150,7 +168,7 @@ public sealed class MergedFieldsTests : IDisposable
             Assert.True(
                 lost.ToHashSet().SetEquals(words[1..]),
                 $"Another device's save overwrites these fields of {words[0]}. Merge them in GainsMerge, "
-                    + "DeviceMerge or CampMerge, or write them into the list above if that is right: "
+                    + "DeviceMerge or CampMerge, or write them into the list above with the reason: "
                     + $"{string.Join(' ', lost.Except(words))}\n"
                     + $"These stand in that list, but are merged: {string.Join(' ', words[1..].Except(lost))}"
             );

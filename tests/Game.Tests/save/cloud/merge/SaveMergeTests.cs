@@ -157,6 +157,19 @@ public sealed class SaveMergeTests : IDisposable
         Assert.Equal((day, hidden), (Here.noticePopupSuppressDate, string.Join(' ', Here.noticePopupSuppressIds)));
     }
 
+    [Theory]
+    [InlineData("2026-05-02", "2026-05-01", 2)]
+    [InlineData("2026-05-01", "2026-05-02", 1)]
+    [InlineData("2026-05-02", "2026-05-02", 2)]
+    public void The_free_boosts_of_a_day_are_for_all_devices_together(string here, string there, int used)
+    {
+        Here.runCount = 1;
+        (Here.actionSpeedBoostLastResetDate, Here.dailyActionSpeedBoostAdCount) = (here, 2);
+        (There.actionSpeedBoostLastResetDate, There.dailyActionSpeedBoostAdCount) = (there, 1);
+        Overwrite();
+        Assert.Equal(("2026-05-02", used), (Here.actionSpeedBoostLastResetDate, Here.dailyActionSpeedBoostAdCount));
+    }
+
     [Fact]
     public void On_a_new_device_he_finds_the_hero_whom_he_played_last()
     {
