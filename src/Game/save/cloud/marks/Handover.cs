@@ -1,56 +1,33 @@
 /// <summary>
-/// Says what two devices have from each other. For that, the save here remembers its newest copy
-/// (<see cref="NewestCopy"/>), and the other device's save names the copies on which it is built. docs/copies.md shows
-/// both while a player goes to and fro. All is read at once, since the merge then changes the other save.
+/// Says what two devices have from each other. For that, each save remembers its newest copy
+/// (<see cref="NewestCopy"/>), and names the copies on which it is built. docs/copies.md shows both while a player goes
+/// to and fro.
 /// </summary>
 public sealed class Handover
 {
-    readonly SaveCopyMark _mark,
-        _markThere;
-    readonly NewestCopy _newest,
-        _newestThere;
-    readonly BoughtGoods _boughtThere;
-    readonly int _runs,
-        _runsThere;
+    readonly Device _here,
+        _there;
 
     /// <summary>Whether the other device's save was played on from the newest copy that was made here.</summary>
     readonly bool _wentOnFromHere;
 
-    /// <summary>Where he stands in each of the two saves.</summary>
-    readonly CopiedPlace _here,
-        _there;
-    readonly GameModeType _modeHere,
-        _modeThere;
-
-    /// <summary>What was ready in those copies of either device from which the other one has gone on.</summary>
-    readonly List<BoughtGoods> _shared = [];
-
     public Handover(GameSaveData here, GameSaveData there)
     {
-        _mark = here.local.serverCopy.Copy();
-        _markThere = there.local.serverCopy.Copy();
-        _newest = NewestCopy.Of(here.local);
-        _newestThere = NewestCopy.Of(there.local);
-        _boughtThere = BoughtGoods.Of(there);
-        _runs = here.local.normalRunCount;
-        _runsThere = there.local.normalRunCount;
-        _wentOnFromHere = _markThere.from == _mark.Name || _markThere.Knows(_mark.device, _mark.number);
-        _here = CopiedPlace.Of(here.activeRun);
-        _there = CopiedPlace.Of(there.activeRun);
-        _modeHere = here.activeRun.progress.gameMode;
-        _modeThere = there.activeRun.progress.gameMode;
-        AddShared(_newest, _markThere);
-        AddShared(_newestThere, _mark);
-        Camp = new(Describe(here, BoughtGoods.Of(here)), Describe(there, _boughtThere));
+        _here = new(here);
+        _there = new(there);
+        _wentOnFromHere =
+            _there.Mark.from == _here.Mark.Name || _there.Mark.Knows(_here.Mark.device, _here.Mark.number);
+        List<BoughtGoods> shared = [.. _here.FindKnownTo(_there), .. _there.FindKnownTo(_here)];
+        Camp = new(_here.Compare(shared), _there.Compare(shared));
     }
 
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
-    public bool IsLeftBehind => _wentOnFromHere && _newest.Place == _here;
+    public bool IsLeftBehind => _wentOnFromHere && _here.Newest.Place == _here.Place;
 
     /// <summary>Whether the same run came further there. Neither its floors nor its seconds ever go back.</summary>
     public bool IsFurtherThere =>
-        _here is PlaceInRun { Run.Length: > 0 } here
-        && _there is PlaceInRun there
+        _here.Place is PlaceInRun { Run.Length: > 0 } here
+        && _there.Place is PlaceInRun there
         && there.Run == here.Run
         && (there.Floor, there.Seconds).CompareTo((here.Floor, here.Seconds)) > 0;
 
@@ -61,9 +38,9 @@ public sealed class Handover
     /// </summary>
     public bool HasEndedHere =>
         _wentOnFromHere
-        && _here is PlaceInCamp
-        && _there is PlaceInRun there
-        && (_newest.Place == there || _modeThere == GameModeType.Normal && WhenCopied(there) is not null);
+        && _here.Place is PlaceInCamp
+        && _there.Place is PlaceInRun there
+        && (_here.Newest.Place == there || _there.IsNormal && WhenCopied(there) is not null);
 
     /// <summary>
     /// Whether the normal run that goes on here has ended on the other device, which had it from here. If that one
@@ -71,9 +48,9 @@ public sealed class Handover
     /// </summary>
     public bool HasEndedThere =>
         _wentOnFromHere
-        && _there is PlaceInCamp
-        && _here is PlaceInRun here
-        && _modeHere == GameModeType.Normal
+        && _there.Place is PlaceInCamp
+        && _here.Place is PlaceInRun here
+        && _here.IsNormal
         && WhenCopied(here)?.TimesContinued < Continues.LimitOf(GameModeType.Normal);
 
     /// <summary>What decides which preparations for the next run count.</summary>
@@ -85,49 +62,74 @@ public sealed class Handover
     {
         // Whoever knows a copy has counted at least its runs. So what he buys after the next one never looks like the
         // goods in that copy.
-        both.local.normalRunCount = Math.Max(_runs, _runsThere);
-        // If the other device has counted fewer, its goods lie here under the higher number.
-        BoughtGoods there = _boughtThere with { Runs = _boughtThere.Runs + both.local.normalRunCount - _runsThere };
-        // If the merge has added goods that were bought here, no copy has them yet.
-        NewestCopy newest = BoughtGoods.Of(both).AreAllIn(there)
-            ? new(_newest.Place, there, _newestThere.Holders is { Count: > 0 } known ? known : [_markThere.Name])
-            : new(_newest.Place);
+        both.local.normalRunCount = Math.Max(_here.Runs, _there.Runs);
         // Whoever has made one of these copies must find its name, or what was bought there and is used up by now would
         // come back. So those count, too, that either save has only passed on.
-        string[] names = [.. _markThere.earlier, _markThere.from, .. _mark.earlier, _mark.from];
+        string[] known = [.. _there.Mark.earlier, _there.Mark.from, .. _here.Mark.earlier, _here.Mark.from];
         both.local.serverCopy = new()
         {
-            device = _mark.device,
-            number = _mark.number,
-            earlier = [.. names.Where(static name => name.Length > 0).Distinct()],
-            seen = _mark.seen,
-            from = _markThere.Name,
+            device = _here.Mark.device,
+            number = _here.Mark.number,
+            earlier = [.. known.Where(static name => name.Length > 0).Distinct()],
+            seen = _here.Mark.seen,
+            from = _there.Mark.Name,
             fromRun = fromRun,
-            run = newest.ToString(),
+            run = Remember(both).ToString(),
         };
     }
 
-    void AddShared(NewestCopy copy, SaveCopyMark other)
+    /// <summary>The newest copy from here, and which copies have the goods that now lie in both.</summary>
+    NewestCopy Remember(GameSaveData both)
     {
-        if (copy.Bought is { } bought && copy.Holders.Any(other.IsPlayedOnFrom))
-            _shared.Add(bought);
-    }
-
-    CampSide Describe(GameSaveData save, BoughtGoods bought)
-    {
-        bool areInUse = ReadyGoods.AreInUse(save.activeRun);
+        // If the other device has counted fewer runs, its goods lie here under the higher number.
+        BoughtGoods there = _there.Bought with { Runs = _there.Bought.Runs + both.local.normalRunCount - _there.Runs };
+        // If the merge has added goods that were bought here, no copy has them yet.
+        if (!BoughtGoods.Of(both).AreAllIn(there))
+            return new(_here.Newest.Place);
         return new(
-            areInUse || bought.IsUsedUp ? Goods.None
-                : _shared.Exists(bought.AreGoodsIn) ? Goods.Shared
-                : Goods.New,
-            areInUse || bought.Stones == 0 ? Goods.None
-                : _shared.Exists(bought.AreStonesIn) ? Goods.Shared
-                : Goods.New,
-            [.. bought.Blessings.Except(_shared.SelectMany(static one => one.Blessings))]
+            _here.Newest.Place,
+            there,
+            _there.Newest.Holders is { Count: > 0 } holders ? holders : [_there.Mark.Name]
         );
     }
 
     /// <summary>Where that run stood in the newest copy from here; null if he wasn't in it then.</summary>
     PlaceInRun? WhenCopied(PlaceInRun run) =>
-        _newest.Place is PlaceInRun copied && copied.Run == run.Run ? copied : null;
+        _here.Newest.Place is PlaceInRun copied && copied.Run == run.Run ? copied : null;
+
+    /// <summary>A device as its save tells of it. All is read at once, since the merge then changes one of them.</summary>
+    sealed class Device(GameSaveData save)
+    {
+        readonly bool _areGoodsInUse = ReadyGoods.AreInUse(save.activeRun);
+
+        public SaveCopyMark Mark { get; } = save.local.serverCopy.Copy();
+        public NewestCopy Newest { get; } = NewestCopy.Of(save.local);
+        public BoughtGoods Bought { get; } = BoughtGoods.Of(save);
+
+        /// <summary>How many normal runs it has counted.</summary>
+        public int Runs { get; } = save.local.normalRunCount;
+
+        /// <summary>Where he stands.</summary>
+        public CopiedPlace Place { get; } = CopiedPlace.Of(save.activeRun);
+        public bool IsNormal { get; } = save.activeRun.progress.gameMode == GameModeType.Normal;
+
+        /// <summary>What lay ready in the newest copy, if the other device has gone on from one that has it.</summary>
+        public IEnumerable<BoughtGoods> FindKnownTo(Device other) =>
+            Newest.Bought is { } bought && Newest.Holders.Any(other.Mark.IsPlayedOnFrom) ? [bought] : [];
+
+        /// <param name="shared">What either device knows the other one to have had.</param>
+        public CampSide Compare(List<BoughtGoods> shared) =>
+            new(
+                Find(Bought.IsUsedUp, shared.Exists(Bought.AreGoodsIn)),
+                Find(Bought.Stones == 0, shared.Exists(Bought.AreStonesIn)),
+                [.. Bought.Blessings.Except(shared.SelectMany(static one => one.Blessings))]
+            );
+
+        Goods Find(bool areNone, bool areShared)
+        {
+            if (areNone || _areGoodsInUse)
+                return Goods.None;
+            return areShared ? Goods.Shared : Goods.New;
+        }
+    }
 }

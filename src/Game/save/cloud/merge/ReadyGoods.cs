@@ -34,10 +34,7 @@ public static class ReadyGoods
             TakeGoods(other, goesOn);
         if (IsReplaced(own.Stones, others.Stones, isHere))
             TakeStones(other, goesOn);
-        List<int> paid = goesOn.progress.paidCampPriorityBlessItemIds;
-        int[] laidThere = [.. paid.Except(own.NewBlessings).Except(other.progress.paidCampPriorityBlessItemIds)];
-        paid.RemoveAll(laidThere.Contains);
-        goesOn.progress.pendingCampPriorityBlessItemIds.RemoveAll(laidThere.Contains);
+        ForgetLaid(goesOn.progress, own.NewBlessings, other.progress.paidCampPriorityBlessItemIds);
         CampMerge.KeepPaid(others.NewBlessings, goesOn.progress);
     }
 
@@ -78,7 +75,7 @@ public static class ReadyGoods
     }
 
     /// <summary>Called when a new stay in the camp begins.</summary>
-    public static void Take(SaveLoadDataManager save)
+    public static void TakeHome(SaveLoadDataManager save)
     {
         ActiveRunData run = save.ActiveRun;
         if (BoughtGoods.AreNone(run.boughtForLater))
@@ -131,6 +128,14 @@ public static class ReadyGoods
         else
             // Nothing but a camp takes over the board of another one. So he lays them once more in the next one.
             ready.karmaShopPendingResonanceStones = StonesAmong(Of(from), from);
+    }
+
+    /// <summary>Forgets the blessings that both devices have had, and that were laid on the other one.</summary>
+    static void ForgetLaid(ProgressSave to, IReadOnlyList<int> newOnes, IReadOnlyList<int> waitingThere)
+    {
+        int[] laid = [.. to.paidCampPriorityBlessItemIds.Except(newOnes).Except(waitingThere)];
+        to.paidCampPriorityBlessItemIds.RemoveAll(laid.Contains);
+        to.pendingCampPriorityBlessItemIds.RemoveAll(laid.Contains);
     }
 
     /// <summary>What lies on the board of this run or camp. While he plays another mode, that of the camp waits.</summary>
