@@ -265,11 +265,16 @@ public sealed class GoodsBesideRunTests : GoodsOnDevices
         AssertIsReady();
     }
 
-    /// <summary>Both devices have had it. He hears of the laptop's run while he plays another mode at home.</summary>
+    /// <summary>Both devices have had it. He hears of the laptop while he plays another mode at home.</summary>
     [Theory]
-    [InlineData(GameModeType.Classic)]
-    [InlineData(GameModeType.GoldenGhoul)]
-    public void A_stone_of_resonance_that_was_used_up_elsewhere_is_gone_after_another_mode(GameModeType mode)
+    [InlineData(GameModeType.Classic, true)]
+    [InlineData(GameModeType.Classic, false)]
+    [InlineData(GameModeType.GoldenGhoul, true)]
+    [InlineData(GameModeType.GoldenGhoul, false)]
+    public void After_another_mode_a_stone_is_on_the_board_unless_it_was_used_up_elsewhere(
+        GameModeType mode,
+        bool isUsedUp
+    )
     {
         Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
         Save.Local.initialCharacterSelected = true;
@@ -283,14 +288,19 @@ public sealed class GoodsBesideRunTests : GoodsOnDevices
         Play(atHome);
         Begin(mode);
         Play(onLaptop);
-        Enter();
-        EndRun();
+        if (isUsedUp)
+        {
+            Enter();
+            EndRun();
+        }
+        else
+            Buy();
         Devices.Close(Driver);
         Play(atHome);
         SendCopy();
         Run.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true);
         Driver.StepUntil(static () => Whereabouts.IsHome, 20);
-        Assert.DoesNotContain(Save.Player1.ownedBlessings, CampBoard.IsStoneOfResonance);
+        Assert.Equal(isUsedUp ? 0 : 1, Save.Player1.ownedBlessings.Count(CampBoard.IsStoneOfResonance));
     }
 
     /// <summary>The next start begins with the title, where the laptop's save comes before the camp is built.</summary>

@@ -18,8 +18,6 @@ public sealed record BoughtGoods(int Runs, string Goods, int? Stones, IReadOnlyL
     /// <summary>Whether nothing of Hazel's goods is left, or nothing was bought.</summary>
     public bool IsUsedUp => Goods == Fingerprint.Of(new RunInventory());
 
-    public static bool AreNone(RunInventory goods) => Fingerprint.Of(goods) == Fingerprint.Of(new RunInventory());
-
     public static BoughtGoods Of(GameSaveData save)
     {
         ActiveRunData run = save.activeRun;

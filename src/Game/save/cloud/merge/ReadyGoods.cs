@@ -11,7 +11,7 @@ public static class ReadyGoods
     /// <summary>
     /// Whether nothing is known but what a run uses up now. That says nothing of the goods for the next one.
     /// </summary>
-    public static bool AreInUse(ActiveRunData run) => IsAway(run) && BoughtGoods.AreNone(run.boughtForLater);
+    public static bool AreInUse(ActiveRunData run) => IsAway(run) && AreNone(run.boughtForLater);
 
     /// <summary>
     /// How many stones of resonance belong to these goods of a run, also if they lie on the board already.
@@ -78,7 +78,7 @@ public static class ReadyGoods
     public static void TakeHome(SaveLoadDataManager save)
     {
         ActiveRunData run = save.ActiveRun;
-        if (BoughtGoods.AreNone(run.boughtForLater))
+        if (AreNone(run.boughtForLater))
             return;
         CampMerge.KeepBought(run.boughtForLater, run.inventory);
         run.boughtForLater = new();
@@ -114,8 +114,8 @@ public static class ReadyGoods
     static void TakeStones(ActiveRunData from, ActiveRunData to)
     {
         RunInventory ready = Of(to);
-        // A run that goes on is using up those on its board.
-        if (ready == to.inventory)
+        // A normal run goes on with those on its board. The save of a camp holds them twice.
+        if (!IsAway(to))
         {
             BoardBeside(to).RemoveAll(CampBoard.IsStoneOfResonance);
             to.progress.campHubBingoPlacement?.resonanceBlessings.Clear();
@@ -144,5 +144,8 @@ public static class ReadyGoods
             ? run.player.ownedBlessings
             : run.progress.campHubBingoPlacement?.resonanceBlessings ?? [];
 
+    static bool AreNone(RunInventory goods) => Fingerprint.Of(goods) == Fingerprint.Of(new RunInventory());
+
+    /// <summary>Whether he isn't home yet from a normal run.</summary>
     static bool IsAway(ActiveRunData run) => run.progress.gameMode == GameModeType.Normal && !CampMerge.IsCamp(run);
 }

@@ -57,6 +57,7 @@ public sealed class NewestCopyTests : IDisposable
     [Theory]
     [InlineData(Camp, CampMark, "", true, 0)]
     [InlineData(Camp, CampMark, "\"campBlessSeed\":9>\"campBlessSeed\":8", false, 8)]
+    [InlineData(Camp, CampMark, "\"itemId\":1002>\"itemId\":1002,\"fromKarmaShopResonanceGrant\":true", false, 9)]
     [InlineData(Run, RunMark, "", true, 0)]
     [InlineData(Run, RunMark, "Seconds\":60>Seconds\":61", false, 0)]
     public void A_mark_from_before_an_update_still_fits(
@@ -84,11 +85,12 @@ public sealed class NewestCopyTests : IDisposable
         );
         SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
         Assert.Equal(
-            (kept, 0, 0),
+            (kept, 0, 0, 0),
             (
                 there.activeRun.progress.campBlessSeed,
                 there.activeRun.inventory.karmaShopPermHp,
-                there.activeRun.progress.paidCampPriorityBlessItemIds.Count
+                there.activeRun.progress.paidCampPriorityBlessItemIds.Count,
+                there.activeRun.player.ownedBlessings.Count
             )
         );
         // From then on, only normal runs are counted, and only those that are over.
