@@ -232,6 +232,29 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
         Devices.Stop(onLaptop);
     }
 
+    /// <summary>He has bought it at home without a line, and the laptop's camp comes into the place of that one.</summary>
+    [Fact]
+    public void Holy_water_has_lifted_a_curse_though_he_was_in_the_camp_elsewhere()
+    {
+        BeginWithoutLine();
+        int usual = Save.Runtime.cursedSlots3x3.Count(static isCursed => isCursed);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Driver.WaitForPlay();
+        Lay(4, ItemIDType.LongSword);
+        Devices.Close(Driver);
+        Play(atHome);
+        Enter();
+        FallIntoShop(karma: 1);
+        KarmaManager.Instance.TryBuyConsumableAsync(KarmaShopConsumableType.CurseCount, 1, priceOverride: 1);
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
+        Assert.Equal(usual - 1, Save.Runtime.cursedSlots3x3.Count(static isCursed => isCursed));
+        Driver.Server.IsCut = false;
+        GoTo(Home);
+        Assert.Equal(usual - 1, Save.Runtime.cursedSlots3x3.Count(static isCursed => isCursed));
+    }
+
     /// <summary>
     /// The camp at home stands open all the time. He takes the temple's blessing there, of which no copy is sent.
     /// </summary>

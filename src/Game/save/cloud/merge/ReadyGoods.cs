@@ -104,9 +104,9 @@ public static class ReadyGoods
         int stones = ready.karmaShopPendingResonanceStones;
         CampMerge.KeepBought(Of(from), ready);
         ready.karmaShopPendingResonanceStones = stones;
-        if (!CampMerge.IsCamp(from) || CampMerge.IsCamp(to))
+        if (!CampMerge.IsCamp(from))
             return;
-        // No run takes over the board of a camp. So as many curses are lifted in the next one.
+        // Holy water has lifted them there. The curses of this save come back, and as many are lifted once more.
         ready.karmaShopPendingCurseRemovals += ready.karmaShopSessionCursesRemovedCount;
         ready.karmaShopSessionCursesRemovedCount = 0;
     }
