@@ -87,7 +87,10 @@ public sealed class FreeBoxOffer : Component
         return (DailyResetPolicy.NextResetAt(now, GameDays.ShopHour) - now) / 1000.0;
     }
 
-    /// <summary>Tries one way to a box, if any is left today. Presses are ignored meanwhile.</summary>
+    /// <summary>
+    /// Tries one way to a box, if any is left today. One whose answer was lost comes first. Presses are ignored
+    /// meanwhile.
+    /// </summary>
     async Task Try(Func<Task> way)
     {
         // The buttons are locked only with the next Update, and one step may bring two presses.
@@ -96,7 +99,10 @@ public sealed class FreeBoxOffer : Component
         _isBusy = true;
         try
         {
-            if (await IsAnyLeft())
+            // It may be the last one of the day, and its advertisement was watched.
+            if (FreeBoxOpening.UnheardViaAd is { } isForAd)
+                await Draw(isForAd);
+            else if (await IsAnyLeft())
                 await way();
         }
         finally

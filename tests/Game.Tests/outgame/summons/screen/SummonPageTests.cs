@@ -141,6 +141,23 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal((1, true), (Drawn, Popups.Get<RewardPopup>().IsOpen));
     }
 
+    /// <summary>He would never see what the first one held, and watch an advertisement for the next.</summary>
+    [Fact]
+    public void A_free_box_whose_answer_was_lost_is_shown_before_another_is_opened()
+    {
+        SlowAds ads = SlowAds.For(_driver);
+        Open();
+        _driver.Server.Troubled = ["gachaRoll"];
+        _driver.Server.LostAnswers = 1;
+        _driver.Click(Box.open);
+        _driver.StepUntil(() => _driver.Message.Length > 0, 60);
+        _driver.Ask(_ => Shop.Box.Read());
+        _driver.Run(1);
+        _driver.Click(Box.watch);
+        _driver.Run(1);
+        Assert.Equal((null, true, 1), (ads.Reward, Popups.Get<RewardPopup>().IsOpen, Shop.Box.OpenedToday));
+    }
+
     [Fact]
     public void Keys_open_the_last_free_box_and_stay_in_the_shop()
     {
