@@ -114,14 +114,21 @@ public partial class UserCurrencyManager
     public void ApplyWalletKeyResponse(WalletKeyResponse response, ReadTicket? asked = null) =>
         Keys.Take(response, asked ?? RewardSettlement.CaptureReadTicket());
 
-    public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) =>
-        Keys.TakeExact(
+    /// <inheritdoc cref="ApplyWalletBalancesResponse"/>
+    public void ApplyAuthoritativeEventEntryKeyBalances(
+        int goldenKey,
+        int dimensionKey,
+        int rootKey,
+        ReadTicket? asked = null
+    ) =>
+        Keys.Take(
             new()
             {
                 [ItemIDType.GoldenKey] = goldenKey,
                 [ItemIDType.DimensionKey] = dimensionKey,
                 [ItemIDType.RootKey] = rootKey,
-            }
+            },
+            asked ?? RewardSettlement.CaptureReadTicket()
         );
 
     // Satiety, which runs cost.
