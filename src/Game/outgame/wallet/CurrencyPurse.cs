@@ -87,7 +87,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         Change(price.Thing, -price.Amount, reason, key: null, showLoading: true);
 
     /// <summary>Takes over a balance that came in an answer about something else.</summary>
-    public Task Take(ItemIDType currency, int balance, ReadTicket asked, bool isRepeated) =>
+    public Task Take(ItemIDType currency, long balance, ReadTicket asked, bool isRepeated) =>
         Take(
             new() { idempotent = isRepeated, entries = [new() { currency = $"{currency}", amount = balance }] },
             asked
