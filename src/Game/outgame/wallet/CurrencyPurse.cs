@@ -113,13 +113,6 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     /// <summary>Adds star seeds that the server will pay soon. Its next balance will include them.</summary>
     public void ShowStarSeeds(int coming) => Add(static own => ref own.starSeed, coming);
 
-    /// <summary>
-    /// Takes over balances that are certainly newer than any others. Those in an answer may not be: `Take` looks after
-    /// that.
-    /// </summary>
-    public void TakeExact(Dictionary<string, long> told) =>
-        Write(new(), told.Select(static balance => (balance.Key, balance.Value)));
-
     public async Task<bool> Read(bool showLoading = false)
     {
         ServerAnswer<WalletBalancesResponse> answer = await BackendClient.Ask(

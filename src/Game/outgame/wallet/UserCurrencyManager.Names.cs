@@ -70,7 +70,20 @@ public partial class UserCurrencyManager
 
     public Task<bool> SyncBalancesAsync(bool silent) => Currencies.Read(showLoading: !silent);
 
-    public void ApplyBalancesSnapshotFromServer(Dictionary<string, long> balances) => Currencies.TakeExact(balances);
+    public void ApplyBalancesSnapshotFromServer(Dictionary<string, long> balances) =>
+        ApplyWalletBalancesResponse(
+            new()
+            {
+                entries =
+                [
+                    .. balances.Select(static balance => new WalletBalanceEntry
+                    {
+                        currency = balance.Key,
+                        amount = balance.Value,
+                    }),
+                ],
+            }
+        );
 
     /// <param name="asked">The ticket that was taken before the request. By default, the answer counts as new.</param>
     public void ApplyWalletBalancesResponse(WalletMutateCurrencyResponse response, ReadTicket? asked = null) =>
