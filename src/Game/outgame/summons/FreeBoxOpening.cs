@@ -22,10 +22,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
     /// Whether a box whose answer was lost was asked for by an advertisement. Null when all were heard of. Whoever asks
     /// in the other way opens another box, and never sees what that one held.
     /// </summary>
-    public static bool? UnheardViaAd =>
-        GachaPendingOpStore.HasPendingKey(Kind, $"{true}") ? true
-        : GachaPendingOpStore.HasPendingKey(Kind, $"{false}") ? false
-        : null;
+    public static bool? UnheardViaAd => GachaPendingOpStore.FindUnanswered(Kind) is { } wish ? wish == $"{true}" : null;
 
     static DailyFreeBoxes Boxes => ShopManager.Instance.Box;
 

@@ -28,6 +28,9 @@ public sealed class FreeBoxOffer : Component
     Seen? _shown;
     bool _isBusy;
 
+    /// <summary>A box is his whose answer was lost. It stands open, since it costs no other advertisement.</summary>
+    bool _isUnheard;
+
     ShopClock RestClock => field ??= new(timeText);
 
     static DailyFreeBoxes Box => ShopManager.Instance.Box;
@@ -43,13 +46,14 @@ public sealed class FreeBoxOffer : Component
     protected override void Enabled()
     {
         _shown = null;
+        _isUnheard = FreeBoxOpening.UnheardViaAd is not null;
         Update();
     }
 
     protected override void Update()
     {
         double rest = Box.SecondsLeft;
-        bool isOpen = Box.LeftToday > 0 && (rest <= 0 || ShopManager.Ads is null);
+        bool isOpen = _isUnheard || Box.LeftToday > 0 && (rest <= 0 || ShopManager.Ads is null);
         var seen = new Seen(Box.IsKnown, Box.LeftToday, isOpen, !_isBusy);
         if (seen != _shown)
             Show(seen);
@@ -99,7 +103,6 @@ public sealed class FreeBoxOffer : Component
         _isBusy = true;
         try
         {
-            // It may be the last one of the day, and its advertisement was watched.
             if (FreeBoxOpening.UnheardViaAd is { } isForAd)
                 await Draw(isForAd);
             else if (await IsAnyLeft())
@@ -108,6 +111,7 @@ public sealed class FreeBoxOffer : Component
         finally
         {
             _isBusy = false;
+            _isUnheard = FreeBoxOpening.UnheardViaAd is not null;
         }
     }
 
