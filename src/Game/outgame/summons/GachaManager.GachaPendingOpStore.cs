@@ -31,9 +31,7 @@ public sealed partial class GachaManager
             else
             {
                 if (unanswered is not null)
-                    Log.Warning(
-                        $"[summons] the player won't be shown what \"{unanswered}\" has brought; he owns it all the same"
-                    );
+                    Log.Warning($"[summons] the player owns what \"{unanswered}\" has brought, but won't be shown it");
                 key = newKeyFactory();
                 Store.SetText(place, $"{key}{Bar}{paramsSignature}");
             }

@@ -279,7 +279,7 @@ public sealed class MailboxTests : IDisposable
         );
     }
 
-    /// <summary>The disk is full, and the line loses the claim for the welcome, whose gifts no other letter has.</summary>
+    /// <summary>The disk is full, and the line loses a letter whose gifts no other one has.</summary>
     [Fact]
     public void What_was_paid_is_still_shown_when_one_letter_could_not_be_claimed()
     {
