@@ -354,8 +354,8 @@ public sealed class GoodsBesideRunTests : GoodsOnDevices
     }
 
     /// <summary>
-    /// He has had more runs at home than the laptop knows of. What he has bought there comes to him in the next one, and
-    /// he uses it up on the laptop, which still stands open.
+    /// He has had more runs at home than the laptop knows of. What he has bought there comes to him in the next one.
+    /// Then he uses it up on the laptop, which still stands open.
     /// </summary>
     [Fact]
     public void What_has_come_beside_a_run_does_not_stay_there_once_it_is_used_up_elsewhere()

@@ -232,7 +232,7 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
         Devices.Stop(onLaptop);
     }
 
-    /// <summary>He has bought it at home without a line, and the laptop's camp comes into the place of that one.</summary>
+    /// <summary>He has bought it at home without a line, and the laptop's camp comes into its place.</summary>
     [Fact]
     public void Holy_water_has_lifted_a_curse_though_he_was_in_the_camp_elsewhere()
     {

@@ -6,7 +6,7 @@
 /// </param>
 /// <param name="Goods">The <see cref="Fingerprint"/> of what Hazel has sold him, without the stones.</param>
 /// <param name="Stones">
-/// How many stones of resonance he has, also on the board of the camp. Null in what an earlier version has written: that
+/// How many stones of resonance he has, also on the board of the camp. Null in what an earlier version has written. It
 /// has counted those that he had yet to lay among the goods, and the others not at all.
 /// </param>
 /// <param name="Blessings">Those that were paid for and wait to be laid. Each can be bought only once.</param>

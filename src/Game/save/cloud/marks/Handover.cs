@@ -97,7 +97,7 @@ public sealed class Handover
     PlaceInRun? WhenCopied(PlaceInRun run) =>
         _here.Newest.Place is PlaceInRun copied && copied.Run == run.Run ? copied : null;
 
-    /// <summary>A device as its save tells of it. All is read at once, since the merge then changes one of them.</summary>
+    /// <summary>A device as its save tells of it. All is read at once, since the merge then changes one.</summary>
     sealed class Device(GameSaveData save)
     {
         readonly bool _areGoodsInUse = ReadyGoods.AreInUse(save.activeRun);

@@ -106,7 +106,7 @@ public static class GainsMerge
         to.noticePopupSuppressDate = from.noticePopupSuppressDate;
     }
 
-    /// <summary>Those of the later day count, or he would get the free ones of a day once more on each device.</summary>
+    /// <summary>Those of the later day count, or each device would give him the free ones of a day.</summary>
     static void MergeBoosts(LocalData from, LocalData to)
     {
         int later = string.CompareOrdinal(from.actionSpeedBoostLastResetDate, to.actionSpeedBoostLastResetDate);

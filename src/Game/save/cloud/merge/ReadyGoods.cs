@@ -138,7 +138,7 @@ public static class ReadyGoods
         to.pendingCampPriorityBlessItemIds.RemoveAll(laid.Contains);
     }
 
-    /// <summary>What lies on the board of this run or camp. While he plays another mode, that of the camp waits.</summary>
+    /// <summary>What lies on the board of this run or camp. During another mode, that of the camp waits.</summary>
     static List<BlessSaveData> BoardBeside(ActiveRunData run) =>
         run.progress.gameMode == GameModeType.Normal
             ? run.player.ownedBlessings
