@@ -6,6 +6,9 @@ using OutGame.Backend;
 /// </summary>
 sealed class RaidBonuses(BorderBlockadeService raid)
 {
+    /// <summary>The keys of claims whose answers were lost. The server may have paid them.</summary>
+    readonly HashSet<string> _unheard = [];
+
     /// <summary>All bonuses, in the order of <see cref="BorderBlockadeRewardPopupUI.Bonuses"/>.</summary>
     public static RaidBonus[] Of(BorderBlockadeSeasonStatus season) =>
         [
@@ -68,16 +71,18 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             idempotencyKey = $"bb:{what}:{eventId}:{day}",
             appVersion = Application.Version,
         };
-        int tries = 0;
+        bool wasSent = false;
         ServerAnswer<TAnswer> told = await RewardClaim.WhenPaid(() =>
         {
-            tries++;
+            wasSent = !_unheard.Add(request.idempotencyKey);
             return ask(request, ct);
         });
+        if (!told.IsUnanswered)
+            _unheard.Remove(request.idempotencyKey);
         if (told.Granted is not { } answer)
             return told;
         // All devices send the same key, so another one was quicker, and the server repeats what it has told that one.
-        if (answer.idempotent && tries == 1)
+        if (answer.idempotent && !wasSent)
             answer.grantedAmount = 0;
         RaidCoins.Take(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance, told.Asked);
         raid.Overview.Change(eventId, season =>
