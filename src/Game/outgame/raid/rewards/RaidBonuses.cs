@@ -9,19 +9,19 @@ sealed class RaidBonuses(BorderBlockadeService raid)
     /// <summary>The keys of claims whose answers were lost. The server may have paid them.</summary>
     readonly HashSet<string> _unheard = [];
 
-    /// <summary>All bonuses, in the order of <see cref="BorderBlockadeRewardPopupUI.Bonuses"/>.</summary>
-    public static RaidBonus[] Of(BorderBlockadeSeasonStatus season) =>
-        [
-            new(season.dailyBonusAmount, season.dailyBonusClaimable, IsTaken: !season.dailyBonusClaimable),
-            new(
-                season.participationBonusAmount,
-                season is { participationBonusClaimable: true, participationBonusClaimed: false },
-                season.participationBonusClaimed
-            ),
-        ];
-
     /// <summary>Whether a bonus can be taken. Screens show a dot then.</summary>
-    public static bool AreWaiting(BorderBlockadeSeasonStatus season) => Of(season).Any(static bonus => bonus.IsReady);
+    public static bool AreWaiting(BorderBlockadeSeasonStatus season) =>
+        DailyOf(season).IsReady || ParticipationOf(season).IsReady;
+
+    public static RaidBonus DailyOf(BorderBlockadeSeasonStatus season) =>
+        new(season.dailyBonusAmount, season.dailyBonusClaimable, IsTaken: !season.dailyBonusClaimable);
+
+    public static RaidBonus ParticipationOf(BorderBlockadeSeasonStatus season) =>
+        new(
+            season.participationBonusAmount,
+            season is { participationBonusClaimable: true, participationBonusClaimed: false },
+            season.participationBonusClaimed
+        );
 
     public Task<ServerAnswer<BorderBlockadeClaimDailyBonusResponse>> ClaimDaily(string eventId, CancellationToken ct) =>
         Claim<BorderBlockadeClaimDailyBonusRequest, BorderBlockadeClaimDailyBonusResponse>(
