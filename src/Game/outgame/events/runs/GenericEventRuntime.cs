@@ -11,7 +11,7 @@ public static partial class GenericEventRuntime
 {
     static EventRunKeeper Keeper => Game.Own<EventRunKeeper>();
 
-    /// <summary>Tells the server that the run has begun. Further calls for the same run do nothing.</summary>
+    /// <summary>Tells the server that the run has begun. Does nothing more once it knows that for all events.</summary>
     public static void BeginCurrentRun() => Keeper.BeginCurrentRun();
 
     /// <param name="result">"clear", "death", "camp" or "give_up".</param>
