@@ -159,10 +159,7 @@ sealed class EventRunKeeper : IDisposable
     /// <returns>False when it is worth another try.</returns>
     async Task<bool> BeginEvent(string uid, PlayedRun run, GameModeType mode, GenericEventStatus status)
     {
-        if (
-            !status.active
-            || !Registry.TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? resources)
-        )
+        if (!status.active || Registry.Find(status) is not { } resources)
             return true;
         bool isForMode = status.participationEnabled && resources.MatchesParticipationMode(mode);
         if (!isForMode && !status.monsterDropEnabled)

@@ -95,7 +95,7 @@ public static partial class GenericEventRuntime
         {
             bool counts =
                 run.runId == current && run.HasMonsterDropProgress && !run.status.HasEnded(DailyResetPolicy.NowUtcMs);
-            if (counts && !Has(results, run.eventId) && ResourcesOf(run) is { } resources)
+            if (counts && !Has(results, run.eventId) && EventRunKeeper.Registry.Find(run.status) is { } resources)
                 results.Add(new(run.eventId, resources, run.GetMonsterDropDisplayCount(runs), run.status.dailyDropCap));
         }
     }
@@ -104,18 +104,13 @@ public static partial class GenericEventRuntime
     public static IEnumerable<RewardPopup.RewardItemData> CountDrops(string runId)
     {
         foreach (GenericEventRunSession run in Keeper.Runs)
-            if (run.runId == runId && run.dropCount > 0 && ResourcesOf(run)?.currencyItem is { } coin)
+            if (
+                run.runId == runId
+                && run.dropCount > 0
+                && EventRunKeeper.Registry.Find(run.status)?.currencyItem is { } coin
+            )
                 yield return new((ItemIDType)coin.itemID, run.dropCount);
     }
-
-    static GenericEventResources? ResourcesOf(GenericEventRunSession run) =>
-        EventRunKeeper.Registry.TryResolve(
-            run.status.resourceId,
-            run.status.currencyItemId,
-            out GenericEventResources? resources
-        )
-            ? resources
-            : null;
 
     static bool Has(List<MonsterDropProgress> results, string eventId)
     {
