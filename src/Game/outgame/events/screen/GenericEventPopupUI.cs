@@ -221,18 +221,18 @@ public sealed partial class GenericEventPopupUI : PopupUI
     {
         double opened = CameAt;
         exchangeButton.isPressable = false;
-        bool isThere = await EventExchange.IsOpen(_status);
+        string? refusal = await EventExchange.WhyShut(_status);
         exchangeButton.isPressable = true;
         // The player may have closed the page meanwhile.
         if (!IsOpen || CameAt != opened)
             return;
-        if (isThere)
+        if (refusal is null)
         {
             Close();
             EventExchange.Open(_status);
         }
         else
-            SystemMessages.Refuse("UI_EventNotActive_Info");
+            SystemMessages.Refuse(refusal);
     }
 
     void OpenMode()
