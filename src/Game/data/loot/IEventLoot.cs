@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Knows the coins of events, so that loot and items know no single event. Tests of tables bring their own.</summary>
+/// <summary>
+/// Knows the coins of events, so that loot and items know no single event. Tests of tables bring their own.
+/// </summary>
 public interface IEventLoot
 {
     /// <summary>Null for whatever belongs to no event. A coin stays one while its event doesn't run.</summary>
@@ -37,7 +39,9 @@ public interface IEventCoin
     /// <param name="piece">It lies in the room from now on.</param>
     void Track(SceneObject piece);
 
-    /// <summary>Called when somebody picks a piece up. False when it doesn't count, and then nothing is shown.</summary>
+    /// <summary>
+    /// Called when somebody picks a piece up. False when it doesn't count, and then nothing is shown.
+    /// </summary>
     /// <inheritdoc cref="CountOfDrop"/>
     bool TryTake(int times, long spawnSeq, string lootObjectKey);
 }

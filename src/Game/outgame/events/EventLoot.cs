@@ -1,6 +1,6 @@
 /// <summary>
-/// Finds who counts a coin. Shells are older than all other events, so they have a <see cref="ShellCoin"/> of their own;
-/// whatever else the server runs has a <see cref="GenericEventCoin"/>.
+/// Finds who counts a coin. Shells are older than all other events, so they have a <see cref="ShellCoin"/> of their
+/// own; whatever else the server runs has a <see cref="GenericEventCoin"/>.
 /// </summary>
 sealed class EventLoot : IEventLoot
 {

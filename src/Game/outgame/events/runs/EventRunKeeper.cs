@@ -60,7 +60,9 @@ sealed class EventRunKeeper : IDisposable
         string ending = run.End(EndOf(result));
         foreach (GenericEventRunSession one in open)
             one.PrepareSettlement(ending);
-        Save();
+        // Without any, the ledger may still have to be read.
+        if (open.Count > 0)
+            Save();
         await run.Beginning;
         await FlushPending(CancellationToken.None);
     }

@@ -2,8 +2,8 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <content>
-/// Names that others use. Most lead to the <see cref="GenericEventCoin"/>; the game itself asks <see cref="IEventLoot"/>
-/// for it.
+/// Names that others use. Most lead to the <see cref="GenericEventCoin"/>, for which the game itself asks
+/// <see cref="IEventLoot"/>.
 /// </content>
 public static partial class GenericEventRuntime
 {
