@@ -27,6 +27,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         if (config.GetDifficulty(difficulty) is null)
             return Refuse(RaidRefusals.NoSuchDifficulty);
         string channel = ReleaseChannelContext.Channel;
+        ReadTicket asked = RewardSettlement.CaptureReadTicket();
         BorderBlockadeBeginRunResponse answer = practice
             ? Practise(eventId, difficulty)
             : await RaidPayment.Pay(eventId, difficulty, party, ct);
@@ -48,7 +49,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
             raidBlessPlacements = [.. raid.PeekPendingRaidBlessPlacements()],
         };
         if (!practice)
-            TakeKeys(answer.dimensionKey);
+            TakeKeys(answer.dimensionKey, asked);
         return answer;
 
         static BorderBlockadeBeginRunResponse Refuse(string error) => new() { error = error };
@@ -174,13 +175,10 @@ sealed class RaidRuns(BorderBlockadeService raid)
             dimensionKey = raid.PeekCachedOverview(allowStale: true)?.dimensionKey ?? 0,
         };
 
-    void TakeKeys(int count)
+    void TakeKeys(int count, ReadTicket asked)
     {
         if (raid.PeekCachedOverview(allowStale: true) is { } overview)
             overview.dimensionKey = count;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.Server.dimensionKey = Math.Max(0, count);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        UserCurrencyManager.Instance.NotifyDimensionKeyChangedFromAuthority();
+        UserCurrencyManager.Instance.Keys.Take(new() { [ItemIDType.DimensionKey] = count }, asked);
     }
 }
