@@ -10,6 +10,26 @@ sealed class RaidRuns(BorderBlockadeService raid)
 {
     const double LongestWaitSeconds = 8;
 
+    /// <summary>Pays for the fight that the player has chosen, and gives it all that its heroes bring along.</summary>
+    /// <returns>If it is refused, <c>error</c> says why.</returns>
+    public async Task<BorderBlockadeBeginRunResponse> Prepare(RaidWish wish)
+    {
+        BorderBlockadeBeginRunResponse answer = await Prepare(
+            wish.Season?.eventId ?? "",
+            wish.Difficulty,
+            [.. wish.Party.Select(static member => member.playerType)],
+            wish.IsPractice,
+            CancellationToken.None
+        );
+        if (answer.ok)
+        {
+            raid.SetPendingPartyMembers(wish.Party);
+            raid.RequestRaidBlessArrangeAfterDungeonEnter();
+        }
+        return answer;
+    }
+
+    /// <summary>The same for heroes in their first look. Nobody is asked for their board.</summary>
     public async Task<BorderBlockadeBeginRunResponse> Prepare(
         string eventId,
         BorderBlockadeDifficulty difficulty,
