@@ -101,11 +101,13 @@ sealed class HeldPress(PlayerController steering)
         steering.Wishes.LetGo(press, end);
     }
 
-    /// <summary>The press was meant for something else.</summary>
+    /// <summary>Nothing comes of the press: it was lost, or meant for something else. What the hero does goes on.</summary>
     public void Abort(Press press)
     {
-        if (press == Now)
-            steering.FlushInputsAndActions();
+        if (press != Now)
+            return;
+        Forget();
+        steering.Wishes.TakeBack();
     }
 
     public void Forget()

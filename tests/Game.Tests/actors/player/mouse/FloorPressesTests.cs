@@ -59,6 +59,20 @@ public sealed class FloorPressesTests : MouseGround
         Assert.Equal((new Vector2Int(5, 5), false), (Cell, Hero.thisController.IsOnErrand));
     }
 
+    /// <summary>Another window has come to the front.</summary>
+    [Fact]
+    public void A_button_that_is_lost_cuts_no_blow_short()
+    {
+        Enemy foe = Stand(5, 4);
+        int health = foe.CurrentHp;
+        Click(5, 4, 0.02f);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(5, 4));
+        Driver.Step();
+        Driver.LiftAll();
+        Driver.Run(0.8f);
+        Assert.True(foe.CurrentHp < health);
+    }
+
     /// <summary>Here the click is the newer wish.</summary>
     [Fact]
     public void A_key_that_is_let_go_after_a_click_leaves_the_way_to_there()
