@@ -111,7 +111,7 @@ public sealed partial class PlayerController
     public void VirtualMoveCancel(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (HeldPress.Now is { } press && press.HeldWay == dir)
+        if (HeldPress.Find(dir) is { } press)
             HeldPress.End(press);
     }
 
@@ -119,7 +119,7 @@ public sealed partial class PlayerController
     public void VirtualMoveAbort(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (HeldPress.Now is { } press && press.HeldWay == dir)
+        if (HeldPress.Find(dir) is { } press)
             HeldPress.Abort(press);
     }
 }

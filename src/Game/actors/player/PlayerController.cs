@@ -85,7 +85,6 @@ public sealed partial class PlayerController : Component
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
     public void FlushInputsAndActions()
     {
-        Keys.Forget();
         HeldPress.Forget();
         Intents.Forget();
         Errands.End();
@@ -117,6 +116,7 @@ public sealed partial class PlayerController : Component
     {
         Keys.StopListening();
         FlushInputsAndActions();
+        HeldPress.Leave();
         Locks.StopListening();
         Skill.StopListening();
     }

@@ -16,6 +16,12 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// <summary>Not every hand is quick: where nobody means to charge, a tap may last longer by so much.</summary>
     const float SlowHandSeconds = 0.22f;
 
+    /// <summary>
+    /// Two presses that begin at nearly the same time are a slip of the finger: only the later one counts. In real
+    /// time, since fingers are as quick when play is slow.
+    /// </summary>
+    const float SlipSeconds = 0.05f;
+
     /// <summary>In game time, as the charge of a skill is.</summary>
     double _since = Game.Current.Clock.Time;
 
@@ -38,6 +44,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// </summary>
     public bool IsSpent { get; private set; }
 
+    /// <summary>Whether a newer press has counted since.</summary>
+    public bool HasGivenWay { get; private set; }
+
     /// <summary>It ends as <see cref="Click"/>, however long it was.</summary>
     public bool IsClickForSure { get; private set; }
 
@@ -57,6 +66,25 @@ sealed class Press(Direction way, ClickMeaning? click = null)
         (Click, IsClickForSure) = (click, true);
         // Judged by what the player had seen when the press began, the hero would refuse to go there.
         Glance = Glance.Now;
+    }
+
+    /// <summary>Call it when a newer press counts in its place.</summary>
+    public void GiveWay()
+    {
+        HasGivenWay = true;
+        if (!Game.Current.Clock.IsRealOver(Glance.PressedAt + SlipSeconds))
+            Spend();
+    }
+
+    /// <summary>Call it when it counts again, since the newer one is over.</summary>
+    public void Resume()
+    {
+        // Whoever steps by a key during a click means both.
+        if (Click is not null && !IsTooLongForTap)
+            return;
+        // It can go on to charge, but the hero would step twice if two fingers that leave together were two taps.
+        BeginAnew();
+        Spend();
     }
 
     public void Spend() => IsSpent = true;

@@ -87,6 +87,9 @@ sealed class PressEnds(PlayerController steering)
             return true;
         if (press.IsSpent)
             return false;
+        // Whoever has gone on to another press since doesn't think of where he had clicked any more.
+        if (press is { HasGivenWay: true, Click: not null, IsTooLongForTap: true })
+            return false;
         // Unlike one who has nothing to charge, a hero who is cursed tries it, so that the player sees the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return true;

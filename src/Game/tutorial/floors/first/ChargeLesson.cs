@@ -44,9 +44,8 @@ sealed class ChargeLesson : TutorialStepData
         using var steering = new SteeringPresses();
         PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.hold");
         Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
-        // The player may have begun to hold the key while he was still reading. That counts.
-        if (Game.Of<PlayerInputAction>().Move.Way.Y > 0)
-            GameManager.Instance.ActivePlayer?.thisController.Keys.TakeUp();
+        // The player may have begun to hold it while he was still reading. That counts.
+        GameManager.Instance.ActivePlayer?.thisController.HeldPress.Resume();
         double lostAt = Lessons.Clock.RealTime + LostSeconds;
         while (true)
         {

@@ -59,6 +59,36 @@ public sealed class FloorPressesTests : MouseGround
         Assert.Equal((new Vector2Int(5, 5), false), (Cell, Hero.thisController.IsOnErrand));
     }
 
+    /// <summary>He has stepped by a key while the button was down. Only a quick click is meant all the same.</summary>
+    [Theory]
+    [InlineData(0.03f, 8, 4)]
+    [InlineData(0.5f, 4, 5)]
+    public void A_button_that_is_let_go_long_after_a_step_by_key_sends_him_nowhere(float secondsAfter, int x, int y)
+    {
+        Driver.Find<GameManager>().EnterRoom(Driver.MakeRoom(RoomType.Combat));
+        Vector2 place = PlaceOf(8, 4);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(0.06f);
+        Driver.Press(Key.W, 0.06f);
+        Driver.Run(secondsAfter);
+        Driver.Lift(InputEvent.Mouse, place);
+        Driver.Run(3);
+        Assert.Equal(new Vector2Int(x, y), Cell);
+    }
+
+    /// <summary>The key counts again once the click is over, but he doesn't charge on his way.</summary>
+    [Fact]
+    public void Whoever_holds_a_key_while_he_clicks_gets_there_and_charges_then()
+    {
+        Driver.KeyDown(Key.W);
+        Driver.Run(0.3f);
+        Click(8, 4, 2);
+        Assert.Equal(
+            (new Vector2Int(8, 4), Direction.Up, true),
+            (Cell, Hero.Direction, Hero.thisController.isCharging)
+        );
+    }
+
     /// <summary>Another window has come to the front.</summary>
     [Fact]
     public void A_button_that_is_lost_cuts_no_blow_short()
