@@ -33,7 +33,7 @@ sealed class MouseCharge(ClickReader reader)
             seen = view.Camera.ToWorld(place);
         Grid? foe = SeenFoes.StandingAt(seen)?.ThisGrid;
         // A slow click out of the red may be on a face, and isn't over yet.
-        bool isAimed = foe is not null && !view.Hero.thisController.PressEnds.MayBeStep(press);
+        bool isAimed = foe is not null && view.Hero.thisController.PressEnds.GoalOf(press) is null;
         if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)
             return null;
         _aimedFrom = place;
@@ -50,7 +50,7 @@ sealed class MouseCharge(ClickReader reader)
             && ends.IsFlight(refuge, isChosen: hasMoved && refuge != _fromCell)
         )
             press.BecomeClick(new ClickedCell(refuge));
-        else if (hasMoved && ends.MayBeStep(press))
+        else if (hasMoved && ends.GoalOf(press) is not null)
             // The player has gone on to something else, maybe to a button before the room.
             press.BecomeClick(
                 (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view)) ?? new ClickedHero(view.Own)

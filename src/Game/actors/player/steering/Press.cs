@@ -30,7 +30,7 @@ sealed class Press(Direction way, ClickMeaning? click = null)
 
     /// <summary>
     /// The way in which the hero looks and charges while it is held. That says nothing of where a click sends him: see
-    /// <see cref="TapGoalFrom"/>.
+    /// <see cref="PressEnds.GoalOf"/>.
     /// </summary>
     public Direction HeldWay { get; private set; } = way;
 
@@ -90,13 +90,6 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public void Spend() => IsSpent = true;
 
     public void TurnTo(Direction way) => HeldWay = way;
-
-    /// <summary>
-    /// The cell to which it leads the hero from there if it ends as a tap; null for none. A mouse that has turned him
-    /// since means the cell that lies ahead.
-    /// </summary>
-    public Grid? TapGoalFrom(Grid cell) =>
-        HeldWay == BegunWay && Click is { IsBlow: false } click ? click.Goal : Character.Ahead(cell, HeldWay);
 
     bool HasLasted(float seconds) => Game.Current.Clock.IsOver(_since + seconds);
 }

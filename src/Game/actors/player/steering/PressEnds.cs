@@ -48,14 +48,18 @@ sealed class PressEnds(PlayerController steering)
         : PressEnd.Nothing;
 
     /// <summary>
-    /// Whether that press may be a step if it ends now. A skill may carry the hero away, too, but nobody flees by it.
+    /// The cell to which that press leads the hero if it ends now; null for none. A skill may carry him away, too, but
+    /// nobody flees by it.
     /// </summary>
-    public bool MayBeStep(Press press) =>
+    public Grid? GoalOf(Press press) =>
 #pragma warning disable CS8524 // Every end has a name, and the compiler asks here for a new one.
         Of(press) switch
         {
-            PressEnd.Tap => true,
-            PressEnd.Nothing or PressEnd.Skill or PressEnd.EndOfBlows or PressEnd.Fizzle => false,
+            // A mouse that has turned him since means the cell that lies ahead.
+            PressEnd.Tap => press is { Click: { IsBlow: false } click } && press.HeldWay == press.BegunWay ? click.Goal
+            : Hero.ThisGrid is { } cell ? Character.Ahead(cell, press.HeldWay)
+            : null,
+            PressEnd.Nothing or PressEnd.Skill or PressEnd.EndOfBlows or PressEnd.Fizzle => null,
         };
 #pragma warning restore CS8524
 
