@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The mouse while the hero charges by it: he turns with it, and when it is let go, that may have been a click all the
-/// same. Slow hands charge for a moment before each click.
+/// The mouse while it is held: the hero who charges by it turns with it, and when it is let go, that may have been a
+/// click all the same. Slow hands charge for a moment before each click.
 /// </summary>
 sealed class MouseCharge(ClickReader reader)
 {
