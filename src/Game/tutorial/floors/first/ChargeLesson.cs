@@ -39,7 +39,6 @@ sealed class ChargeLesson : TutorialStepData
     static IEnumerator Co_Practise(LessonHold hold)
     {
         TutorialManager.FlushPlayerInputs();
-        hold.MayCharge = true;
         hold.Allow(Direction.Up, PlayerController.ActionType.HoldAndRelease);
         using var steering = new SteeringPresses();
         PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.hold");
