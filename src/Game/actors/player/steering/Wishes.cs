@@ -54,8 +54,9 @@ sealed class Wishes(PlayerController steering)
 
     void Click(Press press)
     {
-        TakeBack();
-        press.Click?.Follow(steering, press.Glance);
+        // Whoever is sent somewhere takes it back himself.
+        if (press.Click?.Follow(steering, press.Glance) != true)
+            TakeBack();
     }
 
     void UseSkill(Press press)
