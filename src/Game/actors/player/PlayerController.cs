@@ -9,8 +9,8 @@ using Engine;
 /// (<see cref="FloorPresses"/>).
 /// </item>
 /// <item>
-/// <see cref="HeldPress"/>: the newest one counts, and the hero charges his skill by it (<see cref="SkillCharge"/>).
-/// When it ends, <see cref="PressEnds"/> say whether that is a tap, the skill or nothing.
+/// <see cref="HeldPress"/>: the newest one that is down counts, and the hero charges his skill by it
+/// (<see cref="SkillCharge"/>). When it ends, <see cref="PressEnds"/> say whether that is a tap, the skill or nothing.
 /// </item>
 /// <item>
 /// <see cref="Wishes"/>: the newest counts, and ends whatever the player has wanted before.
@@ -39,7 +39,10 @@ using Engine;
 /// <see cref="HeldPress.Begin"/>: the hero is locked (<see cref="InputLocks"/>), a lesson forbids that way
 /// (<see cref="Allowed"/>), or the next press came so soon that this one was a slip.
 /// </item>
-/// <item><see cref="PressEnds"/>: it was too long for a tap, and too short for the skill.</item>
+/// <item>
+/// <see cref="PressEnds"/>: it was too long for a tap, and too short for the skill, or a newer press has come and gone
+/// since it began.
+/// </item>
 /// <item><see cref="Errands.Send"/>: the hero was locked when a click was to send him, or a lesson keeps him.</item>
 /// <item>
 /// <see cref="Intents"/>: it came earlier in a blow or step than the player has chosen in the settings

@@ -26,7 +26,7 @@ sealed class HeldPress(PlayerController steering)
         _down.Add(press);
         if (!steering.Listens)
         {
-            steering.FlushInputsAndActions();
+            press.Spend();
             return;
         }
         steering.Wishes.Hold();

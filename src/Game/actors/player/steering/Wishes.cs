@@ -54,7 +54,7 @@ sealed class Wishes(PlayerController steering)
 
     void Click(Press press)
     {
-        // Whoever is sent somewhere takes it back himself.
+        // Whoever sends him somewhere has done that.
         if (press.Click?.Follow(steering, press.Glance) != true)
             TakeBack();
     }

@@ -43,9 +43,9 @@ sealed class Errands(PlayerController steering)
     }
 
     /// <summary>
-    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
+    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is. False where a
+    /// lesson keeps him.
     /// </summary>
-    /// <inheritdoc cref="Send"/>
     public bool GoTo(Grid goal, Glance glance)
     {
         if (!Send(new UseErrand(steering, goal, glance)))
