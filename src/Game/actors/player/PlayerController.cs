@@ -9,7 +9,7 @@ using Engine;
 /// (<see cref="FloorPresses"/>).
 /// </item>
 /// <item>
-/// <see cref="HeldPress"/>: the newest one that is down counts, and the hero charges his skill by it
+/// <see cref="HeldPresses"/>: the newest one that is down counts, and the hero charges his skill by it
 /// (<see cref="SkillCharge"/>). When it ends, <see cref="PressEnds"/> say whether that is a tap, the skill or nothing.
 /// </item>
 /// <item>
@@ -36,7 +36,7 @@ using Engine;
 /// another finger was on the screen.
 /// </item>
 /// <item>
-/// <see cref="HeldPress.Begin"/>: the hero is locked (<see cref="InputLocks"/>), a lesson forbids that way
+/// <see cref="HeldPresses.Begin"/>: the hero is locked (<see cref="InputLocks"/>), a lesson forbids that way
 /// (<see cref="Allowed"/>), or the next press came so soon that this one was a slip.
 /// </item>
 /// <item>
@@ -70,7 +70,7 @@ public sealed partial class PlayerController : Component
 
     internal Player Hero => field ??= Object.Need<Player>();
     internal HeldKeys Keys => field ??= new(this);
-    internal HeldPress HeldPress => field ??= new(this);
+    internal HeldPresses HeldPresses => field ??= new(this);
     internal PressEnds PressEnds => field ??= new(this);
     internal Wishes Wishes => field ??= new(this);
     internal Intents Intents => field ??= new(this);
@@ -88,7 +88,7 @@ public sealed partial class PlayerController : Component
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
     public void FlushInputsAndActions()
     {
-        HeldPress.Forget();
+        HeldPresses.Forget();
         Intents.Forget();
         Errands.End();
         Skill.Forget();
@@ -119,7 +119,7 @@ public sealed partial class PlayerController : Component
     {
         Keys.StopListening();
         FlushInputsAndActions();
-        HeldPress.Leave();
+        HeldPresses.Leave();
         Locks.StopListening();
         Skill.StopListening();
     }
@@ -138,7 +138,7 @@ public sealed partial class PlayerController : Component
         Flight.LeaveStruckCell();
         Errands.GoOn();
         Intents.CarryOut();
-        HeldPress.Charge();
+        HeldPresses.Charge();
     }
 
     protected override void LateUpdate() => Flight.TellFoes();

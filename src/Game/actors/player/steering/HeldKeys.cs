@@ -24,17 +24,17 @@ sealed class HeldKeys(PlayerController steering)
         _down.Clear();
     }
 
-    void Begin(Vector2 way) => steering.HeldPress.Begin(_down[way] = new(DirUtil.ConvertInputToDirection(way)));
+    void Begin(Vector2 way) => steering.HeldPresses.Begin(_down[way] = new(DirUtil.ConvertInputToDirection(way)));
 
     void End(Vector2 way)
     {
         if (_down.Remove(way, out Press? press))
-            steering.HeldPress.End(press);
+            steering.HeldPresses.End(press);
     }
 
     void Lose(Vector2 way)
     {
         if (_down.Remove(way, out Press? press))
-            steering.HeldPress.Abort(press);
+            steering.HeldPresses.Abort(press);
     }
 }

@@ -41,7 +41,7 @@ sealed class PressEnds(PlayerController steering)
     /// </summary>
     public PressEnd Of(Press press) =>
         IsTap(press) ? PressEnd.Tap
-        : press != steering.HeldPress.Now ? PressEnd.Nothing
+        : press != steering.HeldPresses.Now ? PressEnd.Nothing
         : HasSkillReady ? PressEnd.Skill
         : Hero.IsHoldChannelActive ? PressEnd.EndOfBlows
         : Skill.IsHeld || !press.IsSpent ? PressEnd.Fizzle

@@ -44,7 +44,7 @@ sealed class ChargeLesson : TutorialStepData
         PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.hold");
         Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
         // The player may have begun to hold it while he was still reading. That counts.
-        GameManager.Instance.ActivePlayer?.thisController.HeldPress.Resume();
+        GameManager.Instance.ActivePlayer?.thisController.HeldPresses.Resume();
         double lostAt = Lessons.Clock.RealTime + LostSeconds;
         while (true)
         {

@@ -35,7 +35,7 @@ sealed class Flight(PlayerController steering)
     /// </summary>
     Grid? PressedRefuge =>
         Hero is { ThisGrid: { } cell, IsHeldFast: false }
-        && steering.HeldPress.Now is { } press
+        && steering.HeldPresses.Now is { } press
         && IsRecent(press.Glance.PressedAt)
         && steering.PressEnds.GoalOf(press) is { } goal
             ? Refuge.Towards(goal, cell, press.Glance)
@@ -53,7 +53,7 @@ sealed class Flight(PlayerController steering)
         if (
             Hero.ThisGrid is not { } cell
             || !Red.IsHitting(cell)
-            || steering.HeldPress.Now is not { } press
+            || steering.HeldPresses.Now is not { } press
             || PressedRefuge is not { } refuge
         )
             return;

@@ -3,7 +3,7 @@ using Audio.SFX;
 using Engine;
 using Xunit;
 
-public sealed class HeldPressTests : HeroGround
+public sealed class HeldPressesTests : HeroGround
 {
     [Fact]
     public void A_press_is_seen_at_once_and_a_charge_that_comes_to_nothing_is_heard()

@@ -5,7 +5,7 @@ using Engine;
 /// the one before counts again. The hero charges his skill by it once it is long enough. What comes of it in the end,
 /// <see cref="PressEnds"/> say, and <see cref="Wishes"/> do it.
 /// </summary>
-sealed class HeldPress(PlayerController steering)
+sealed class HeldPresses(PlayerController steering)
 {
     /// <summary>All that are down, whether they count or not. The newest last.</summary>
     readonly List<Press> _down = [];
