@@ -1,16 +1,16 @@
 using Engine;
 
 /// <summary>
-/// The press that counts now, by a key as well as by a finger or the mouse: the newest one that is down. When it ends,
-/// the one before counts again. The hero charges his skill by it once it is long enough. What comes of it in the end,
+/// All presses that are down, by keys as well as by a finger or the mouse. The newest counts, and when it ends, the one
+/// before counts again. The hero charges his skill by it once it is long enough. What comes of it in the end,
 /// <see cref="PressEnds"/> say, and <see cref="Wishes"/> do it.
 /// </summary>
 sealed class HeldPresses(PlayerController steering)
 {
-    /// <summary>All that are down, whether they count or not. The newest last.</summary>
+    /// <summary>The newest last. Also those that a lesson forbids, or that began while he was locked.</summary>
     readonly List<Press> _down = [];
 
-    /// <summary>Null for none.</summary>
+    /// <summary>The one that counts; null for none.</summary>
     public Press? Now { get; private set; }
 
     /// <summary>The press has lasted for so long that the hero charges by it, as soon as he can.</summary>
@@ -92,7 +92,9 @@ sealed class HeldPresses(PlayerController steering)
             steering.Wishes.LetGo(press, end);
     }
 
-    /// <summary>Nothing comes of the press: it was lost, or meant for something else. What the hero does goes on.</summary>
+    /// <summary>
+    /// Nothing comes of the press: it was lost, or meant for something else. What the hero does goes on.
+    /// </summary>
     public void Abort(Press press)
     {
         bool counted = press == Now;
@@ -100,7 +102,7 @@ sealed class HeldPresses(PlayerController steering)
             steering.Wishes.TakeBack();
     }
 
-    /// <summary>The newest press that is still down counts again, if a lesson allows its way.</summary>
+    /// <summary>The newest press that is still down counts again, of those that a lesson allows.</summary>
     public void Resume()
     {
         Now = _down.FindLast(press => steering.Allowed.Permits(press.HeldWay));
@@ -110,7 +112,7 @@ sealed class HeldPresses(PlayerController steering)
     /// <summary>The newest press that is down in that way; null for none.</summary>
     public Press? Find(Direction way) => _down.FindLast(press => press.HeldWay == way);
 
-    /// <summary>No press counts any more that is down now. It may do so again after a newer one.</summary>
+    /// <summary>None that is down now counts any more, until a newer one has come and gone.</summary>
     public void Forget()
     {
         foreach (Press press in _down)

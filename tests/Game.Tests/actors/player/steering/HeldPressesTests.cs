@@ -107,7 +107,7 @@ public sealed class HeldPressesTests : HeroGround
         Assert.Equal(from + new Vector2Int(1, 0), Cell);
     }
 
-    /// <summary>Keys, the pad and the mouse overlap in any way, while popups and other windows get in between.</summary>
+    /// <summary>Keys and the mouse overlap in any way, while popups and other windows get in between.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
