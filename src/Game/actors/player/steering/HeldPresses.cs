@@ -44,7 +44,8 @@ sealed class HeldPresses(PlayerController steering)
     }
 
     /// <summary>
-    /// Call it in each step: the hero charges by a press that is long enough. What was decided before comes first.
+    /// Call it in each step: the hero charges by a press that is long enough. What was decided before comes first, and
+    /// so does a way on which a newer click has sent him.
     /// </summary>
     public void Charge()
     {
@@ -53,6 +54,7 @@ sealed class HeldPresses(PlayerController steering)
             && IsHolding
             && Now is { } press
             && steering.Intents.AreNone
+            && !steering.Errands.AreNewerThan(press)
             && Hero.IsActionEnable()
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )

@@ -83,7 +83,7 @@ sealed class Press(Direction way, ClickMeaning? click = null)
         if (Click is not null && !IsTooLongForTap)
             return;
         // It can go on to charge, but the hero would step twice if two fingers that leave together were two taps.
-        BeginAnew();
+        _since = Game.Current.Clock.Time;
         Spend();
     }
 

@@ -76,13 +76,19 @@ public sealed class FloorPressesTests : MouseGround
         Assert.Equal(new Vector2Int(x, y), Cell);
     }
 
-    /// <summary>The key counts again once the click is over, but he doesn't charge on his way.</summary>
-    [Fact]
-    public void Whoever_holds_a_key_while_he_clicks_gets_there_and_charges_then()
+    /// <summary>
+    /// The key counts again once the click is over. But the click is newer, also where he waits before the red.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_holds_a_key_while_he_clicks_gets_there_and_charges_then(bool isRedBetween)
     {
+        for (int y = 0; isRedBetween && y < 9; y++)
+            DangerArea.Show(Driver[6, y], 2);
         Driver.KeyDown(Key.W);
         Driver.Run(0.3f);
-        Click(8, 4, 2);
+        Click(8, 4, 4);
         Assert.Equal(
             (new Vector2Int(8, 4), Direction.Up, true),
             (Cell, Hero.Direction, Hero.thisController.isCharging)

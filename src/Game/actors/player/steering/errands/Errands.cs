@@ -27,6 +27,9 @@ sealed class Errands(PlayerController steering)
 
     public void End() => Current = null;
 
+    /// <summary>Whether he is on a way on which the player has sent him after that press had begun.</summary>
+    public bool AreNewerThan(Press press) => Current?.Glance.PressedAt > press.Glance.PressedAt;
+
     /// <summary>Takes up an errand that was ended with everything else.</summary>
     public void Resume(Errand? errand) => Current = errand;
 
