@@ -13,8 +13,8 @@ sealed class Flight(PlayerController steering)
     const float WaitingSeconds = 0.8f;
 
     /// <summary>
-    /// The cell to which the player has sent the hero last, and what he had seen. It stays though a foe got there first,
-    /// and the step became a blow. It also counts for red that comes only afterwards: he was on his way already.
+    /// The cell to which the player has sent the hero last, and what he had seen. It stays though a foe got there
+    /// first, and the step became a blow. It also counts for red that comes only afterwards: he was on his way already.
     /// </summary>
     (Grid Cell, Glance Glance)? _sentTo;
 

@@ -384,8 +384,8 @@ public sealed class FlightTests : RedGround
     }
 
     /// <summary>
-    /// Bosses follow up a blow: just as it lands, the cells around it turn red, to which people flee. He still holds the
-    /// key, or a skill holds him up.
+    /// Bosses follow up a blow: just as it lands, the cells around it turn red, to which people flee. He still holds
+    /// the key, or a skill holds him up.
     /// </summary>
     [Theory]
     [InlineData(0.05, Busy.No)]

@@ -116,7 +116,8 @@ public sealed class StepsOutTests : RedGround
     }
 
     /// <summary>
-    /// He stands where a cross of red meets. A skill holds him up, so the player presses the same key until he sets out.
+    /// He stands where a cross of red meets. A skill holds him up, so the player presses the same key until he sets
+    /// out.
     /// </summary>
     /// <param name="lastRed">The row in which the arm below him ends.</param>
     [Theory]
