@@ -47,7 +47,8 @@ using Engine;
 /// <item>
 /// <see cref="Intents"/>: it came earlier in a blow or step than the player has chosen in the settings
 /// (<see cref="InputBufferSettings"/>), the hero has to leave the red first, a newer one took its place, a lesson
-/// forbids that kind of action, or an earlier step of the same way out of the red has failed.
+/// forbids that kind of action, an earlier step of the same way out of the red has failed, or it would only have led
+/// past a safe cell and on through the red.
 /// </item>
 /// <item><see cref="Taps"/>: the hero stops before red and food, and strikes the air where a foe has just gone.</item>
 /// </list>

@@ -93,7 +93,7 @@ sealed class Intents(PlayerController steering)
         if (!next.TryDo(steering))
             _waiting.Insert(0, next);
         // Once a step of a longer way fails, the next ones would lead elsewhere.
-        else if (isOnWay && Hero.CurrentState != CharacterState.Moving)
+        else if (isOnWay && (Hero.CurrentState != CharacterState.Moving || _stepsOut.LeadPastRefuge(_waiting, Goal)))
             Forget();
     }
 

@@ -13,10 +13,10 @@ sealed class Flight(PlayerController steering)
     const float WaitingSeconds = 0.8f;
 
     /// <summary>
-    /// The cell to which the player has sent the hero last, and when he pressed. It stays though a foe got there first,
-    /// and the step became a blow. It also counts for red that comes only afterwards: he was on his way already.
+    /// The cell to which the player has sent the hero last, and what he had seen. It stays though a foe got there
+    /// first, and the step became a blow. It also counts for red that comes only afterwards: he was on his way already.
     /// </summary>
-    (Grid Cell, double PressedAt)? _sentTo;
+    (Grid Cell, Glance Glance)? _sentTo;
 
     /// <summary>
     /// The safe cell on which the hero counts as standing already, since the player has just sent him there out of the
@@ -42,7 +42,8 @@ sealed class Flight(PlayerController steering)
             : null;
 
     /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
-    Grid? RecentRefuge => _sentTo is var (sent, at) && IsRecent(at) && Refuge.IsSafe(sent) ? sent : null;
+    Grid? RecentRefuge =>
+        _sentTo is var (sent, glance) && IsRecent(glance.PressedAt) && Refuge.WasSafe(sent, glance) ? sent : null;
 
     /// <summary>
     /// Call it in each step. Whoever has pressed in time is spared, and must step, or a press that is held on would
@@ -68,7 +69,7 @@ sealed class Flight(PlayerController steering)
     public void NoteTap(Grid goal, Glance glance)
     {
         if (glance.MayHaveSeenFree(goal))
-            _sentTo = (goal, glance.PressedAt);
+            _sentTo = (goal, glance);
     }
 
     /// <summary>
@@ -77,7 +78,7 @@ sealed class Flight(PlayerController steering)
     public void NoteClick(Grid goal, Glance glance)
     {
         if (Hero.ThisGrid is { } cell && Refuge.Towards(goal, cell, glance) is { } refuge)
-            _sentTo = (refuge, glance.PressedAt);
+            _sentTo = (refuge, glance);
     }
 
     /// <summary>Call it in each step: foes wait for a moment after a flight.</summary>

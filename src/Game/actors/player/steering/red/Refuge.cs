@@ -1,14 +1,20 @@
 using Engine;
 
 /// <summary>
-/// Says which cells save a hero who stands in the red. Whether he is safe on one, <see cref="IsSafe"/> says for all the
-/// others, which add only whether he gets there. So another rule for that belongs there. Another danger that he has to
-/// leave needs none: it shows a <see cref="DangerArea"/>.
+/// Says which cells save a hero who stands in the red. Whether he is safe on one, <see cref="IsSafe"/> says, and
+/// <see cref="WasSafe"/> for whoever is on his way already. All others add only whether he gets there. Another danger
+/// that he has to leave needs no rule: it shows a <see cref="DangerArea"/>.
 /// </summary>
 static class Refuge
 {
     /// <summary>Whether nothing is about to hit whoever stands there.</summary>
     public static bool IsSafe(Grid cell) => !Red.Endangers(cell);
+
+    /// <summary>
+    /// Whether a press to get there counts as a flight. Bosses follow up a blow: just as it lands, the cells to which
+    /// people flee turn red. That takes no flight back, since there is time to leave them, too.
+    /// </summary>
+    public static bool WasSafe(Grid cell, Glance glance) => !Red.IsHitting(cell) && !glance.SawRed(cell);
 
     /// <summary>Whether the hero can step there now, and is safe then.</summary>
     public static bool IsAt(Grid? cell) => cell is { IsFree: true } && IsSafe(cell);
@@ -18,7 +24,7 @@ static class Refuge
     /// further away than one click counts.
     /// </summary>
     public static bool Saves(Grid goal, Grid cell, Glance glance) =>
-        IsSafe(goal) && glance.MayHaveSeenFree(goal) && IsNear(goal, cell);
+        WasSafe(goal, glance) && glance.MayHaveSeenFree(goal) && IsNear(goal, cell);
 
     /// <summary>
     /// That goal if a press there saves the hero, or else a cell beside him that leads nearer to it; null for none. The
@@ -32,6 +38,7 @@ static class Refuge
             if (
                 GridRepository.Instance.GetGridAt(cell.pos + side) is { IsTrapped: false, IsDoorway: false } next
                 && next.StepsTo(goal) < cell.StepsTo(goal)
+                && IsSafe(next)
                 && Saves(next, cell, glance)
             )
                 return next;

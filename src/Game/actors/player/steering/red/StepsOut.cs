@@ -55,6 +55,19 @@ sealed class StepsOut(Player hero)
     }
 
     /// <summary>
+    /// Whether those that wait only lead on through the red, though by now the hero can step aside. Whoever presses the
+    /// same key until he sets out doesn't mean so many steps. Where one more press leads out, he may mean them all.
+    /// </summary>
+    /// <param name="end">The cell to which they lead.</param>
+    public bool LeadPastRefuge(IReadOnlyList<BufferedIntent> waiting, Grid? end) =>
+        hero.ThisGrid is { } cell
+        && end is { IsFree: true }
+        && waiting is [.., BufferedTap last]
+        && !Refuge.IsSafe(end)
+        && !Refuge.IsAt(Character.Ahead(end, last.Dir))
+        && Grid.Sides.Any(side => Refuge.IsAt(GridRepository.Instance.GetGridAt(cell.pos + side)));
+
+    /// <summary>
     /// Large foes cover more cells than it seems. Whoever steps along one, and then against him, only wants to get past
     /// him: then one more step along him comes first. Null if that isn't so.
     /// </summary>

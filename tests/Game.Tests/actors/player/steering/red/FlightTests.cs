@@ -382,4 +382,39 @@ public sealed class FlightTests : RedGround
             return hero.CurrentHp < health ? clock.Time : double.PositiveInfinity;
         }
     }
+
+    /// <summary>
+    /// Bosses follow up a blow: just as it lands, the cells around it turn red, to which people flee. He still holds
+    /// the key, or a skill holds him up.
+    /// </summary>
+    [Theory]
+    [InlineData(0.05, Busy.No)]
+    [InlineData(0.3, Busy.UsingSkill)]
+    public void Red_that_comes_after_the_press_takes_no_flight_back(double before, Busy busy)
+    {
+        double blow = Fight(double.PositiveInfinity);
+        Assert.InRange(blow, 0, 10);
+        Assert.Equal(double.PositiveInfinity, Fight(blow - before));
+
+        double Fight(double pressAt)
+        {
+            using var ground = GameDriver.Start("ground");
+            Player hero = PutBare(ground);
+            ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+            int health = hero.CurrentHp;
+            Clock clock = ground.Game.Clock;
+            ground.StepUntil(() => hero.CurrentHp < health || clock.Time >= pressAt, maxSeconds: 10);
+            if (hero.CurrentHp < health)
+                return clock.Time;
+            Keep(ground, hero, busy);
+            ground.KeyDown(Key.S);
+            ground.StepUntil(() => !Red.LiesOn(ground[4, 4]) || clock.Time >= pressAt + 0.09, maxSeconds: 1);
+            if (Red.LiesOn(ground[4, 4]))
+                ground.KeyUp(Key.S);
+            ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 1);
+            DangerArea.Show(ground[4, 3], 0.8f);
+            ground.Run(0.3f);
+            return hero.CurrentHp < health ? clock.Time : double.PositiveInfinity;
+        }
+    }
 }

@@ -116,6 +116,35 @@ public sealed class StepsOutTests : RedGround
     }
 
     /// <summary>
+    /// He stands where a cross of red meets. A skill holds him up, so the player presses the same key until he sets
+    /// out.
+    /// </summary>
+    /// <param name="lastRed">The row in which the arm below him ends.</param>
+    [Theory]
+    [InlineData(0, 3)]
+    [InlineData(2, 1)]
+    public void Pressing_until_he_sets_out_leads_no_further_than_to_where_he_can_step_aside(int lastRed, int row)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        for (int at = 0; at <= 8; at++)
+        {
+            DangerArea.Show(ground[at, 4], 5);
+            if (at != 4 && at >= lastRed)
+                DangerArea.Show(ground[4, at], 5);
+        }
+        ground.LetPlayerSee();
+        Keep(ground, hero, Busy.UsingSkill);
+        for (int press = 0; press < 3; press++)
+        {
+            ground.Press(Key.S, 0.09f);
+            ground.Run(0.05f);
+        }
+        ground.Run(1);
+        Assert.Equal(ground[4, row], hero.ThisGrid);
+    }
+
+    /// <summary>
     /// He decides on both during a skill. On the left the red has gone, but its blow is still landing.
     /// </summary>
     [Fact]
