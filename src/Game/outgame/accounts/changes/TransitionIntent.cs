@@ -10,7 +10,7 @@ namespace OutGame.Auth;
 static class TransitionIntent
 {
     /// <summary>Stored as long as the change is under way.</summary>
-    public const string FlowKey = "acct_restart_flow";
+    const string FlowKey = "acct_restart_flow";
     const string StartedKey = "acct_restart_started_ticks",
         TargetKey = "acct_restart_target_uid",
         PullKey = "acct_restart_force_pull_pending";
@@ -38,6 +38,12 @@ static class TransitionIntent
     public static bool MustPull => Store.GetInt(PullKey) == 1;
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
+
+    /// <summary>
+    /// True when a change leads into an account whose save isn't here yet. Before it has come that far, the player
+    /// keeps his account, and needs no server to play on.
+    /// </summary>
+    public static bool AwaitsSave(KeyValueStore settings) => settings.Has(FlowKey) && settings.Has(PullKey);
 
     public static bool IsWithin(DateTimeOffset? started) =>
         started is { } begun && Game.Current.Clock.GetUtcNow() - begun <= _lasts;

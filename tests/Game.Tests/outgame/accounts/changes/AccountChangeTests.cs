@@ -242,6 +242,29 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal("1.Game", StartScene.Choose(_here.Disk));
     }
 
+    /// <summary>His account and its save are still here, and nobody passes the title without the server.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_closes_the_game_while_the_login_page_is_open_begins_in_his_camp(bool isLinking)
+    {
+        using GameDriver driver = Start();
+        string me = TitleGame.Uid;
+        bool isOpen = false;
+        _page.Visit = _ =>
+        {
+            isOpen = true;
+            return Task.CompletedTask;
+        };
+        Task change = isLinking
+            ? Auth.LinkAsync(AuthProviderType.Google)
+            : Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me);
+        driver.StepUntil(() => isOpen, 10);
+        SaveLoadDataManager.Instance.SaveGame();
+        driver.FinishSaving();
+        Assert.Equal((false, "1.Game"), (change.IsCompleted, StartScene.Choose(_here.Disk)));
+    }
+
     [Fact]
     public void Whoever_closes_the_game_while_his_last_payments_are_being_sent_begins_in_his_camp()
     {
