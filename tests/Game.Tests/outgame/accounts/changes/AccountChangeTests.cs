@@ -212,6 +212,32 @@ public sealed class AccountChangeTests : IDisposable
         );
     }
 
+    /// <summary>The server can't be reached when he wants to keep it, so he goes back to his own account.</summary>
+    [Fact]
+    public void Whoever_fails_to_keep_an_account_loses_nothing_in_his_own()
+    {
+        Make("Ann", deletes: true);
+        var passage = new AccountPassage();
+        string me = RestoreDoomed(passage, static () => DurableOutboundQueue.Enqueue(
+                new()
+                {
+                    uid = TitleGame.Uid,
+                    type = QueueItemType.WalletMutateCurrency,
+                    idempotencyKey = "a",
+                    payloadJson = """{"currency":"StarGem","delta":-7}""",
+                }
+            ));
+        using GameDriver driver = _here.Start(accounts: passage);
+        driver.Server.Troubled = ["accountCancelDeletion"];
+        driver.Server.IsRefusing = true;
+        driver.Click(TitleGame.WaitFor<GuestQuestion>(driver, 10).first);
+        driver.Run(1);
+        driver.Click(TitleGame.WaitFor<GuestQuestion>(driver, 10).second);
+        driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 20);
+        Assert.Equal(me, IdentityService.LiveUid);
+        Assert.Single(DurableOutboundQueue.SnapshotForUid(me));
+    }
+
     [Fact]
     public void Whoever_lets_an_account_be_deleted_is_back_in_his_own_with_its_save()
     {
@@ -495,14 +521,16 @@ public sealed class AccountChangeTests : IDisposable
     }
 
     /// <summary>Asks for Ann's account, which is to be deleted, so that the title asks whether to keep it.</summary>
+    /// <param name="atLast">What he still does in his own account before the game begins anew.</param>
     /// <returns>The player's own account.</returns>
-    string RestoreDoomed(AccountPassage passage)
+    string RestoreDoomed(AccountPassage passage, Action? atLast = null)
     {
         using GameDriver driver = Start(passage);
         string me = TitleGame.Uid;
         SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted = true;
         _page.As("Ann");
         Assert.Equal(RestoreExistingAccountOutcome.PendingDeletion, Restore(driver));
+        atLast?.Invoke();
         SaveLoadDataManager.Instance.SaveGame();
         driver.FinishSaving();
         Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
