@@ -27,7 +27,7 @@ public static class StartScene
         if (!files.Has(SaveLoadDataManager.FileName))
             return Boot;
         var known = new KeyValueStore(files);
-        return known.Has(Question) || TransitionIntent.AwaitsSave(known) || known.Has(AccountDeletionRecoveryState.Key)
+        return known.Has(Question) || OpenChange.AwaitsSave(known) || known.Has(AccountDeletionRecoveryState.Key)
             ? Boot
             : GameSceneBootstrapper.Scene;
     }
