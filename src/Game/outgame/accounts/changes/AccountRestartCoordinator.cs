@@ -71,23 +71,33 @@ public static partial class AccountRestartCoordinator
 
     public static bool IsAccountTransitionActive() => OpenChange.IsUnderWay;
 
-    /// <summary>
-    /// Tells whether this start belongs to a change of the account. Forgets a change that is too old, and one that was
-    /// interrupted by the end of the program if another account plays by now.
-    /// </summary>
-    /// <param name="currentUid">The account that is signed in on this device.</param>
+    /// <summary>Tells whether this start belongs to a change of the account.</summary>
+    /// <inheritdoc cref="ForgetStray"/>
     public static AccountRestartBootMode ResolveBootMode(string? currentUid)
     {
+        ForgetStray(currentUid);
+        return OpenChange.IsUnderWay ? AccountRestartBootMode.AccountTransitionBoot : AccountRestartBootMode.NormalBoot;
+    }
+
+    /// <summary>
+    /// Forgets a change that is too old, and one during which the program was stopped, unless the account into which it
+    /// leads is signed in by now.
+    /// </summary>
+    /// <param name="currentUid">The account that is signed in on this device.</param>
+    internal static void ForgetStray(string? currentUid)
+    {
         if (!OpenChange.IsUnderWay)
-        {
             OpenChange.ForgetOld();
-            return AccountRestartBootMode.NormalBoot;
+        else if (
+            SoFar.Attempt == 0
+            && !string.IsNullOrEmpty(currentUid)
+            && OpenChange.Target is { } target
+            && target != currentUid
+        )
+        {
+            Log.Info($"[account] the way to {Suffix(target)} was broken off, and {Suffix(currentUid)} plays");
+            OpenChange.Forget();
         }
-        if (SoFar.Attempt > 0 || string.IsNullOrEmpty(currentUid) || (OpenChange.Target ?? currentUid) == currentUid)
-            return AccountRestartBootMode.AccountTransitionBoot;
-        Log.Info($"[account] the way to {Suffix(OpenChange.Target)} was broken off, and {Suffix(currentUid)} plays");
-        OpenChange.Forget();
-        return AccountRestartBootMode.NormalBoot;
     }
 
     public static bool TargetMatches(string uid) => !string.IsNullOrEmpty(uid) && OpenChange.Target == uid;

@@ -53,11 +53,9 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
     AccountEnd<AutoSignInResult> Refuse(string status, string? failure, string? reason)
     {
         Log.Warning($"[auth] nobody is let in: {reason ?? status}");
-        if (reason is not null)
-            AccountRestartCoordinator.FailAndRollback(reason);
-        string told = auth.Tell(status);
+        AccountEnd<AutoSignInResult> end = new(AutoSignInResult.Failed, auth.Tell(status));
         if (failure is not null)
             auth.RaiseSignInFailed(failure, isAuto);
-        return new(AutoSignInResult.Failed, told);
+        return reason is null ? end : end.GiveUp(reason);
     }
 }
