@@ -18,13 +18,16 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
     /// <summary>The account could not be kept, though it was to be saved from its deletion.</summary>
     public AccountEnd<AutoSignInResult> NotRecovered() => Refuse("signin.not_recovered", failure: null, reason: null);
 
-    /// <summary>Null when the needed save is there.</summary>
+    /// <summary>
+    /// Null when the needed save is there. Otherwise the change goes on, or the next start would lead the player to a
+    /// new hero in an empty camp.
+    /// </summary>
     public AccountEnd<AutoSignInResult>? NoSave(PullAtBootResult? pulled, bool needsSaveOfServer)
     {
         if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
-            return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
+            return Refuse("signin.no_save", "restore cloud snapshot not applied", reason: null);
         if (needsSaveOfServer && pulled is not { forceCloudPull: true })
-            return Refuse("signin.no_save", failure: null, "required_cloud_snapshot_not_applied");
+            return Refuse("signin.no_save", failure: null, reason: null);
         return null;
     }
 

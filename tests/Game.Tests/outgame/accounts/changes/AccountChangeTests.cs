@@ -313,6 +313,32 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal((false, "1.Game"), (left.IsCompleted, StartScene.Choose(_here.Disk)));
     }
 
+    /// <summary>Otherwise his next start would lead to a new hero in an empty camp.</summary>
+    [Fact]
+    public void Whoever_closes_the_game_before_his_old_save_has_come_still_gets_it()
+    {
+        string old = Make("Ann");
+        var passage = new AccountPassage();
+        using (GameDriver driver = Start(passage))
+        {
+            SaveLoadDataManager.Instance.SaveGame();
+            _page.As("Ann");
+            Assert.Equal(RestoreExistingAccountOutcome.Success, Restore(driver));
+            driver.FinishSaving();
+        }
+        using (GameDriver driver = _here.Start(accounts: passage))
+        {
+            driver.Server.Troubled = ["saveGetSnapshot"];
+            driver.Server.LostRequests = int.MaxValue;
+            TitleGame.WaitFor<BootStatusPanel>(driver, 60);
+            Assert.Equal(old, IdentityService.LiveUid);
+        }
+        Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
+        using GameDriver next = _here.Start();
+        next.StepUntil(() => Whereabouts.IsInCamp, 20);
+        Assert.Equal((old, old), (TitleGame.Uid, SaveLoadDataManager.Instance.LocalOwnerUid));
+    }
+
     /// <summary>The login that he wanted to link has an account. A question says what it costs to play that.</summary>
     [Fact]
     public void Whoever_declines_the_saved_game_of_his_login_plays_on()
