@@ -17,7 +17,9 @@ static class OpenChange
 
     static readonly TimeSpan _lasts = TimeSpan.FromMinutes(10);
 
-    /// <summary>None when no change is under way.</summary>
+    /// <summary>
+    /// None when no change is under way. A word of another version counts as the flow that takes the most care.
+    /// </summary>
     public static AccountRestartFlow Flow =>
         Store.GetText(FlowKey) is not { Length: > 0 } name ? AccountRestartFlow.None
         : Enum.TryParse(name, out AccountRestartFlow flow) ? flow
