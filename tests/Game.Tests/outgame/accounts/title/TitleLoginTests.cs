@@ -76,6 +76,22 @@ public sealed class TitleLoginTests : IDisposable
         Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_here.Disk)));
     }
 
+    /// <summary>The power may fail before he is signed out for good, and he would be taken for a new player.</summary>
+    [Fact]
+    public void Whoever_signs_out_is_asked_who_he_is_whatever_comes_next()
+    {
+        using GameDriver driver = _here.Start("dim");
+        driver.SignIn();
+        bool? isAsked = null;
+        Game.Of<IdentityService>().StateChanged += () => isAsked = StartScene.AsksWho;
+        driver.Ask(async _ =>
+        {
+            await Auth.SignOutAndReloadAsync();
+            return 0;
+        });
+        Assert.True(isAsked);
+    }
+
     /// <summary>Whoever has only that one would come into a new account with the first.</summary>
     [Fact]
     public void A_login_of_the_second_provider_is_offered_where_the_server_takes_one()
