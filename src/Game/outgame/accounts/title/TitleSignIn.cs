@@ -153,6 +153,7 @@ sealed class TitleSignIn(AuthUiController title)
     /// <param name="provider">Null for the account that this device remembers, which has a login already.</param>
     async Task SignIn(AuthProviderType? provider)
     {
+        string? before = IdentityService.LiveUid;
         AccountEnd<ManualSignInOutcome> end = await (
             provider is { } chosen ? Auth.Manual.Try(chosen, null, isAuto: false) : Auth.Manual.TryAgain()
         );
@@ -170,7 +171,8 @@ sealed class TitleSignIn(AuthUiController title)
                 AuthUiMessages.RetryName,
                 StartupRetryTelemetry.ModeAuthRetry,
                 "manual_sign_in",
-                () => SignIn(provider)
+                // He may be signed in by now, and only the line has failed.
+                () => IdentityService.LiveUid == before ? SignIn(provider) : Begin()
             );
             title.notice.OfferBack(() =>
             {
