@@ -41,7 +41,7 @@ public sealed class ScreenPresses
     internal void GoOn(Press press)
     {
         if (press == Now && _steered.Now is { isCharging: false })
-            press.BeginAnew();
+            press.HoldFromNow();
     }
 
     /// <summary>Turns what is held without letting it go. That is no new press, so nobody is told of one.</summary>
