@@ -66,12 +66,9 @@ sealed class HeldKeys(PlayerController steering)
             steering.HeldPress.End(press);
     }
 
-    /// <summary>The player hasn't let it go, so nothing comes of the press. What the hero does goes on.</summary>
     void Lose(Vector2 way)
     {
-        if (!_down.Remove(way, out Press? press) || press != steering.HeldPress.Now)
-            return;
-        steering.HeldPress.Forget();
-        steering.Wishes.TakeBack();
+        if (_down.Remove(way, out Press? press))
+            steering.HeldPress.Lose(press);
     }
 }

@@ -101,7 +101,16 @@ sealed class HeldPress(PlayerController steering)
         steering.Wishes.LetGo(press, end);
     }
 
-    /// <summary>The press was meant for something else.</summary>
+    /// <summary>The player hasn't let it go, so nothing comes of it. What the hero does goes on.</summary>
+    public void Lose(Press press)
+    {
+        if (press != Now)
+            return;
+        Forget();
+        steering.Wishes.TakeBack();
+    }
+
+    /// <summary>Ends the press, and all that the hero does. Nobody asks for that by losing a key or a finger.</summary>
     public void Abort(Press press)
     {
         if (press == Now)

@@ -25,8 +25,8 @@ public sealed class ScreenPresses
     internal void Begin(Press press)
     {
         bool isSlip = Game.Of<Input>().PointersDown > 1;
-        if (!isSlip)
-            AbortNow();
+        if (!isSlip && Now is { } before)
+            Lose(before);
         // The developers' gesture also knows two ways that are held at once.
         DevTopicUnlockController.NotifyVirtualMoveStart(press.BegunWay);
         if (isSlip)
@@ -60,20 +60,22 @@ public sealed class ScreenPresses
         Ended?.Invoke(press.BegunWay);
     }
 
-    /// <summary>As if it had never been pressed.</summary>
-    internal void Abort(Press press)
+    /// <inheritdoc cref="HeldPress.Lose"/>
+    internal void Lose(Press press)
     {
         if (!LetGo(press))
             return;
-        _steered.Now?.HeldPress.Abort(press);
+        _steered.Now?.HeldPress.Lose(press);
         Ended?.Invoke(press.BegunWay);
     }
 
-    /// <inheritdoc cref="Abort"/>
+    /// <inheritdoc cref="HeldPress.Abort"/>
     internal void AbortNow()
     {
-        if (Now is { } press)
-            Abort(press);
+        if (Now is not { } press)
+            return;
+        _steered.Now?.HeldPress.Abort(press);
+        Lose(press);
     }
 
     /// <summary>Tells those who wait for the player to steer that a click sends the hero that way.</summary>

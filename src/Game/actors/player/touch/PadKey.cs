@@ -64,6 +64,6 @@ public sealed class PadKey : Touchable
         if (isMeant)
             Presses.End(press);
         else
-            Presses.Abort(press);
+            Presses.Lose(press);
     }
 }

@@ -135,7 +135,7 @@ public sealed class SwipeInputDetector : Component
     void Forget()
     {
         if (End() is { } press)
-            Presses.Abort(press);
+            Presses.Lose(press);
     }
 
     /// <summary>Returns the press to which the swipe had led; null for none.</summary>
