@@ -66,13 +66,6 @@ public sealed class VirtualController : Component
             _ => null,
         };
 
-    /// <summary>Call it before the pad goes. A press by the mouse or a swipe isn't over with that.</summary>
-    internal void DropKeys()
-    {
-        foreach (PadKey key in _faces.Keys)
-            key.Drop();
-    }
-
     protected override void Created()
     {
         foreach (Direction direction in (Direction[])[Direction.Up, Direction.Down, Direction.Left, Direction.Right])

@@ -94,6 +94,22 @@ public sealed class TouchControlsTests : IDisposable
         Assert.Equal((null, new Vector2Int(4, 5)), (_pad.Held, Cell));
     }
 
+    /// <summary>A card has shown him the better way, and that is over.</summary>
+    [Fact]
+    public void A_pad_that_goes_from_under_the_mouse_means_no_step()
+    {
+        _driver.Press(Key.D);
+        _pad.SetDirectionalEnforceVisual(Direction.Up, _pad.upButton.face.picture);
+        _driver.Run(0.5f);
+        Vector2 up = _driver.PlaceOf(_pad.upButton);
+        _driver.Touch(InputEvent.Mouse, up);
+        Assert.Equal(Direction.Up, _pad.Held);
+        _pad.ClearDirectionalEnforceVisual();
+        _driver.Run(0.5f);
+        _driver.Lift(InputEvent.Mouse, up);
+        Assert.Equal((false, null, new Vector2Int(5, 4)), (_pad.upButton.IsActive, _pad.Held, Cell));
+    }
+
     [Theory]
     [InlineData(600, 1067, 48)]
     [InlineData(2400, 1080, 64.8f)]
