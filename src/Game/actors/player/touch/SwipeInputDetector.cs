@@ -35,8 +35,6 @@ public sealed class SwipeInputDetector : Component
         input.PointerMoved += Move;
         input.PointerUp += LetGo;
         input.PointerLost += Lose;
-        Game.Application.FocusLost += Forget;
-        Game.Application.Paused += Forget;
         EventManager events = EventManager.Instance;
         events.OnRoomStart += ForgetRoom;
         events.OnRoomExit += ForgetRoom;
@@ -50,8 +48,6 @@ public sealed class SwipeInputDetector : Component
         input.PointerMoved -= Move;
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
-        Game.Application.FocusLost -= Forget;
-        Game.Application.Paused -= Forget;
         EventManager events = EventManager.Instance;
         events.OnRoomStart -= ForgetRoom;
         events.OnRoomExit -= ForgetRoom;

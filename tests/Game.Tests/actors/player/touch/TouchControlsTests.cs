@@ -182,7 +182,7 @@ public sealed class TouchControlsTests : IDisposable
                 _driver.Find<EventManager>().OnRoomStart?.Invoke(new(default, RoomType.Combat, 80, 0, 1));
                 break;
             case "focus":
-                _driver.Game.Application.SetFocus(false);
+                _driver.LiftAll();
                 break;
             case "popup":
                 Popups.Open<SettingsPopupUI>();
