@@ -6,7 +6,11 @@ sealed record ClickedHero(Grid Goal) : ClickMeaning(Goal, Aim: default)
     /// <summary>Each click has taken back what he was to do, and this one asks for nothing more.</summary>
     public override void Follow(PlayerController steering, Glance glance) { }
 
-    /// <summary>A lesson that teaches to walk would take any way for a step.</summary>
+    /// <summary>
+    /// Where he looks, or the only way that a lesson allows. One that teaches to walk would take any way for a step.
+    /// </summary>
     public override Direction ChargeWay(PlayerController steering) =>
-        steering.PressEnds.MayHold ? steering.Ahead : Direction.Common;
+        !steering.PressEnds.MayHold ? Direction.Common
+        : steering.Allowed.Way is { } only and not Direction.Common ? only
+        : steering.Hero.Direction;
 }
