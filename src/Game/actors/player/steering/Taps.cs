@@ -37,13 +37,18 @@ sealed class Taps(PlayerController steering)
             return false;
         bool isMeant = !deed.LeadsThere || StepIntoRed.IsMeant(cell, target, tap.Glance);
         // Also if the hero stops or strikes: the player relies on his step until he sees otherwise.
-        if (tap.Glance.MayHaveSeenFree(target))
-            Game.Own<Sight>().ExpectStep(isMeant ? null : tap);
+        Sight? sight = tap.Glance.MayHaveSeenFree(target) ? Game.Own<Sight>() : null;
         Hero.Direction = tap.Dir;
         if (isMeant)
+        {
+            sight?.ExpectStep();
             deed.Do(new(tap, cell, target, met.Entity, isInDanger));
+        }
         else
+        {
+            sight?.ExpectRefusedStep(tap);
             StopBefore(tap);
+        }
         return true;
     }
 

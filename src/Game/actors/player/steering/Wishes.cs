@@ -38,7 +38,7 @@ sealed class Wishes(PlayerController steering)
     {
         steering.Errands.End();
         Skill.BreakOff();
-        if (!steering.Intents.LeadOut)
+        if (!steering.Intents.LeadsOutOfRed)
             steering.Intents.Forget();
     }
 

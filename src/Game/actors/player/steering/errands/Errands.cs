@@ -16,7 +16,7 @@ sealed class Errands(PlayerController steering)
     /// <summary>Call it in each step. Out of the red the hero steps first.</summary>
     public void GoOn()
     {
-        if (steering.Intents.LeadOut)
+        if (steering.Intents.LeadsOutOfRed)
             return;
         Errand? errand = Current,
             next = errand?.GoOn();
