@@ -60,8 +60,7 @@ sealed class Intents(PlayerController steering)
             return;
         else
             Replace(intent);
-        // A click was noted when it sent the hero.
-        if (intent is BufferedTap { IsChosen: false } && Goal is { } goal)
+        if (intent.LeadsStepByStep && Goal is { } goal)
             steering.Flight.NoteTap(goal, intent.Glance);
     }
 

@@ -49,7 +49,7 @@ sealed class Wishes(PlayerController steering)
         if (steering.Errands.Current?.Glance.PressedAt < press.Glance.PressedAt)
             steering.Errands.End();
         Skill.BreakOff();
-        steering.Intents.Decide(new BufferedTap(press.HeldWay, press.Glance));
+        steering.Intents.Decide(new KeyTap(press.HeldWay, press.Glance));
     }
 
     void Click(Press press)

@@ -114,5 +114,5 @@ sealed class Errands(PlayerController steering)
         return true;
     }
 
-    void Decide(Direction way, Glance glance) => steering.Intents.Decide(new BufferedTap(way, glance, IsChosen: true));
+    void Decide(Direction way, Glance glance) => steering.Intents.Decide(new SentTap(way, glance));
 }
