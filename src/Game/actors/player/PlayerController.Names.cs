@@ -115,11 +115,11 @@ public sealed partial class PlayerController
             HeldPress.End(press);
     }
 
-    /// <summary>Drops the press, which was meant for something else.</summary>
+    /// <summary>Drops the press, which was meant for something else, and all that the hero does.</summary>
     public void VirtualMoveAbort(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (HeldPress.Now is { } press && press.HeldWay == dir)
-            HeldPress.Abort(press);
+        if (HeldPress.Now?.HeldWay == dir)
+            FlushInputsAndActions();
     }
 }

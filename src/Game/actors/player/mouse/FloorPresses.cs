@@ -45,7 +45,7 @@ public sealed class FloorPresses : Component
         input.PointerLost -= Lose;
         EventManager.Instance.OnRoomExit -= LeaveRoom;
         Game.Of<PlayerInputAction>().Move.Began -= ForgetClick;
-        Forget();
+        Abort();
         _reader.ForgetViews();
     }
 
@@ -100,7 +100,7 @@ public sealed class FloorPresses : Component
             return;
         if (!MaySteer)
         {
-            Forget();
+            Abort();
             return;
         }
         _press = null;
@@ -113,19 +113,19 @@ public sealed class FloorPresses : Component
     void ForgetClick(Vector2 way) => _reader.ForgetClick();
 
     /// <summary>The clicked cell lies in the room that the hero has left.</summary>
-    void LeaveRoom(Room room) => Forget();
+    void LeaveRoom(Room room) => Abort();
 
     void Lose(int pointer)
     {
         if (pointer == InputEvent.Mouse)
-            Forget();
+            Abort();
     }
 
-    void Forget()
+    void Abort()
     {
         if (_press is not { } press)
             return;
         _press = null;
-        Presses.Lose(press);
+        Presses.Abort(press);
     }
 }

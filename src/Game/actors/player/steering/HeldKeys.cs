@@ -69,6 +69,6 @@ sealed class HeldKeys(PlayerController steering)
     void Lose(Vector2 way)
     {
         if (_down.Remove(way, out Press? press))
-            steering.HeldPress.Lose(press);
+            steering.HeldPress.Abort(press);
     }
 }

@@ -101,20 +101,13 @@ sealed class HeldPress(PlayerController steering)
         steering.Wishes.LetGo(press, end);
     }
 
-    /// <summary>The player hasn't let it go, so nothing comes of it. What the hero does goes on.</summary>
-    public void Lose(Press press)
+    /// <summary>Nothing comes of the press: it was lost, or meant for something else. What the hero does goes on.</summary>
+    public void Abort(Press press)
     {
         if (press != Now)
             return;
         Forget();
         steering.Wishes.TakeBack();
-    }
-
-    /// <summary>Ends the press, and all that the hero does. Nobody asks for that by losing a key or a finger.</summary>
-    public void Abort(Press press)
-    {
-        if (press == Now)
-            steering.FlushInputsAndActions();
     }
 
     public void Forget()

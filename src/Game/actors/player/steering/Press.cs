@@ -16,7 +16,7 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// <summary>Not every hand is quick: where nobody means to charge, a tap may last longer by so much.</summary>
     const float SlowHandSeconds = 0.22f;
 
-    /// <summary>Since when it counts as held. In game time, as the charge of a skill is.</summary>
+    /// <summary>In game time, as the charge of a skill is.</summary>
     double _since = Game.Current.Clock.Time;
 
     /// <summary>The way in which it began. Whoever was told of that hears of its end by the same name.</summary>
@@ -47,10 +47,10 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public bool IsTooLongForTap => HasLasted(HOLD_THRESHOLD + SlowHandSeconds);
 
     /// <summary>
-    /// Call it while a finger still moves, which holds nothing yet. What the player had seen stays as it is, or he
-    /// would count as gone from the red for as long as he moves it.
+    /// Call it when it counts as held only from now on. What the player had seen stays: a finger that goes on moving
+    /// would save the hero from each blow.
     /// </summary>
-    public void HoldFromNow() => _since = Game.Current.Clock.Time;
+    public void BeginAnew() => _since = Game.Current.Clock.Time;
 
     /// <summary>
     /// Call it when it ends as that click, whatever it has done before: charged for long, or led to a step.

@@ -25,8 +25,8 @@ public sealed class ScreenPresses
     internal void Begin(Press press)
     {
         bool isSlip = Game.Of<Input>().PointersDown > 1;
-        if (!isSlip && Now is { } before)
-            Lose(before);
+        if (!isSlip)
+            AbortNow();
         // The developers' gesture also knows two ways that are held at once.
         DevTopicUnlockController.NotifyVirtualMoveStart(press.BegunWay);
         if (isSlip)
@@ -41,7 +41,7 @@ public sealed class ScreenPresses
     internal void GoOn(Press press)
     {
         if (press == Now && _steered.Now is { isCharging: false })
-            press.HoldFromNow();
+            press.BeginAnew();
     }
 
     /// <summary>Turns what is held without letting it go. That is no new press, so nobody is told of one.</summary>
@@ -60,22 +60,20 @@ public sealed class ScreenPresses
         Ended?.Invoke(press.BegunWay);
     }
 
-    /// <inheritdoc cref="HeldPress.Lose"/>
-    internal void Lose(Press press)
+    /// <summary>As if it had never been pressed.</summary>
+    internal void Abort(Press press)
     {
         if (!LetGo(press))
             return;
-        _steered.Now?.HeldPress.Lose(press);
+        _steered.Now?.HeldPress.Abort(press);
         Ended?.Invoke(press.BegunWay);
     }
 
-    /// <inheritdoc cref="HeldPress.Abort"/>
+    /// <inheritdoc cref="Abort"/>
     internal void AbortNow()
     {
-        if (Now is not { } press)
-            return;
-        _steered.Now?.HeldPress.Abort(press);
-        Lose(press);
+        if (Now is { } press)
+            Abort(press);
     }
 
     /// <summary>Tells those who wait for the player to steer that a click sends the hero that way.</summary>

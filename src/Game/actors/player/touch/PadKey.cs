@@ -55,7 +55,7 @@ public sealed class PadKey : Touchable
         if (press is null)
             return;
         if (pointer.WasLost)
-            Presses.Lose(press);
+            Presses.Abort(press);
         else
             Presses.End(press);
     }

@@ -112,7 +112,7 @@ public sealed class SwipeInputDetector : Component
     void Forget()
     {
         if (End() is { } press)
-            Presses.Lose(press);
+            Presses.Abort(press);
     }
 
     /// <summary>Returns the press to which the swipe had led; null for none.</summary>

@@ -62,6 +62,17 @@ public sealed class TouchControlsTests : IDisposable
         Assert.Equal(new Vector2Int(3, 4), Cell);
     }
 
+    /// <summary>Unlike a finger that is lost, this is asked for by whoever needs the hero to stand still.</summary>
+    [Fact]
+    public void Aborting_what_is_held_stops_the_hero_too()
+    {
+        _hero.PerformAttackAction(_hero.normalAttack);
+        _pad.BeginDirectionalInput(Direction.Up);
+        _driver.Step();
+        _pad.AbortDirectionalInput();
+        Assert.Equal((null, CharacterState.Idle), (_pad.Held, _hero.CurrentState));
+    }
+
     [Fact]
     public void A_press_during_a_slide_does_not_outlast_it()
     {
