@@ -101,7 +101,9 @@ sealed class HeldPress(PlayerController steering)
         steering.Wishes.LetGo(press, end);
     }
 
-    /// <summary>Nothing comes of the press: it was lost, or meant for something else. What the hero does goes on.</summary>
+    /// <summary>
+    /// Nothing comes of the press: it was lost, or meant for something else. What the hero does goes on.
+    /// </summary>
     public void Abort(Press press)
     {
         if (press != Now)

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The hero was sent to that cell: by a click, to a person with whom he speaks, or out of the red at the last moment. So
-/// whatever is there is meant, and he is to get there.
+/// The hero was sent to that cell: by a click, to a person with whom he speaks, or out of the red at the last moment.
+/// So whatever is there is meant, and he is to get there.
 /// </summary>
 sealed record SentTap(Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
 {
