@@ -2,7 +2,12 @@
 [Folder("exchange")]
 public sealed class ExchangePage : ContentRecord, IChecked
 {
-    /// <summary>By it the game knows where to show the page.</summary>
+    public const string UniversalFragments = "universal_fragment_shop",
+        EventCoins = "event_coin_shop";
+
+    static readonly IReadOnlyList<string> _shopTypes = [UniversalFragments, EventCoins];
+
+    /// <summary>By it the game knows where to show the page. One of any other type would have no tab.</summary>
     public string shopType = "";
     public int displayOrder;
 
@@ -16,6 +21,7 @@ public sealed class ExchangePage : ContentRecord, IChecked
 
     public void Check(ContentCheck check)
     {
+        check.That(_shopTypes.Contains(shopType), shopType, expected: string.Join(" or ", _shopTypes));
         if (round is { } days)
             check.That(days.IsPossible, days.last, name: nameof(round));
         foreach (ExchangeOffer offer in offers)

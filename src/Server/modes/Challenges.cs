@@ -17,7 +17,17 @@ static class Challenges
             }
             : new();
 
-    [Function("gameChallengeClaimChapterReward", "claimId", Again = nameof(TellAgain))]
+    /// <summary>
+    /// A run may go on after its claim, for example on another device. Then it claims more by the same id, and is paid
+    /// for what is new.
+    /// </summary>
+    [Function(
+        "gameChallengeClaimChapterReward",
+        "claimId",
+        "markCleared",
+        "clearedCheckpointFloor",
+        Again = nameof(TellAgain)
+    )]
     static ChallengeChapterClaimResponse Claim(Account account, ChallengeChapterClaimRequest asked)
     {
         var answer = new ChallengeChapterClaimResponse

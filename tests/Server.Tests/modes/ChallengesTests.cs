@@ -32,6 +32,18 @@ public sealed class ChallengesTests
         Assert.True((await Fall(account, "a")).idempotent);
     }
 
+    /// <summary>On another device, for example, while this one believed that it was over.</summary>
+    [Fact]
+    public async Task A_run_that_goes_on_after_its_claim_is_paid_for_what_follows()
+    {
+        await using OneAccount account = await StartInChapter();
+        await Fall(account, "a");
+        ChallengeChapterClaimResponse won = await Win(account, "a", level: 1);
+        Assert.Equal(AllCheckpoints - TwoCheckpoints, won.grantedRewards.Sum(reward => reward.count));
+        Assert.Equal((false, 1), (won.idempotent, won.progress.highestClearedLevel));
+        Assert.True((await Win(account, "a", level: 1)).idempotent);
+    }
+
     [Fact]
     public async Task A_victory_pays_what_is_new_in_it_and_opens_the_next_level()
     {

@@ -64,7 +64,7 @@ public sealed class PlaygroundList : PopupUI
                 face == ListFace.Empty
                     ? []
                     : answer
-                        .pages?.Where(static page => page.shopType == ExchangeShopPageData.UniversalFragments)
+                        .pages?.Where(static page => page.shopType == ExchangePage.UniversalFragments)
                         .SelectMany(PlaygroundOffer.Of)
                         .ToList(),
             (PlaygroundOffer row, (ShopExchangeShopItemFb Cost, ShopExchangeShopItemFb Gain) offer) =>

@@ -107,16 +107,25 @@ public static partial class EquipmentService
     }
 
     /// <param name="applyToManager">Whether the answer changes the bag, too. A refusal always does.</param>
+    /// <param name="asked">The ticket that was taken before the request. By default, the answer counts as new.</param>
     public static void ApplyRecoveredMutationResponse(
         ItemMutationJournal.Scope scope,
         EquipmentMutationResponse? response,
-        bool applyToManager
+        bool applyToManager,
+        ReadTicket? asked = null
     )
     {
         if (!scope.IsCurrent || response?.items is null)
             return;
         if (response.hasPhantasmStoneBalance)
-            UserCurrencyManager.Instance.Currencies.TakeExact(new() { ["PhantasmStone"] = response.phantasmStone });
+            UserCurrencyManager
+                .Instance.Currencies.Take(
+                    ItemIDType.PhantasmStone,
+                    response.phantasmStone,
+                    asked ?? RewardSettlement.CaptureReadTicket(),
+                    isRepeated: false
+                )
+                .Watch("reading the purse");
         List<EquipmentEntryDto>? pieces = ApplyAuthoritativeSnapshot(
             new() { items = response.items, slotLevels = response.slotLevels }
         );

@@ -144,12 +144,13 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
         EquipmentMutationResponse? last = null;
         while (Worn is [var first, ..])
         {
+            ReadTicket asked = RewardSettlement.CaptureReadTicket();
             EquipmentMutationResponse? answer = await Decide(() => Ask(first), isEquip: true);
             // The list is read again, since more changes may have come meanwhile.
             if (answer is null || !TryKeep([.. Worn.Skip(1)]))
                 return null;
             last = answer;
-            await Show(answer);
+            await Show(answer, asked);
         }
         return last;
     }
@@ -157,10 +158,11 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     /// <summary>Sends a merge that is on the disk. Null when it has to wait there longer.</summary>
     async Task<EquipmentMutationResponse?> SendMerge(MergeOperation merge)
     {
+        ReadTicket asked = RewardSettlement.CaptureReadTicket();
         EquipmentMutationResponse? answer = await Decide(() => Ask(merge), isEquip: false);
         if (answer is null || !_merge.TryKeep(null))
             return null;
-        await Show(answer);
+        await Show(answer, asked);
         return answer;
     }
 
@@ -168,10 +170,10 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     /// A final refusal brings no list of pieces. They are read anew, or the screen would go on showing the refused
     /// change.
     /// </summary>
-    async Task Show(EquipmentMutationResponse answer)
+    async Task Show(EquipmentMutationResponse answer, ReadTicket asked)
     {
         if (answer.items is not null)
-            EquipmentService.ApplyRecoveredMutationResponse(scope, answer, applyToManager: true);
+            EquipmentService.ApplyRecoveredMutationResponse(scope, answer, applyToManager: true, asked);
         else if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now)
             EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, now);
         else

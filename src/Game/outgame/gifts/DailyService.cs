@@ -44,7 +44,13 @@ public static partial class DailyService
 
     /// <summary>Never fails: the answer says what became of the claim.</summary>
     /// <param name="idempotencyKey">However often the same key is sent, the gift is paid once.</param>
-    public static async Task<ClaimDailyResponse> ClaimDailyRewardAsync(string seasonId, int day, string? idempotencyKey)
+    /// <param name="takenOn">The day on which the player has taken it. By default today.</param>
+    public static async Task<ClaimDailyResponse> ClaimDailyRewardAsync(
+        string seasonId,
+        int day,
+        string? idempotencyKey,
+        string? takenOn = null
+    )
     {
         string season = ResolveSeasonIdForApi(seasonId);
         var claim = new DailyClaimRequest
@@ -52,7 +58,7 @@ public static partial class DailyService
             seasonId = season,
             day = day,
             idempotencyKey = string.IsNullOrEmpty(idempotencyKey) ? Guid.NewGuid().ToString("N") : idempotencyKey,
-            takenOn = DailyResetPolicy.DayKey(),
+            takenOn = takenOn ?? DailyResetPolicy.DayKey(),
         };
         ServerAnswer<DailyClaimResponse> answer = await BackendClient.Ask(
             BackendClients.Daily.ClaimRewardAsync(claim, CancellationToken.None)

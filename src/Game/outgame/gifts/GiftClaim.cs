@@ -35,6 +35,10 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     ];
 
     readonly string _uid = AuthRuntimeContext.Uid;
+
+    /// <summary>
+    /// Midnight may come before the server is asked. The claim would then use up the gift of the new day.
+    /// </summary>
     readonly string _takenOn = DailyResetPolicy.DayKey();
 
     public enum Result
@@ -88,7 +92,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
                 day = day,
                 reason = GiftRefusals.AlreadyTaken,
             }
-            : await ClaimDailyRewardAsync(season, day, claim.idempotencyKey);
+            : await ClaimDailyRewardAsync(season, day, claim.idempotencyKey, _takenOn);
         Result result = Judge(answer);
         if (result != Result.Unanswered)
         {

@@ -110,18 +110,15 @@ public sealed class MailClaims
         ];
         bool isTaken = await RewardClaim.AtOnce(
             claims,
-            GrantedThings.Of(
-                letters
-                    .SelectMany(static mail => mail.attachments)
-                    .Select(static gift => new RewardSettlement.Entry(gift.type, gift.amount))
-            ),
+            GiftsIn(letters),
             MarkTaken,
             () => WereHad(letters),
-            failure: Failed
+            failure: FailureOf(letters),
+            // On a full disk each letter was sent by itself.
+            paid: () => GiftsIn(letters.Where((_, place) => ClaimPendingOverlay.Claims.IsPaid(claims[place])))
         );
         if (isTaken)
             return;
-        // On a full disk each letter was sent by itself, and some may have been paid.
         foreach ((MailItem mail, QueueItem claim) in letters.Zip(claims))
         {
             _promised.Remove(mail.id);
@@ -142,6 +139,16 @@ public sealed class MailClaims
             Changed.Tell("mail");
         }
     }
+
+    static List<RewardPopup.RewardItemData> GiftsIn(IEnumerable<MailItem> letters) =>
+        GrantedThings.Of(
+            letters
+                .SelectMany(static mail => mail.attachments)
+                .Select(static gift => new RewardSettlement.Entry(gift.type, gift.amount))
+        );
+
+    /// <summary>Of several letters, some may have been claimed.</summary>
+    static string FailureOf(List<MailItem> letters) => letters.Count == 1 ? Failed : "mail_claim_failed_retry";
 
     static void ReportStart(List<MailItem> letters, string what)
     {
@@ -191,7 +198,7 @@ public sealed class MailClaims
             Changed.Tell("mail");
         }
         if (letters.Exists(static mail => !mail.claimed))
-            Refusals.TellUnclaimed(sentence: letters.Count == 1 ? Failed : "mail_claim_failed_retry");
+            Refusals.TellUnclaimed(sentence: FailureOf(letters));
         PopupCanvasManager.Instance.OpenRewardPopup(GrantedThings.Of(given));
     }
 

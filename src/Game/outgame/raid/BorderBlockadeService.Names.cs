@@ -42,6 +42,16 @@ public sealed partial class BorderBlockadeService
             Overview.Change(apart.eventId, season => season.rewardBalance = Math.Max(0, confirmedBalance));
     }
 
+    /// <summary>Pays for a fight and prepares it. If it is refused, <c>error</c> of the answer says why.</summary>
+    /// <param name="practice">Whether the fight costs nothing and isn't reported to the server.</param>
+    public Task<BorderBlockadeBeginRunResponse> PrepareRunAsync(
+        string eventId,
+        BorderBlockadeDifficulty difficulty,
+        IReadOnlyList<PlayerType> party,
+        bool practice,
+        CancellationToken ct = default
+    ) => Runs.Prepare(eventId, difficulty, party, practice, ct);
+
     public void RecordPendingRunBossDamage(long bossMaxHp, long cumulativeDamage) =>
         PendingRun?.Strike(bossMaxHp, cumulativeDamage);
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Backend;
 
 /// <content>Members that lead to <see cref="RankedScores"/>, and those for others who build on this game.</content>
 public sealed partial class LeaderboardService
@@ -42,17 +43,28 @@ public sealed partial class LeaderboardService
         _requestedViewMode = viewMode == GlobalView ? GlobalView : null;
 
     /// <inheritdoc cref="Read"/>
+    /// <summary>Reads a board, or an older answer when the server can't be reached.</summary>
     /// <param name="contextRadius">
     /// Changes nothing: everybody gets <see cref="DefaultContextRadius"/> players on each side, so that one answer
     /// serves all.
     /// </param>
-    public Task<LeaderboardGetResponse> GetAsync(
+    /// <returns>An answer that isn't ok when there is nothing to show.</returns>
+    /// <exception cref="OperationCanceledException">The caller has given up.</exception>
+    public async Task<LeaderboardGetResponse> GetAsync(
         string category,
         string? seasonId,
         bool forceRefresh,
         int contextRadius,
         CancellationToken ct
-    ) => Read(category, seasonId, _requestedViewMode, forceRefresh, ct);
+    )
+    {
+        ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(
+            Read(category, seasonId, _requestedViewMode, forceRefresh, ct)
+        );
+        return answer.Problem is null or OperationCanceledException
+            ? answer.OrFail()
+            : new() { category = category, seasonId = seasonId ?? GetSeasonIdForCategory(category) ?? DefaultSeasonId };
+    }
 
     /// <summary>The last answer about a board, without asking the server. Null for none.</summary>
     /// <param name="allowStaleContext">

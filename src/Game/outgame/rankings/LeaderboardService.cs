@@ -67,11 +67,10 @@ public sealed partial class LeaderboardService : IForgetsAccount
     /// <summary>
     /// Reads a board. Callers that ask for the same one at the same time share a request. When the server can't be
     /// reached, an older answer is returned, but never one with a `boardId`, since such boards change too quickly.
+    /// Without one it throws, so that a screen can say what went wrong.
     /// </summary>
     /// <param name="season">Null for the present one.</param>
     /// <param name="view">Null for the usual one, or <see cref="GlobalView"/>.</param>
-    /// <returns>An answer that isn't ok when there is nothing to show.</returns>
-    /// <exception cref="OperationCanceledException">The caller has given up.</exception>
     internal async Task<LeaderboardGetResponse> Read(
         string category,
         string? season,
@@ -84,22 +83,28 @@ public sealed partial class LeaderboardService : IForgetsAccount
         if (string.IsNullOrEmpty(season))
             season = await board.FindSeason(ct);
         if (season is null)
-            return new()
-            {
-                ok = board.IsPausing,
-                category = category,
-                seasonId = DefaultSeasonId,
-                unsupported = board.IsPausing,
-            };
+            return board.IsPausing
+                ? new()
+                {
+                    ok = true,
+                    category = category,
+                    seasonId = DefaultSeasonId,
+                    unsupported = true,
+                }
+                : throw new BackendCallException(category, 0, "The server hasn't told which season there is.");
         ReadCache<LeaderboardGetResponse> answers = AnswersOf(category);
         string key = KeyOf(season, view);
         bool isLacking = answers.Fresh(key) is { } known && NeedsContextRefresh(known);
-        ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(
-            answers.GetAsync(key, () => board.Ask(Client, season, view), isForced || isLacking, ct)
-        );
-        if (answer.Problem is null or OperationCanceledException)
-            return answer.OrFail();
-        return answers.Last(key) is { boardId.Length: 0 } old ? old : new() { category = category, seasonId = season };
+        try
+        {
+            return await answers.GetAsync(key, () => board.Ask(Client, season, view), isForced || isLacking, ct);
+        }
+        catch (Exception problem)
+            when (problem is not OperationCanceledException && answers.Last(key) is { boardId.Length: 0 })
+        {
+            Log.Warning($"[rankings] the board stays as it was known: {problem.Message}");
+            return answers.Last(key)!; // It was there a line ago.
+        }
     }
 
     /// <summary>Forgets the board in every season and view.</summary>

@@ -18,6 +18,12 @@ sealed class FreeBoxOpening(SummonCalls calls)
     /// <summary>The refusal that means that all boxes of the day are open.</summary>
     public const string NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT";
 
+    /// <summary>
+    /// Whether a box whose answer was lost was asked for by an advertisement. Null when all were heard of. Whoever asks
+    /// in the other way opens another box, and never sees what that one held.
+    /// </summary>
+    public static bool? UnheardViaAd => GachaPendingOpStore.FindUnanswered(Kind) is { } wish ? wish == $"{true}" : null;
+
     static DailyFreeBoxes Boxes => ShopManager.Instance.Box;
 
     /// <summary>

@@ -23,26 +23,30 @@ public sealed partial class GachaManager
         /// <param name="paramsSignature">What tells this wish from others of its kind.</param>
         public static string GetOrCreateKey(string opKind, string paramsSignature, Func<string> newKeyFactory)
         {
-            string kept = Store.GetText(PrefsKey(opKind));
-            bool isUnanswered = IsWhole(kept) && !Seen.Contains(kept);
-            string key;
-            if (isUnanswered && MatchesPendingSignature(kept, paramsSignature))
-                key = kept[..kept.IndexOf(Bar)];
+            string place = PrefsKey(opKind),
+                key;
+            string? unanswered = FindUnanswered(opKind);
+            if (unanswered == paramsSignature)
+                key = Store.GetText(place).Split(Bar)[0];
             else
             {
-                if (isUnanswered)
-                    Log.Warning(
-                        $"[summons] the player won't be shown what \"{kept[(kept.IndexOf(Bar) + 1)..]}\" has brought; "
-                            + "he owns it all the same"
-                    );
+                if (unanswered is not null)
+                    Log.Warning($"[summons] the player owns what \"{unanswered}\" has brought, but won't be shown it");
                 key = newKeyFactory();
-                Store.SetText(PrefsKey(opKind), $"{key}{Bar}{paramsSignature}");
+                Store.SetText(place, $"{key}{Bar}{paramsSignature}");
             }
             return Store.Flush() ? key : "";
         }
 
         public static bool HasPendingKey(string opKind, string paramsSignature) =>
             MatchesPendingSignature(Store.GetText(PrefsKey(opKind)), paramsSignature);
+
+        /// <summary>The last wish of a kind, if its answer was lost.</summary>
+        internal static string? FindUnanswered(string opKind)
+        {
+            string kept = Store.GetText(PrefsKey(opKind));
+            return IsWhole(kept) && !Seen.Contains(kept) ? kept[(kept.IndexOf(Bar) + 1)..] : null;
+        }
 
         public static bool MatchesPendingSignature(string raw, string paramsSignature) =>
             IsWhole(raw) && raw.AsSpan(raw.IndexOf(Bar) + 1).SequenceEqual(paramsSignature);

@@ -87,7 +87,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         Change(price.Thing, -price.Amount, reason, key: null, showLoading: true);
 
     /// <summary>Takes over a balance that came in an answer about something else.</summary>
-    public Task Take(ItemIDType currency, int balance, ReadTicket asked, bool isRepeated) =>
+    public Task Take(ItemIDType currency, long balance, ReadTicket asked, bool isRepeated) =>
         Take(
             new() { idempotent = isRepeated, entries = [new() { currency = $"{currency}", amount = balance }] },
             asked
@@ -112,13 +112,6 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
 
     /// <summary>Adds star seeds that the server will pay soon. Its next balance will include them.</summary>
     public void ShowStarSeeds(int coming) => Add(static own => ref own.starSeed, coming);
-
-    /// <summary>
-    /// Takes over balances that are certainly newer than any others. Those in an answer may not be: `Take` looks after
-    /// that.
-    /// </summary>
-    public void TakeExact(Dictionary<string, long> told) =>
-        Write(new(), told.Select(static balance => (balance.Key, balance.Value)));
 
     public async Task<bool> Read(bool showLoading = false)
     {

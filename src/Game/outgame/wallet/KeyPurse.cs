@@ -136,8 +136,17 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
             Write(told, counts);
     }
 
-    /// <summary>Takes over counts that are certainly newer than any others.</summary>
-    public void TakeExact(Dictionary<ItemIDType, int> told) => Write(new(), told);
+    /// <summary>
+    /// Takes over the counts in an answer about a special mode. Such a one tells the present counts even when it is
+    /// repeated, but it may come late: then they are read.
+    /// </summary>
+    public void Take(Dictionary<ItemIDType, int> counts, ReadTicket asked)
+    {
+        var told = new ToldBalances(asked, isRepeated: false, isChange: true);
+        Write(told, counts);
+        if (told.MustBeRead)
+            Read().Watch("reading the keys");
+    }
 
     void TakeAll(WalletKeyResponse answer, ToldBalances told)
     {

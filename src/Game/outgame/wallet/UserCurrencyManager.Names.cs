@@ -70,7 +70,20 @@ public partial class UserCurrencyManager
 
     public Task<bool> SyncBalancesAsync(bool silent) => Currencies.Read(showLoading: !silent);
 
-    public void ApplyBalancesSnapshotFromServer(Dictionary<string, long> balances) => Currencies.TakeExact(balances);
+    public void ApplyBalancesSnapshotFromServer(Dictionary<string, long> balances) =>
+        ApplyWalletBalancesResponse(
+            new()
+            {
+                entries =
+                [
+                    .. balances.Select(static balance => new WalletBalanceEntry
+                    {
+                        currency = balance.Key,
+                        amount = balance.Value,
+                    }),
+                ],
+            }
+        );
 
     /// <param name="asked">The ticket that was taken before the request. By default, the answer counts as new.</param>
     public void ApplyWalletBalancesResponse(WalletMutateCurrencyResponse response, ReadTicket? asked = null) =>
@@ -114,14 +127,21 @@ public partial class UserCurrencyManager
     public void ApplyWalletKeyResponse(WalletKeyResponse response, ReadTicket? asked = null) =>
         Keys.Take(response, asked ?? RewardSettlement.CaptureReadTicket());
 
-    public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) =>
-        Keys.TakeExact(
+    /// <inheritdoc cref="ApplyWalletBalancesResponse"/>
+    public void ApplyAuthoritativeEventEntryKeyBalances(
+        int goldenKey,
+        int dimensionKey,
+        int rootKey,
+        ReadTicket? asked = null
+    ) =>
+        Keys.Take(
             new()
             {
                 [ItemIDType.GoldenKey] = goldenKey,
                 [ItemIDType.DimensionKey] = dimensionKey,
                 [ItemIDType.RootKey] = rootKey,
-            }
+            },
+            asked ?? RewardSettlement.CaptureReadTicket()
         );
 
     // Satiety, which runs cost.

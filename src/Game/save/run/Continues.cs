@@ -22,10 +22,22 @@ public sealed class Continues(SaveLoadDataManager save)
     public bool IsNormalWaiting => Waiting is { activeRun.progress.gameMode: GameModeType.Normal };
 
     /// <summary>
-    /// The run that waits, or will: what a run is owed is settled at a start of the game before the run is taken out of
-    /// the save. Null when none can go on.
+    /// The run that isn't over: it is played, or the player can still go on with it. What it is owed is settled only
+    /// afterwards. Null when there is none.
     /// </summary>
-    public ActiveRunData? Open => (Waiting?.activeRun ?? save.ActiveRun) is var run && MayGoOn(run) ? run : null;
+    public ActiveRunData? Open
+    {
+        get
+        {
+            // Before the camp is built, the save still holds the run in which the last game ended.
+            ActiveRunData run = Waiting?.activeRun ?? save.ActiveRun;
+            // The last time that a run goes on, it can't do so again, but isn't over.
+            bool isPlayed = Waiting is null
+                ? GameManager.Instance.CurrentState == GameManager.GameState.InRun
+                : _isBegun;
+            return MayGoOn(run) || run.runInProgress && isPlayed ? run : null;
+        }
+    }
 
     /// <summary>
     /// The waiting run, while the file must hold it in place of the camp that is played. As long as there is one,

@@ -296,6 +296,21 @@ public sealed class EquipmentManagerTests
                 .ToDictionary(static field => field.Name.ToLowerInvariant(), field => field.GetValue(record));
     }
 
+    /// <summary>The late answer tells how many the server had when the piece was put on.</summary>
+    [Fact]
+    public void Stones_that_come_while_a_piece_is_put_on_stay()
+    {
+        using EquipmentGame game = new EquipmentGame().Give(Ruby);
+        game.Driver.Server.Troubled = ["equipmentEquip"];
+        game.Driver.Server.DelaySeconds = 2;
+        game.Wear(Ruby);
+        game.Driver.Run(0.5f);
+        game.Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.PhantasmStone, 2, "tryout", null));
+        game.Driver.Ask(_ => DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid));
+        game.Driver.StepUntil(static () => EquipmentGame.Untold == 0, maxSeconds: 5);
+        Assert.Equal(2, game.Driver.Find<UserCurrencyManager>().PhantasmStone);
+    }
+
     [Fact]
     public void A_protection_shows_at_once_is_saved_with_the_answer_and_allows_no_other_until_then()
     {

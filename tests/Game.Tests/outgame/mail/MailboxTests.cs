@@ -279,6 +279,33 @@ public sealed class MailboxTests : IDisposable
         );
     }
 
+    /// <summary>The disk is full, and the line loses a letter whose gifts no other one has.</summary>
+    [Fact]
+    public void What_was_paid_is_still_shown_when_one_letter_could_not_be_claimed()
+    {
+        PostPopupUI mailbox = Open();
+        _files.Writes = static () => throw new IOException("The disk is full.");
+        _driver.Server.Troubled = ["gameMailClaimMail"];
+        _driver.Server.LostRequests = 1;
+        _driver.Click(mailbox.claimAllButton);
+        RewardPopup gifts = Popups.Get<RewardPopup>();
+        _driver.StepUntil(() => gifts.IsOpen, 5);
+        int all = ShownThings();
+        _driver.StepUntil(() => OpenIn(mailbox) == 1, 60);
+        _driver.Run(1);
+        _files.Writes = null;
+        _driver.Log.Errors.Clear();
+        int lost = mailbox.Inbox.Single(static mail => !mail.claimed).attachments.Count;
+        Assert.Equal((true, all - lost), (gifts.IsOpen, ShownThings()));
+
+        int ShownThings()
+        {
+            var cards = new List<RewardCard>();
+            gifts.Object.GetAllInChildren(cards);
+            return cards.Count;
+        }
+    }
+
     [Fact]
     public void Of_a_hundred_letters_only_those_in_sight_have_a_row()
     {

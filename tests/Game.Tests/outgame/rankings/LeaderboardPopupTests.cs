@@ -126,9 +126,14 @@ public sealed class LeaderboardPopupTests : IDisposable
         _driver.Click(popup.refreshButton);
         _driver.Run(1);
         Assert.Equal((true, ListFace.None), (popup.layout.topRanks[0].IsActive, popup.faces.Shown));
-        _driver.Click(popup.tabs.All[1]);
-        _driver.Run(1);
-        Assert.Equal((false, ListFace.Failed), (popup.layout.topRanks[0].IsActive, popup.faces.Shown));
+        // The last tab doesn't even know its season.
+        BorderBlockadeService.Instance.InvalidateOverview();
+        foreach (int tab in (ReadOnlySpan<int>)[3, 1])
+        {
+            _driver.Click(popup.tabs.All[tab]);
+            _driver.Run(1);
+            Assert.Equal((false, ListFace.Offline), (popup.layout.topRanks[0].IsActive, popup.faces.Shown));
+        }
         // He needn't wait for the button below, which rests for a minute.
         _driver.Server.IsCut = false;
         _driver.Click(popup.faces.retry);

@@ -1,7 +1,14 @@
+using Engine;
+using OutGame.Backend;
 using Xunit;
 
 public sealed class KeyPurseTests
 {
+    const string Entry = "gameRunBeginPaidEventEntry",
+        Refund = "gameRunRefundPaidEventEntry",
+        Sweep = "gameEventSweep",
+        Fight = "gameBorderBlockadeBeginRun";
+
     /// <summary>The days begin at midnight in Korea.</summary>
     [Fact]
     public void Whoever_plays_over_midnight_sees_the_keys_of_the_new_day()
@@ -49,5 +56,53 @@ public sealed class KeyPurseTests
         Assert.Equal(Enumerable.Range(1, keys.Length), Enumerable.Range(0, keys.Length).Select(Count));
 
         int Count(int key) => ItemManager.Instance.GetItemCount(keys[key].Item);
+    }
+
+    /// <summary>He would see keys that are gone, and be refused at the door.</summary>
+    [Theory]
+    [InlineData(Entry)]
+    [InlineData(Refund)]
+    [InlineData(Sweep)]
+    [InlineData(Fight)]
+    public void Keys_that_were_spent_do_not_come_back_with_a_late_answer(string function)
+    {
+        using var raid = new RaidGame();
+        GameDriver driver = raid.Driver;
+        EventAttemptPendingStore.PendingEventAttempt paid = EventAttemptPendingStore.GetOrCreateV2BeginIntent(
+            $"{GameModeType.GoldenGhoul}",
+            level: 1,
+            rewardMultiplier: 1,
+            "goldenKey",
+            1,
+            entryViaDailyAdSlot: false
+        );
+        if (function == Refund)
+            driver.Ask(_ => EventAttemptPendingStore.TryBeginV2Async(paid));
+        driver.Server.Instead = new Dictionary<string, string>
+        {
+            [Sweep] = """{"ok":true,"data":{"ok":true,"goldenKey":3,"dimensionKey":3}}""",
+        };
+        driver.Server.Troubled = [function];
+        driver.Server.DelaySeconds = 3;
+        Task late = function switch
+        {
+            Entry => Game.Own<ModeEntryFlow>().Enter(new(new() { mode = GameModeType.GoldenGhoul }, Level: 1)),
+            Refund => EventAttemptPendingStore.TryRefundV2Async(paid.attemptId, ""),
+            Sweep => ModeSweep.Request(GameModeType.GoldenGhoul, 1, 1, CancellationToken.None),
+            _ => RaidGame.Raid.PrepareRunAsync(
+                RaidGame.Season.eventId,
+                BorderBlockadeDifficulty.Easy,
+                [PlayerType.Warrior],
+                practice: false,
+                CancellationToken.None
+            ),
+        };
+        driver.Run(1);
+        foreach (ItemIDType key in (ItemIDType[])[ItemIDType.GoldenKey, ItemIDType.DimensionKey])
+            Assert.True(driver.Ask(_ => ModeGame.Purse.Keys.Spend(key, 1)));
+        driver.StepUntil(() => late.IsCompletedSuccessfully, 10);
+        driver.Run(1);
+        WalletKeyResponse left = driver.Ask(BackendClients.Wallet.GetKeysAsync);
+        Assert.Equal((left.goldenKey, left.dimensionKey), (ModeGame.Purse.GoldenKey, ModeGame.Purse.DimensionKey));
     }
 }

@@ -23,6 +23,7 @@ public static class RewardClaim
     /// </param>
     /// <param name="afterSeconds">How long after the tap the rewards appear.</param>
     /// <param name="failure">What the player reads if he doesn't get it.</param>
+    /// <param name="paid">For several claims: tells what came of those that were taken, if not all were.</param>
     /// <returns>
     /// False if the player doesn't get it, and was told so: nobody is signed in, the same claim is under way, or the
     /// disk is full while the server doesn't pay either. True also for a tap that is ignored, since the list of an
@@ -34,7 +35,8 @@ public static class RewardClaim
         Action take,
         Func<Task<bool>> wasHad,
         float afterSeconds = 0,
-        string failure = Refusals.Unclaimed
+        string failure = Refusals.Unclaimed,
+        Func<IReadOnlyList<RewardPopup.RewardItemData>>? paid = null
     )
     {
         if (ClaimUiGate.IsBusy)
@@ -49,7 +51,7 @@ public static class RewardClaim
         Send().Watch("sending claims");
         if (IsEach(await areTaken))
             return true;
-        popup.Withdraw(rewards);
+        popup.Withdraw(rewards, paid?.Invoke());
         return Fail();
 
         static bool IsEach(bool[] taken) => Array.TrueForAll(taken, static isTaken => isTaken);

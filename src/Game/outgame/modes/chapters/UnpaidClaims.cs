@@ -63,7 +63,9 @@ abstract class UnpaidClaims<TClaim, TAnswer>
 
     protected abstract string IdOf(TClaim claim);
 
-    /// <summary>Its run can go on and claim more. The server pays each id only once, so it isn't asked yet.</summary>
+    /// <summary>
+    /// Its run isn't over and can claim more. All of that is claimed together, so that its result can tell of it.
+    /// </summary>
     protected virtual bool MayGrow(TClaim claim) => false;
 
     protected abstract Task<TAnswer> Ask(TClaim claim);

@@ -48,7 +48,12 @@ public static class ModeSweep
         if (said.Granted is not { } answer)
             return said;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
-        purse.ApplyAuthoritativeEventEntryKeyBalances(answer.goldenKey, answer.dimensionKey, answer.rootKey);
+        purse.ApplyAuthoritativeEventEntryKeyBalances(
+            answer.goldenKey,
+            answer.dimensionKey,
+            answer.rootKey,
+            said.Asked
+        );
         purse.ApplyAuthoritativeEventModeAdEntryCount($"{mode}", answer.dailyEventModeAdEntryCountAfter);
         IEnumerable<RewardSettlement.Entry> granted = (answer.grantedRewards ?? [])
             .Where(static reward =>

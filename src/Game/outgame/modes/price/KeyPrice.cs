@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 using static EventAttemptPendingStore;
 using static EventModeData;
 
@@ -44,12 +45,13 @@ sealed class KeyPrice(ModeEntryWish wish) : EntryPrice
             Keys,
             wish.IsFree
         );
+        ReadTicket asked = RewardSettlement.CaptureReadTicket();
         V2BeginAttemptResult result = await TryBeginV2Async(attempt);
         // The answer has the balances even when it is a refusal.
         if (result.response is { } told)
         {
             if (told.keyBalances is { } keys)
-                Purse.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey);
+                Purse.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey, asked);
             Purse.ApplyAuthoritativeEventModeAdEntryCount(told.mode, told.dailyEventModeAdEntryCountAfter);
         }
         if (result is { disposition: V2BeginDisposition.Success, response: { } paid })

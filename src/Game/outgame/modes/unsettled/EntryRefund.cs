@@ -35,7 +35,7 @@ static class EntryRefund
                 CancellationToken.None
             )
         );
-        return told.Problem is { } problem ? TakeProblem(id, problem) : Take(entry, told.OrFail());
+        return told.Problem is { } problem ? TakeProblem(id, problem) : Take(entry, told.OrFail(), told.Asked);
     }
 
     static V2RefundAttemptResult TakeProblem(string id, Exception problem)
@@ -46,7 +46,11 @@ static class EntryRefund
         return new(terminal: true, refunded: false, refusal.Code.Length > 0 ? refusal.Code : refusal.Message);
     }
 
-    static V2RefundAttemptResult Take(PendingEventAttempt entry, RunRefundEventAttemptV2Response answer)
+    static V2RefundAttemptResult Take(
+        PendingEventAttempt entry,
+        RunRefundEventAttemptV2Response answer,
+        ReadTicket asked
+    )
     {
         Enum.TryParse(answer.status, ignoreCase: true, out Status status);
         bool isRefunded = answer.ok && status is Status.Refunded or Status.AlreadyRefunded;
@@ -59,7 +63,7 @@ static class EntryRefund
             return new(terminal: false, isRefunded, answer.error, answer);
         EntryList.Forget(entry.attemptId);
         if (isRefunded && answer is { refundedToWallet: true, keyBalances: { } keys })
-            purse.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey);
+            purse.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey, asked);
         else if (isRefunded)
             purse.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
         return new(terminal: true, isRefunded, answer.error, answer);

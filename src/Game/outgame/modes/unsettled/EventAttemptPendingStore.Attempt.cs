@@ -61,7 +61,7 @@ public static partial class EventAttemptPendingStore
         /// <summary>Otherwise its run, if it had one, was interrupted by the end of the game.</summary>
         public bool IsOfThisStart => clientSessionId == EntryList.ThisStart;
 
-        /// <summary>The run was interrupted, and the player can go on with it.</summary>
+        /// <summary>Its run isn't over: it is played, or was interrupted and can go on.</summary>
         public bool CanGoOn => SaveLoadDataManager.Instance.Continues.Open?.progress.currentEventAttemptId == attemptId;
 
         public bool IsClassic => string.Equals(mode, nameof(GameModeType.Classic), StringComparison.OrdinalIgnoreCase);

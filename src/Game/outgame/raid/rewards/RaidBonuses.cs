@@ -6,19 +6,22 @@ using OutGame.Backend;
 /// </summary>
 sealed class RaidBonuses(BorderBlockadeService raid)
 {
-    /// <summary>All bonuses, in the order of <see cref="BorderBlockadeRewardPopupUI.Bonuses"/>.</summary>
-    public static RaidBonus[] Of(BorderBlockadeSeasonStatus season) =>
-        [
-            new(season.dailyBonusAmount, season.dailyBonusClaimable, IsTaken: !season.dailyBonusClaimable),
-            new(
-                season.participationBonusAmount,
-                season is { participationBonusClaimable: true, participationBonusClaimed: false },
-                season.participationBonusClaimed
-            ),
-        ];
+    /// <summary>The keys of claims whose answers were lost. The server may have paid them.</summary>
+    readonly HashSet<string> _unheard = [];
 
     /// <summary>Whether a bonus can be taken. Screens show a dot then.</summary>
-    public static bool AreWaiting(BorderBlockadeSeasonStatus season) => Of(season).Any(static bonus => bonus.IsReady);
+    public static bool AreWaiting(BorderBlockadeSeasonStatus season) =>
+        DailyOf(season).IsReady || ParticipationOf(season).IsReady;
+
+    public static RaidBonus DailyOf(BorderBlockadeSeasonStatus season) =>
+        new(season.dailyBonusAmount, season.dailyBonusClaimable, IsTaken: !season.dailyBonusClaimable);
+
+    public static RaidBonus ParticipationOf(BorderBlockadeSeasonStatus season) =>
+        new(
+            season.participationBonusAmount,
+            season is { participationBonusClaimable: true, participationBonusClaimed: false },
+            season.participationBonusClaimed
+        );
 
     public Task<ServerAnswer<BorderBlockadeClaimDailyBonusResponse>> ClaimDaily(string eventId, CancellationToken ct) =>
         Claim<BorderBlockadeClaimDailyBonusRequest, BorderBlockadeClaimDailyBonusResponse>(
@@ -68,16 +71,18 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             idempotencyKey = $"bb:{what}:{eventId}:{day}",
             appVersion = Application.Version,
         };
-        int tries = 0;
+        bool wasSent = false;
         ServerAnswer<TAnswer> told = await RewardClaim.WhenPaid(() =>
         {
-            tries++;
+            wasSent = !_unheard.Add(request.idempotencyKey);
             return ask(request, ct);
         });
+        if (!told.IsUnanswered)
+            _unheard.Remove(request.idempotencyKey);
         if (told.Granted is not { } answer)
             return told;
         // All devices send the same key, so another one was quicker, and the server repeats what it has told that one.
-        if (answer.idempotent && tries == 1)
+        if (answer.idempotent && !wasSent)
             answer.grantedAmount = 0;
         RaidCoins.Take(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance, told.Asked);
         raid.Overview.Change(eventId, season =>

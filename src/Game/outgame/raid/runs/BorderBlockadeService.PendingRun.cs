@@ -3,16 +3,6 @@ using System.Diagnostics.CodeAnalysis;
 /// <summary>The fight that is being prepared or played, from the entry to its result.</summary>
 public sealed partial class BorderBlockadeService
 {
-    /// <summary>Pays for a fight and prepares it. If it is refused, <c>error</c> of the answer says why.</summary>
-    /// <param name="practice">Whether the fight costs nothing and isn't reported to the server.</param>
-    public Task<BorderBlockadeBeginRunResponse> PrepareRunAsync(
-        string eventId,
-        BorderBlockadeDifficulty difficulty,
-        IReadOnlyList<PlayerType> party,
-        bool practice,
-        CancellationToken ct = default
-    ) => Runs.Prepare(eventId, difficulty, party, practice, ct);
-
     public void ClearPendingRun()
     {
         PendingRun = null;

@@ -10,6 +10,26 @@ sealed class RaidRuns(BorderBlockadeService raid)
 {
     const double LongestWaitSeconds = 8;
 
+    /// <summary>Pays for the fight that the player has chosen, and gives it all that its heroes bring along.</summary>
+    /// <returns>If it is refused, <c>error</c> says why.</returns>
+    public async Task<BorderBlockadeBeginRunResponse> Prepare(RaidWish wish)
+    {
+        BorderBlockadeBeginRunResponse answer = await Prepare(
+            wish.Season?.eventId ?? "",
+            wish.Difficulty,
+            [.. wish.Party.Select(static member => member.playerType)],
+            wish.IsPractice,
+            CancellationToken.None
+        );
+        if (answer.ok)
+        {
+            raid.SetPendingPartyMembers(wish.Party);
+            raid.RequestRaidBlessArrangeAfterDungeonEnter();
+        }
+        return answer;
+    }
+
+    /// <summary>The same for heroes in their first look. Nobody is asked for their board.</summary>
     public async Task<BorderBlockadeBeginRunResponse> Prepare(
         string eventId,
         BorderBlockadeDifficulty difficulty,
@@ -27,6 +47,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         if (config.GetDifficulty(difficulty) is null)
             return Refuse(RaidRefusals.NoSuchDifficulty);
         string channel = ReleaseChannelContext.Channel;
+        ReadTicket asked = RewardSettlement.CaptureReadTicket();
         BorderBlockadeBeginRunResponse answer = practice
             ? Practise(eventId, difficulty)
             : await RaidPayment.Pay(eventId, difficulty, party, ct);
@@ -48,7 +69,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
             raidBlessPlacements = [.. raid.PeekPendingRaidBlessPlacements()],
         };
         if (!practice)
-            TakeKeys(answer.dimensionKey);
+            TakeKeys(answer.dimensionKey, asked);
         return answer;
 
         static BorderBlockadeBeginRunResponse Refuse(string error) => new() { error = error };
@@ -174,13 +195,10 @@ sealed class RaidRuns(BorderBlockadeService raid)
             dimensionKey = raid.PeekCachedOverview(allowStale: true)?.dimensionKey ?? 0,
         };
 
-    void TakeKeys(int count)
+    void TakeKeys(int count, ReadTicket asked)
     {
         if (raid.PeekCachedOverview(allowStale: true) is { } overview)
             overview.dimensionKey = count;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.Server.dimensionKey = Math.Max(0, count);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        UserCurrencyManager.Instance.NotifyDimensionKeyChangedFromAuthority();
+        UserCurrencyManager.Instance.Keys.Take(new() { [ItemIDType.DimensionKey] = count }, asked);
     }
 }

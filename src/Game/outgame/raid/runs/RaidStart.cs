@@ -70,7 +70,7 @@ static class RaidStart
 
     /// <summary>
     /// Much may have changed while the button was shown. The party and the season's file are looked at by
-    /// <see cref="RaidRuns.Prepare"/>.
+    /// <see cref="RaidRuns.Prepare(RaidWish)"/>.
     /// </summary>
     static Refusal? Check(RaidWish wish)
     {
@@ -95,14 +95,7 @@ static class RaidStart
             await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         if (!CanPay(wish.IsPractice))
             return WithoutKey(wish);
-        ServerAnswer<BorderBlockadeBeginRunResponse> said = await BackendClient.Ask(
-            Raid.PrepareRunAsync(
-                wish.Season?.eventId ?? "",
-                wish.Difficulty,
-                [.. wish.Party.Select(static member => member.playerType)],
-                wish.IsPractice
-            )
-        );
+        ServerAnswer<BorderBlockadeBeginRunResponse> said = await BackendClient.Ask(Raid.Runs.Prepare(wish));
         BorderBlockadeBeginRunResponse answer = said.OrFail();
         return answer.ok ? null : Refused(answer.error);
     }
@@ -111,8 +104,6 @@ static class RaidStart
     static async Task<Refusal?> SetOut(RaidWish wish, RtOp? entry, Action<bool> showLeap)
     {
         GameManager game = GameManager.Instance;
-        Raid.SetPendingPartyMembers(wish.Party);
-        Raid.RequestRaidBlessArrangeAfterDungeonEnter();
         BorderBlockadeEntryTelemetry.ReportPending(entry, wish.IsPractice);
         BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(entry);
         showLeap(true);
@@ -135,7 +126,7 @@ static class RaidStart
     static Refusal Blocked(string reason, string why, string? sentence) =>
         new(why, sentence, op => BorderBlockadeEntryTelemetry.ReportBlocked(op, reason));
 
-    /// <param name="code">What the server or <see cref="RaidRuns.Prepare"/> says.</param>
+    /// <param name="code">What the server or <see cref="RaidRuns.Prepare(RaidWish)"/> says.</param>
     static Refusal Refused(string code) =>
         new(code, SentenceOf(code), op =>
             BorderBlockadeEntryTelemetry.ReportOutcome(

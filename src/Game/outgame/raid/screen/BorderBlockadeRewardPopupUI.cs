@@ -26,9 +26,6 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
 
     static BorderBlockadeSeasonStatus? Season => Raid.CurrentSeason;
 
-    /// <summary>Each has its numbers at the same place in <see cref="RaidBonuses.Of"/>.</summary>
-    internal RaidBonusRow[] Bonuses => [dailyBonus, participationBonus];
-
     protected override void Created()
     {
         base.Created();
@@ -88,8 +85,8 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
             ? DataManager.Instance.ItemDB.GetItemByID((int)coin)?.itemIcon
             : null;
         ownedRewardItemIcon.picture = icon ?? ownedRewardItemIcon.picture;
-        for (int i = 0; i < Bonuses.Length; i++)
-            Bonuses[i].Show(season is null ? default : RaidBonuses.Of(season)[i], icon);
+        dailyBonus.Show(season is null ? default : RaidBonuses.DailyOf(season), icon);
+        participationBonus.Show(season is null ? default : RaidBonuses.ParticipationOf(season), icon);
         ShowCoins();
         int count = Math.Max(0, season?.dailyDropCount ?? 0);
         int most = Math.Max(0, season?.dailyDropCap ?? 0);

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>The rankings, one board at a time.</summary>
 public sealed class LeaderboardPopupUI : PopupUI
@@ -150,9 +151,11 @@ public sealed class LeaderboardPopupUI : PopupUI
         (string category, string? view, bool isRefreshing) = (_board.Category, _view, _isRefreshing);
         if (isRefreshing && old is not { readOnly: true })
             await Boards.SubmitCurrentCategoryScoreAsync(category, forceSubmit: true, ct);
-        LeaderboardGetResponse answer = await Boards.Read(category, season: null, view, isRefreshing, ct);
-        if (answer.ok || old is null || old != _currentResponse || !IsActive)
-            return answer;
+        ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(
+            Boards.Read(category, season: null, view, isRefreshing, ct)
+        );
+        if (answer.Granted is not null || old is null || old != _currentResponse || !IsActive)
+            return answer.OrFail();
         SystemMessages.Refuse(SystemMessages.Unreachable);
         return old;
     }

@@ -165,7 +165,7 @@ public sealed class ExchangePopupUI : PopupUI
 
     bool IsTab(ExchangeShopPageData page) =>
         page.IsOpen
-        && (page.IsForEvent || page.IsOf(ExchangeShopPageData.UniversalFragments))
+        && (page.IsForEvent || page.IsOf(ExchangePage.UniversalFragments))
         && !_extras.Exists(extra => extra.page == page.PageId);
 
     void ShowTabs(List<ExchangeShopPageData> pages)

@@ -3,9 +3,6 @@
 /// </summary>
 public sealed class ExchangeShopPageData
 {
-    public const string UniversalFragments = "universal_fragment_shop",
-        EventCoins = "event_coin_shop";
-
     public string PageId { get; init; } = "";
     public string ShopType { get; init; } = "";
     public bool Enabled { get; init; }
@@ -26,7 +23,7 @@ public sealed class ExchangeShopPageData
     public bool HasServerCurrencyBalance { get; private set; }
 
     public bool IsScopedCurrencyPage => CurrencyAccountId.Length > 0;
-    public bool IsForEvent => IsOf(EventCoins);
+    public bool IsForEvent => IsOf(ExchangePage.EventCoins);
 
     public bool IsOpen =>
         Enabled && !HasEnded && (EffectiveFromUtcMs < 1 || DailyResetPolicy.NowUtcMs >= EffectiveFromUtcMs);

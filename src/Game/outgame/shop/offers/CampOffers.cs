@@ -250,7 +250,6 @@ public sealed class CampOffers : ICampOffers, IForgetsAccount
         await packages;
         if (asked != Now)
             return;
-        Book.WriteTimes();
         OfferDoors.Refresh();
     }
 

@@ -77,7 +77,10 @@ sealed class OfferBook(CampOffers offers)
         _offers.Clear();
     }
 
-    /// <summary>The catalog knows how long each offer may last, but not when this player has first seen it.</summary>
+    /// <summary>
+    /// Copies the times into the packages, where all screens read them. Each new catalog needs that: it knows how long
+    /// an offer may last, but not when this player has first seen it.
+    /// </summary>
     public void WriteTimes()
     {
         foreach ((string package, IapLimitedOfferStateFb offer) in _offers)

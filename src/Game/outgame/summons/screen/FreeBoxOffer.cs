@@ -28,6 +28,9 @@ public sealed class FreeBoxOffer : Component
     Seen? _shown;
     bool _isBusy;
 
+    /// <summary>A box is his whose answer was lost. It stands open, since it costs no other advertisement.</summary>
+    bool _isUnheard;
+
     ShopClock RestClock => field ??= new(timeText);
 
     static DailyFreeBoxes Box => ShopManager.Instance.Box;
@@ -43,13 +46,14 @@ public sealed class FreeBoxOffer : Component
     protected override void Enabled()
     {
         _shown = null;
+        _isUnheard = FreeBoxOpening.UnheardViaAd is not null;
         Update();
     }
 
     protected override void Update()
     {
         double rest = Box.SecondsLeft;
-        bool isOpen = Box.LeftToday > 0 && (rest <= 0 || ShopManager.Ads is null);
+        bool isOpen = _isUnheard || Box.LeftToday > 0 && (rest <= 0 || ShopManager.Ads is null);
         var seen = new Seen(Box.IsKnown, Box.LeftToday, isOpen, !_isBusy);
         if (seen != _shown)
             Show(seen);
@@ -87,7 +91,10 @@ public sealed class FreeBoxOffer : Component
         return (DailyResetPolicy.NextResetAt(now, GameDays.ShopHour) - now) / 1000.0;
     }
 
-    /// <summary>Tries one way to a box, if any is left today. Presses are ignored meanwhile.</summary>
+    /// <summary>
+    /// Tries one way to a box, if any is left today. One whose answer was lost comes first. Presses are ignored
+    /// meanwhile.
+    /// </summary>
     async Task Try(Func<Task> way)
     {
         // The buttons are locked only with the next Update, and one step may bring two presses.
@@ -96,12 +103,15 @@ public sealed class FreeBoxOffer : Component
         _isBusy = true;
         try
         {
-            if (await IsAnyLeft())
+            if (FreeBoxOpening.UnheardViaAd is { } isForAd)
+                await Draw(isForAd);
+            else if (await IsAnyLeft())
                 await way();
         }
         finally
         {
             _isBusy = false;
+            _isUnheard = FreeBoxOpening.UnheardViaAd is not null;
         }
     }
 

@@ -42,10 +42,18 @@ public sealed class ReceivedRewards : Component
     }
 
     /// <summary>Closes the list of these rewards, which the server has refused after all. A newer list stays.</summary>
-    public void Withdraw(IReadOnlyList<RewardPopup.RewardItemData> rewards)
+    /// <param name="paid">What of it was paid. The player sees that instead, unless he has closed the list.</param>
+    public void Withdraw(
+        IReadOnlyList<RewardPopup.RewardItemData> rewards,
+        IReadOnlyList<RewardPopup.RewardItemData>? paid = null
+    )
     {
-        if (_shown == rewards)
-            Withdraw();
+        if (_shown != rewards)
+            return;
+        bool isSeen = IsOnItsWay || Popups.Get<RewardPopup>().IsOpen;
+        Withdraw();
+        if (isSeen)
+            Show(paid);
     }
 
     IEnumerator Co_Open(RewardPopup popup, IReadOnlyList<RewardPopup.RewardItemData> rewards, float afterSeconds)

@@ -324,6 +324,25 @@ public sealed class GiftBoardTests : IDisposable
         Assert.Equal((true, false), (clock.GetUtcNow() > midnight, HasSessionClaimedToday(Usual)));
     }
 
+    /// <summary>He took it in the last second of the day, and the game first asked how things stand.</summary>
+    [Fact]
+    public void A_gift_that_is_asked_for_after_midnight_leaves_that_of_the_new_day()
+    {
+        DateTimeOffset midnight = new(2026, 3, 2, 15, 0, 0, TimeSpan.Zero);
+        var clock = new WallClock(midnight.AddSeconds(-1));
+        using GameDriver driver = GameDriver.Start("ground", wallClock: clock);
+        clock.Game = driver.Game;
+        driver.SignIn();
+        clock.Begin += midnight.AddSeconds(-0.1) - clock.GetUtcNow();
+        driver.Server.Troubled = ["dailyGetStatus"];
+        driver.Server.DelaySeconds = 0.2;
+        Assert.Equal(
+            GiftClaim.Result.Taken,
+            driver.Ask(static _ => new GiftClaim(Usual, 0, ItemIDType.StarGem).Ask()).Result
+        );
+        Assert.True(driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: true)).canClaimToday);
+    }
+
     /// <summary>The gift of the old day was taken already.</summary>
     [Fact]
     public void Who_asks_in_the_last_second_of_the_day_hears_of_the_new_one()

@@ -66,20 +66,34 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
     {
         int gems = ModeGame.Save.Server.starGem;
         Begin();
-        ModeGame.Save.Progress.currentFloorInStage = 9;
-        ModeGame.Run.OnStageClear();
-        _game.Driver.StepUntil(
-            () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoomPhase != GameManager.RoomPhase.None,
-            20
-        );
-        ModeGame.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
-        _game.Driver.FinishSaving();
+        BeatBoss();
+        Save();
         _game.Restart();
         Assert.True(ModeGame.Run.TryGetChallengeContinueInfo(out _));
         Assert.Null(_game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border)));
         ModeGame.Run.AbandonClassicContinueForNewEntry();
         _game.Restart();
         _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
+    }
+
+    /// <summary>Claims of an earlier start may be sent only now, when the line was slow.</summary>
+    [Fact]
+    public void A_run_on_its_last_continue_is_paid_for_the_bosses_that_follow()
+    {
+        int gems = ModeGame.Save.Server.starGem;
+        Begin();
+        BeatBoss();
+        ModeGame.Save.ActiveRun.continueUsedCount = 2;
+        Save();
+        _game.Restart();
+        Assert.True(ModeGame.Run.ContinueChallengeFromEventModePopup());
+        _game.WaitForRun();
+        Assert.Equal(0, Continues.Left(ModeGame.Save.ActiveRun));
+        Assert.Null(_game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border)));
+        BeatBoss();
+        ModeGame.Run.ActivePlayer?.ForceKill();
+        Assert.Equal("x200", _game.Confirm(isVictory: false));
+        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 2 * 100, 10);
     }
 
     [Fact]
@@ -118,5 +132,22 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         Assert.True(ModeGame.Run.TryStartSpecialModeFromLobby(GameModeType.Classic, 1, 1, "", 0));
         _game.WaitForRun();
         _game.LetTimePass(600);
+    }
+
+    /// <summary>The hero comes into the next stage.</summary>
+    void BeatBoss()
+    {
+        ModeGame.Save.Progress.currentFloorInStage = 9;
+        ModeGame.Run.OnStageClear();
+        _game.Driver.StepUntil(
+            () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoomPhase != GameManager.RoomPhase.None,
+            20
+        );
+    }
+
+    void Save()
+    {
+        ModeGame.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _game.Driver.FinishSaving();
     }
 }

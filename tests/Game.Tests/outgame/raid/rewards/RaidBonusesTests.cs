@@ -27,14 +27,27 @@ public sealed class RaidBonusesTests : IDisposable
         Assert.False(Popups.Get<RewardPopup>().IsOpen);
     }
 
-    [Fact]
-    public void A_bonus_whose_first_answer_is_lost_is_shown_all_the_same()
+    /// <summary>
+    /// The claim is repeated once by itself. When that answer is lost too, and the season can't be read either, the
+    /// player tries again.
+    /// </summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void A_bonus_whose_first_answers_are_lost_is_shown_all_the_same(int lost)
     {
         BorderBlockadeRewardPopupUI rewards = Open();
-        _raid.Driver.Server.Troubled = ["gameBorderBlockadeClaimDailyBonus"];
-        _raid.Driver.Server.LostAnswers = 1;
-        _raid.Driver.Click(rewards.dailyBonus.claim);
-        _raid.Driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 30);
+        _raid.Driver.Server.Troubled = ["gameBorderBlockadeClaimDailyBonus", "gameBorderBlockadeGetActiveEvents"];
+        _raid.Driver.Server.LostAnswers = lost;
+        _raid.Driver.StepUntil(
+            () =>
+            {
+                if (rewards.dailyBonus.claim.Object.IsOn)
+                    _raid.Driver.Click(rewards.dailyBonus.claim);
+                return Popups.Get<RewardPopup>().IsOpen;
+            },
+            maxSeconds: 60
+        );
         Assert.True(rewards.dailyBonus.taken.Object.IsOn);
     }
 

@@ -141,6 +141,33 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal((1, true), (Drawn, Popups.Get<RewardPopup>().IsOpen));
     }
 
+    /// <summary>He would never see what it held, and watch an advertisement for the next.</summary>
+    /// <param name="before">How many he has opened today. There are three, and all but the first cost one.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    public void A_free_box_whose_answer_was_lost_is_shown_with_the_next_press(int before)
+    {
+        SlowAds ads = SlowAds.For(_driver);
+        for (int i = 0; i < before; i++)
+            Assert.NotNull(_driver.Ask(_ => GachaManager.Instance.RequestFreeGachaRewards(false, viaAd: i > 0)));
+        Open();
+        _driver.Server.Troubled = ["gachaRoll"];
+        _driver.Server.LostAnswers = 1;
+        _driver.Click(before > 0 ? Box.watch : Box.open);
+        _driver.Run(0.2f);
+        ads.Reward?.Invoke();
+        ads.Closed?.Invoke();
+        ads.Reward = null;
+        _driver.StepUntil(() => _driver.Message.Length > 0, 60);
+        _driver.Ask(_ => Shop.Box.Read());
+        _driver.Run(1);
+        _driver.Click(Box.open);
+        _driver.Run(1);
+        Assert.Equal((null, true, before + 1), (ads.Reward, Popups.Get<RewardPopup>().IsOpen, Shop.Box.OpenedToday));
+        Assert.Equal(before == 0, Box.watch.Object.IsOn);
+    }
+
     [Fact]
     public void Keys_open_the_last_free_box_and_stay_in_the_shop()
     {
