@@ -51,7 +51,7 @@ public partial class TutorialManager
     ) => campWakeUpTutorialDone && !heroPickUpTutorialDone && !pendingHeroPickUp;
 
     public bool IsHoldInputAllowedInTutorial =>
-        !IsTutorialActive || _hold is { MayCharge: true } || IsStepCompleted(TutorialStepType.SkillActive);
+        !IsTutorialActive || _hold is { AllowsCharge: true } || IsStepCompleted(TutorialStepType.SkillActive);
 
     /// <summary>Whether a lesson speaks of that popup, which the player then can't close.</summary>
     public bool Leads(PopupUI popup) => _hold?.Leads(popup) == true;

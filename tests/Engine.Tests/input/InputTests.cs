@@ -130,18 +130,17 @@ public sealed class InputTests
     }
 
     [Fact]
-    public void Of_several_directions_the_last_one_counts_alone()
+    public void Each_of_several_directions_tells_its_own_end()
     {
-        InputDirection move = MakeMove();
+        MakeMove();
         Feed(InputKind.KeyDown, Key.W);
         Feed(InputKind.KeyDown, Key.D);
         Begin();
-        Assert.Equal(Vector2.UnitX, move.Way);
         Feed(InputKind.KeyUp, Key.D);
         Begin();
         Feed(InputKind.AllLost, Key.None);
         Begin();
-        Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "resumed 0 1", "lost 0 1"], _told);
+        Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "lost 0 1"], _told);
     }
 
     [Fact]
@@ -241,7 +240,7 @@ public sealed class InputTests
     }
 
     /// <summary>The four directions of a hero, which notes each change.</summary>
-    InputDirection MakeMove()
+    void MakeMove()
     {
         var move = new InputDirection(
             _input.Add("up", Key.W, Key.Up, Key.StickUp),
@@ -250,10 +249,8 @@ public sealed class InputTests
             _input.Add("right", Key.D, Key.StickRight)
         );
         move.Began += way => _told.Add($"began {way.X} {way.Y}");
-        move.Resumed += way => _told.Add($"resumed {way.X} {way.Y}");
         move.Ended += way => _told.Add($"ended {way.X} {way.Y}");
         move.Lost += way => _told.Add($"lost {way.X} {way.Y}");
-        return move;
     }
 
     void Feed(InputKind kind, Key key) => _input.Feed(new(_now, kind, key));

@@ -21,10 +21,10 @@ public sealed partial class PlayerController
     public float CurrentTotalChargeProgress => Skill.Total;
 
     /// <summary>Whether a direction is held, even if the hero can't do anything with it.</summary>
-    public bool IsPressed => HeldPress.Now is not null;
+    public bool IsPressed => HeldPresses.Now is not null;
 
-    /// <inheritdoc cref="HeldPress.IsHolding"/>
-    public bool IsHolding => HeldPress.IsHolding;
+    /// <inheritdoc cref="HeldPresses.IsHolding"/>
+    public bool IsHolding => HeldPresses.IsHolding;
 
     public bool IsOnErrand => Errands.Current is not null;
 
@@ -104,22 +104,24 @@ public sealed partial class PlayerController
     public void VirtualMoveStart(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveStart(dir);
-        HeldPress.Begin(new(dir));
+        HeldPresses.Begin(new(dir));
     }
 
     /// <summary>Only the direction that is pressed can be let go.</summary>
     public void VirtualMoveCancel(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (HeldPress.Now is { } press && press.HeldWay == dir)
-            HeldPress.End(press);
+        if (HeldPresses.Find(dir) is { } press)
+            HeldPresses.End(press);
     }
 
     /// <summary>Drops the press, which was meant for something else, and all that the hero does.</summary>
     public void VirtualMoveAbort(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (HeldPress.Now?.HeldWay == dir)
+        if (HeldPresses.Now?.HeldWay == dir)
             FlushInputsAndActions();
+        if (HeldPresses.Find(dir) is { } press)
+            HeldPresses.Abort(press);
     }
 }

@@ -9,8 +9,8 @@ using Engine;
 /// (<see cref="FloorPresses"/>).
 /// </item>
 /// <item>
-/// <see cref="HeldPress"/>: the newest one counts, and the hero charges his skill by it (<see cref="SkillCharge"/>).
-/// When it ends, <see cref="PressEnds"/> say whether that is a tap, the skill or nothing.
+/// <see cref="HeldPresses"/>: the newest one that is down counts, and the hero charges his skill by it
+/// (<see cref="SkillCharge"/>). When it ends, <see cref="PressEnds"/> say whether that is a tap, the skill or nothing.
 /// </item>
 /// <item>
 /// <see cref="Wishes"/>: the newest counts, and ends whatever the player has wanted before.
@@ -36,10 +36,13 @@ using Engine;
 /// another finger was on the screen.
 /// </item>
 /// <item>
-/// <see cref="HeldPress.Begin"/>: the hero is locked (<see cref="InputLocks"/>), a lesson forbids that way
+/// <see cref="HeldPresses.Begin"/>: the hero is locked (<see cref="InputLocks"/>), a lesson forbids that way
 /// (<see cref="Allowed"/>), or the next press came so soon that this one was a slip.
 /// </item>
-/// <item><see cref="PressEnds"/>: it was too long for a tap, and too short for the skill.</item>
+/// <item>
+/// <see cref="PressEnds"/>: it was too long for a tap, and too short for the skill, or a newer press has come and gone
+/// since it began.
+/// </item>
 /// <item><see cref="Errands.Send"/>: the hero was locked when a click was to send him, or a lesson keeps him.</item>
 /// <item>
 /// <see cref="Intents"/>: it came earlier in a blow or step than the player has chosen in the settings
@@ -64,7 +67,7 @@ public sealed partial class PlayerController : Component
 
     internal Player Hero => field ??= Object.Need<Player>();
     internal HeldKeys Keys => field ??= new(this);
-    internal HeldPress HeldPress => field ??= new(this);
+    internal HeldPresses HeldPresses => field ??= new(this);
     internal PressEnds PressEnds => field ??= new(this);
     internal Wishes Wishes => field ??= new(this);
     internal Intents Intents => field ??= new(this);
@@ -82,8 +85,7 @@ public sealed partial class PlayerController : Component
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
     public void FlushInputsAndActions()
     {
-        Keys.Forget();
-        HeldPress.Forget();
+        HeldPresses.Forget();
         Intents.Forget();
         Errands.End();
         Skill.Forget();
@@ -114,6 +116,7 @@ public sealed partial class PlayerController : Component
     {
         Keys.StopListening();
         FlushInputsAndActions();
+        HeldPresses.Leave();
         Locks.StopListening();
         Skill.StopListening();
     }
@@ -132,7 +135,7 @@ public sealed partial class PlayerController : Component
         Flight.LeaveStruckCell();
         Errands.GoOn();
         Intents.CarryOut();
-        HeldPress.Charge();
+        HeldPresses.Charge();
     }
 
     protected override void LateUpdate() => Flight.TellFoes();

@@ -16,8 +16,8 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
     /// <summary>The popup through which the lesson leads.</summary>
     PopupUI? _led;
 
-    /// <summary>Whether the hero may charge his skill, which is taught late.</summary>
-    public bool MayCharge { get; set; }
+    /// <summary>Whether the lesson lets the hero charge his skill, which is taught late.</summary>
+    public bool AllowsCharge => _bound.Now is { Allowed.Action: PlayerController.ActionType.HoldAndRelease };
 
     public void StopTime() => lessons.Clock.Pause(this);
 
@@ -81,7 +81,6 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
         Free();
         RestoreZoom();
         Lay(null);
-        MayCharge = false;
         // A guide that belongs to no lesson stays.
         if (!lessons.Screen.IsStandaloneGuideActive)
         {

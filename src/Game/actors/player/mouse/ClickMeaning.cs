@@ -30,11 +30,9 @@ abstract record ClickMeaning(Grid Goal, Vector2 Aim)
         ?? ClickedWall.Find(click)
         ?? ClickedCell.Find(click);
 
-    /// <summary>
-    /// Sends the hero. Called when the press has ended as a click, which has taken back what he was to do before.
-    /// </summary>
+    /// <summary>Sends the hero, once the press has ended as a click. False if he goes nowhere.</summary>
     /// <param name="glance">What the player had seen when he pressed.</param>
-    public abstract void Follow(PlayerController steering, Glance glance);
+    public abstract bool Follow(PlayerController steering, Glance glance);
 
     /// <summary>The way in which the hero charges if the press is held.</summary>
     public virtual Direction ChargeWay(PlayerController steering) => DirUtil.ConvertInputToDirection(Aim);

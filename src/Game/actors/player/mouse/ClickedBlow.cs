@@ -40,7 +40,7 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
         return seen is null ? null : At(seen, click);
     }
 
-    public override void Follow(PlayerController steering, Glance glance) =>
+    public override bool Follow(PlayerController steering, Glance glance) =>
         steering.Errands.Send(
             Foe is { } foe ? new HuntErrand(steering, Goal, foe, glance) : new AirErrand(steering, Goal, glance)
         );

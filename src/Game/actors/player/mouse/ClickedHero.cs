@@ -3,8 +3,8 @@ sealed record ClickedHero(Grid Goal) : ClickMeaning(Goal, Aim: default)
 {
     public override bool IsBlow => false;
 
-    /// <summary>Each click has taken back what he was to do, and this one asks for nothing more.</summary>
-    public override void Follow(PlayerController steering, Glance glance) { }
+    /// <summary>It takes back what he was to do, and asks for nothing more.</summary>
+    public override bool Follow(PlayerController steering, Glance glance) => false;
 
     /// <summary>
     /// Where he looks, or the only way that a lesson allows. One that teaches to walk would take any way for a step.

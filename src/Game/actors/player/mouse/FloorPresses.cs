@@ -104,7 +104,8 @@ public sealed class FloorPresses : Component
             return;
         }
         _press = null;
-        if (RoomView.Now is { Hero.thisController.isCharging: true } view)
+        // A quick click means where it began. Whether he can charge now doesn't matter.
+        if (press.IsLongEnoughToCharge && RoomView.Now is { } view)
             _charge.End(press, place, view);
         Presses.End(press);
     }

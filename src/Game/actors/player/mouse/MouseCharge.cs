@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The mouse while the hero charges by it: he turns with it, and when it is let go, that may have been a click all the
-/// same. Slow hands charge for a moment before each click.
+/// The mouse while it is held: the hero who charges by it turns with it, and when it is let go, that may have been a
+/// click all the same. Slow hands charge for a moment before each click.
 /// </summary>
 sealed class MouseCharge(ClickReader reader)
 {
@@ -33,7 +33,7 @@ sealed class MouseCharge(ClickReader reader)
             seen = view.Camera.ToWorld(place);
         Grid? foe = SeenFoes.StandingAt(seen)?.ThisGrid;
         // A slow click out of the red may be on a face, and isn't over yet.
-        bool isAimed = foe is not null && !view.Hero.thisController.PressEnds.MayBeStep(press);
+        bool isAimed = foe is not null && view.Hero.thisController.PressEnds.GoalOf(press) is null;
         if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)
             return null;
         _aimedFrom = place;
@@ -50,7 +50,7 @@ sealed class MouseCharge(ClickReader reader)
             && ends.IsFlight(refuge, isChosen: hasMoved && refuge != _fromCell)
         )
             press.BecomeClick(new ClickedCell(refuge));
-        else if (hasMoved && ends.MayBeStep(press))
+        else if (hasMoved && ends.GoalOf(press) is not null)
             // The player has gone on to something else, maybe to a button before the room.
             press.BecomeClick(
                 (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view)) ?? new ClickedHero(view.Own)

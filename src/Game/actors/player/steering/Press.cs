@@ -16,6 +16,12 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// <summary>Not every hand is quick: where nobody means to charge, a tap may last longer by so much.</summary>
     const float SlowHandSeconds = 0.22f;
 
+    /// <summary>
+    /// Two presses that begin at nearly the same time are a slip of the finger: only the later one counts. In real
+    /// time, since fingers are as quick when play is slow.
+    /// </summary>
+    const float SlipSeconds = 0.05f;
+
     /// <summary>In game time, as the charge of a skill is.</summary>
     double _since = Game.Current.Clock.Time;
 
@@ -24,7 +30,7 @@ sealed class Press(Direction way, ClickMeaning? click = null)
 
     /// <summary>
     /// The way in which the hero looks and charges while it is held. That says nothing of where a click sends him: see
-    /// <see cref="TapGoalFrom"/>.
+    /// <see cref="PressEnds.GoalOf"/>.
     /// </summary>
     public Direction HeldWay { get; private set; } = way;
 
@@ -37,6 +43,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// It has had its effect, or was a slip of the finger: its end is no tap any more. It may still go on to charge.
     /// </summary>
     public bool IsSpent { get; private set; }
+
+    /// <summary>Whether a newer press has counted since.</summary>
+    public bool HasGivenWay { get; private set; }
 
     /// <summary>It ends as <see cref="Click"/>, however long it was.</summary>
     public bool IsClickForSure { get; private set; }
@@ -62,16 +71,28 @@ sealed class Press(Direction way, ClickMeaning? click = null)
         Glance = Glance.Now;
     }
 
+    /// <summary>Call it when a newer press counts in its place.</summary>
+    public void GiveWay()
+    {
+        HasGivenWay = true;
+        if (!Game.Current.Clock.IsRealOver(Glance.PressedAt + SlipSeconds))
+            Spend();
+    }
+
+    /// <summary>Call it when it counts again, since the newer one is over.</summary>
+    public void Resume()
+    {
+        // Whoever steps by a key during a click means both.
+        if (Click is not null && !IsTooLongForTap)
+            return;
+        // It can go on to charge, but the hero would step twice if two fingers that leave together were two taps.
+        _since = Game.Current.Clock.Time;
+        Spend();
+    }
+
     public void Spend() => IsSpent = true;
 
     public void TurnTo(Direction way) => HeldWay = way;
-
-    /// <summary>
-    /// The cell to which it leads the hero from there if it ends as a tap; null for none. A mouse that has turned him
-    /// since means the cell that lies ahead.
-    /// </summary>
-    public Grid? TapGoalFrom(Grid cell) =>
-        HeldWay == BegunWay && Click is { IsBlow: false } click ? click.Goal : Character.Ahead(cell, HeldWay);
 
     bool HasLasted(float seconds) => Game.Current.Clock.IsOver(_since + seconds);
 }

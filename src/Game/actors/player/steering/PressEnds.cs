@@ -41,21 +41,25 @@ sealed class PressEnds(PlayerController steering)
     /// </summary>
     public PressEnd Of(Press press) =>
         IsTap(press) ? PressEnd.Tap
-        : press != steering.HeldPress.Now ? PressEnd.Nothing
+        : press != steering.HeldPresses.Now ? PressEnd.Nothing
         : HasSkillReady ? PressEnd.Skill
         : Hero.IsHoldChannelActive ? PressEnd.EndOfBlows
         : Skill.IsHeld || !press.IsSpent ? PressEnd.Fizzle
         : PressEnd.Nothing;
 
     /// <summary>
-    /// Whether that press may be a step if it ends now. A skill may carry the hero away, too, but nobody flees by it.
+    /// The cell to which that press leads the hero if it ends now; null for none. A skill may carry him away, too, but
+    /// nobody flees by it.
     /// </summary>
-    public bool MayBeStep(Press press) =>
+    public Grid? GoalOf(Press press) =>
 #pragma warning disable CS8524 // Every end has a name, and the compiler asks here for a new one.
         Of(press) switch
         {
-            PressEnd.Tap => true,
-            PressEnd.Nothing or PressEnd.Skill or PressEnd.EndOfBlows or PressEnd.Fizzle => false,
+            // A mouse that has turned him since means the cell that lies ahead.
+            PressEnd.Tap => press is { Click: { IsBlow: false } click } && press.HeldWay == press.BegunWay ? click.Goal
+            : Hero.ThisGrid is { } cell ? Character.Ahead(cell, press.HeldWay)
+            : null,
+            PressEnd.Nothing or PressEnd.Skill or PressEnd.EndOfBlows or PressEnd.Fizzle => null,
         };
 #pragma warning restore CS8524
 
@@ -86,6 +90,9 @@ sealed class PressEnds(PlayerController steering)
         if (press.IsClickForSure)
             return true;
         if (press.IsSpent)
+            return false;
+        // Whoever has gone on to another press since doesn't think of where he had clicked any more.
+        if (press is { HasGivenWay: true, Click: not null, IsTooLongForTap: true })
             return false;
         // Unlike one who has nothing to charge, a hero who is cursed tries it, so that the player sees the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)

@@ -33,7 +33,7 @@ public sealed class ScreenPresses
             return;
         _steered = PlayingNow;
         Now = press;
-        _steered.Now?.HeldPress.Begin(press);
+        _steered.Now?.HeldPresses.Begin(press);
         Begun?.Invoke(press.BegunWay);
     }
 
@@ -48,7 +48,7 @@ public sealed class ScreenPresses
     internal void Turn(Press press, Direction to)
     {
         if (press == Now)
-            _steered.Now?.HeldPress.Turn(press, to);
+            _steered.Now?.HeldPresses.Turn(press, to);
     }
 
     /// <summary>A press that never counted, or that another has replaced, ends without effect.</summary>
@@ -56,7 +56,7 @@ public sealed class ScreenPresses
     {
         if (!LetGo(press))
             return;
-        _steered.Now?.HeldPress.End(press);
+        _steered.Now?.HeldPresses.End(press);
         Ended?.Invoke(press.BegunWay);
     }
 
@@ -65,7 +65,7 @@ public sealed class ScreenPresses
     {
         if (!LetGo(press))
             return;
-        _steered.Now?.HeldPress.Abort(press);
+        _steered.Now?.HeldPresses.Abort(press);
         Ended?.Invoke(press.BegunWay);
     }
 

@@ -11,8 +11,6 @@ sealed class SteeredWays
         InputDirection keys = Game.Of<PlayerInputAction>().Move;
         keys.Began += way => Begun?.Invoke(DirUtil.ConvertInputToDirection(way));
         keys.Ended += way => Ended?.Invoke(DirUtil.ConvertInputToDirection(way));
-        // Another key may have gone down meanwhile.
-        keys.Passed += way => Ended?.Invoke(DirUtil.ConvertInputToDirection(way));
         keys.Lost += way => Ended?.Invoke(DirUtil.ConvertInputToDirection(way));
         ScreenPresses screen = Game.Own<ScreenPresses>();
         screen.Begun += way => Begun?.Invoke(way);

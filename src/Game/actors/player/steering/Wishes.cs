@@ -45,8 +45,7 @@ sealed class Wishes(PlayerController steering)
     /// <summary>Of the decisions that wait, <see cref="Intents.Decide"/> says which stay.</summary>
     void Tap(Press press)
     {
-        // Not where a click has sent him that is newer than the press.
-        if (steering.Errands.Current?.Glance.PressedAt < press.Glance.PressedAt)
+        if (!steering.Errands.AreNewerThan(press))
             steering.Errands.End();
         Skill.BreakOff();
         steering.Intents.Decide(new KeyTap(press.HeldWay, press.Glance));
@@ -54,8 +53,9 @@ sealed class Wishes(PlayerController steering)
 
     void Click(Press press)
     {
-        TakeBack();
-        press.Click?.Follow(steering, press.Glance);
+        // Whoever sends him somewhere has done that.
+        if (press.Click?.Follow(steering, press.Glance) != true)
+            TakeBack();
     }
 
     void UseSkill(Press press)

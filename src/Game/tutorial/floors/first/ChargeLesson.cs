@@ -39,14 +39,12 @@ sealed class ChargeLesson : TutorialStepData
     static IEnumerator Co_Practise(LessonHold hold)
     {
         TutorialManager.FlushPlayerInputs();
-        hold.MayCharge = true;
         hold.Allow(Direction.Up, PlayerController.ActionType.HoldAndRelease);
         using var steering = new SteeringPresses();
         PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.hold");
         Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
-        // The player may have begun to hold the key while he was still reading. That counts.
-        if (Game.Of<PlayerInputAction>().Move.Way.Y > 0)
-            GameManager.Instance.ActivePlayer?.thisController.Keys.TakeUp();
+        // The player may have begun to hold it while he was still reading. That counts.
+        GameManager.Instance.ActivePlayer?.thisController.HeldPresses.Resume();
         double lostAt = Lessons.Clock.RealTime + LostSeconds;
         while (true)
         {

@@ -59,6 +59,56 @@ public sealed class FloorPressesTests : MouseGround
         Assert.Equal((new Vector2Int(5, 5), false), (Cell, Hero.thisController.IsOnErrand));
     }
 
+    /// <summary>He has stepped by a key while the button was down. Only a quick click is meant all the same.</summary>
+    [Theory]
+    [InlineData(0.03f, 8, 4)]
+    [InlineData(0.5f, 4, 5)]
+    public void A_button_that_is_let_go_long_after_a_step_by_key_sends_him_nowhere(float secondsAfter, int x, int y)
+    {
+        Driver.Find<GameManager>().EnterRoom(Driver.MakeRoom(RoomType.Combat));
+        Vector2 place = PlaceOf(8, 4);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(0.06f);
+        Driver.Press(Key.W, 0.06f);
+        Driver.Run(secondsAfter);
+        Driver.Lift(InputEvent.Mouse, place);
+        Driver.Run(3);
+        Assert.Equal(new Vector2Int(x, y), Cell);
+    }
+
+    /// <summary>
+    /// The key counts again once the click is over. But the click is newer, also where he waits before the red.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_holds_a_key_while_he_clicks_gets_there_and_charges_then(bool isRedBetween)
+    {
+        for (int y = 0; isRedBetween && y < 9; y++)
+            DangerArea.Show(Driver[6, y], 2);
+        Driver.KeyDown(Key.W);
+        Driver.Run(0.3f);
+        Click(8, 4, 4);
+        Assert.Equal(
+            (new Vector2Int(8, 4), Direction.Up, true),
+            (Cell, Hero.Direction, Hero.thisController.isCharging)
+        );
+    }
+
+    /// <summary>Another window has come to the front.</summary>
+    [Fact]
+    public void A_button_that_is_lost_cuts_no_blow_short()
+    {
+        Enemy foe = Stand(5, 4);
+        int health = foe.CurrentHp;
+        Click(5, 4, 0.02f);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(5, 4));
+        Driver.Step();
+        Driver.LiftAll();
+        Driver.Run(0.8f);
+        Assert.True(foe.CurrentHp < health);
+    }
+
     /// <summary>Here the click is the newer wish.</summary>
     [Fact]
     public void A_key_that_is_let_go_after_a_click_leaves_the_way_to_there()

@@ -31,6 +31,26 @@ public sealed class MouseChargeTests : MouseGround
         Assert.Equal(row, Cell.y);
     }
 
+    /// <summary>He has pressed on a foe, and can't charge. As soon as he can step, he does.</summary>
+    [Theory]
+    [InlineData(StatusType.Stun)]
+    [InlineData(null)]
+    public void A_press_that_charges_nothing_is_let_go_out_of_the_red_all_the_same(StatusType? held)
+    {
+        Stand(5, 4);
+        if (held is { } status)
+            Hero.ConditionHandler.AddEffect(status, 0, Hero, this);
+        else
+            KarmaManager.Instance.RegisterActiveSkillUseBlock();
+        Driver.Touch(InputEvent.Mouse, PlaceOf(5, 4));
+        DangerArea.Show(Driver[4, 4], 4);
+        Driver.LetPlayerSee();
+        Driver.Lift(InputEvent.Mouse, PlaceOf(4, 5));
+        Driver.StepUntil(() => Hero.IsActionEnable() || Hero.CurrentState == CharacterState.Moving, maxSeconds: 3);
+        Driver.Run(0.1f);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
     /// <summary>
     /// He presses on a foe two cells below him. That saves him from a blow, and he charges where he has stepped to.
     /// Then the mouse goes to his right, and is let go there once he is in danger again.

@@ -103,14 +103,23 @@ public sealed class PressEndsTests : MouseGround
         Assert.Equal(end is End.Step or End.Skill, moved != default);
     }
 
-    /// <summary>She steps aside from her own line of fire, and has never let go of the first key.</summary>
-    [Fact]
-    public void After_a_step_aside_an_archer_shoots_on()
+    /// <summary>She steps aside from her own line of fire, and has never let go of what she held first.</summary>
+    [Theory]
+    [InlineData("key", "key")]
+    [InlineData("mouse", "key")]
+    [InlineData("key", "mouse")]
+    public void After_a_step_aside_an_archer_shoots_on(string held, string aside)
     {
         Player archer = PutInstead("archer");
-        Driver.KeyDown(Key.D);
+        if (held == "key")
+            Driver.KeyDown(Key.D);
+        else
+            Driver.Touch(InputEvent.Mouse, PlaceOf(7, 2));
         Driver.Run(0.8f);
-        Driver.Press(Key.W, 0.09f);
+        if (aside == "key")
+            Driver.Press(Key.W, 0.09f);
+        else
+            Click(4, 3, 0);
         Driver.Run(0.8f);
         Assert.Equal(
             (new Vector2Int(4, 3), Direction.Right, true),

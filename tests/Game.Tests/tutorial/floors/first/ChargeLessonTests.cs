@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -12,14 +13,23 @@ public sealed class ChargeLessonTests : OnFirstFloor
         Driver.StepUntil(() => !Lessons.HasRoutine, 1);
     }
 
-    [Fact]
-    public void A_key_that_was_held_before_the_lesson_charges_until_it_is_let_go()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_was_held_before_the_lesson_charges_until_it_is_let_go(bool byMouse)
     {
-        Driver.KeyDown(Key.W);
+        Vector2 above = Driver.Game.Drawing.Camera.ToCanvas(Hero.Position + new Vector2(0, 1));
+        if (byMouse)
+            Driver.Touch(InputEvent.Mouse, above);
+        else
+            Driver.KeyDown(Key.W);
         Driver.Step();
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
         Driver.Run(2.5f);
-        Driver.KeyUp(Key.W);
+        if (byMouse)
+            Driver.Lift(InputEvent.Mouse, above);
+        else
+            Driver.KeyUp(Key.W);
         Driver.StepUntil(() => !Lessons.HasRoutine, 1);
     }
 

@@ -27,32 +27,39 @@ sealed class Errands(PlayerController steering)
 
     public void End() => Current = null;
 
+    /// <summary>Whether he is on a way on which the player has sent him after that press had begun.</summary>
+    public bool AreNewerThan(Press press) => Current?.Glance.PressedAt > press.Glance.PressedAt;
+
     /// <summary>Takes up an errand that was ended with everything else.</summary>
     public void Resume(Errand? errand) => Current = errand;
 
-    /// <summary>Sends the hero off, in place of all that he was to do. Does nothing where a lesson keeps him.</summary>
-    public void Send(Errand errand)
+    /// <summary>Sends the hero off, in place of all that he was to do. False where a lesson keeps him.</summary>
+    public bool Send(Errand errand)
     {
         if (!MaySend)
-            return;
+            return false;
         steering.Wishes.TakeBack();
         Barrier.ForgetUnlessBefore(errand.Goal);
         steering.Flight.NoteClick(errand.Goal, errand.Glance);
         Current = errand;
+        return true;
     }
 
     /// <summary>
-    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
+    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is. False where a
+    /// lesson keeps him.
     /// </summary>
-    public void GoTo(Grid goal, Glance glance)
+    public bool GoTo(Grid goal, Glance glance)
     {
-        var errand = new UseErrand(steering, goal, glance);
-        Send(errand);
-        if (Current != errand || Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
-            return;
-        // A single step is decided at once, as by a key.
-        End();
-        TryTap(DirUtil.WayTo(cell, goal), glance);
+        if (!Send(new UseErrand(steering, goal, glance)))
+            return false;
+        if (Hero.ThisGrid is { } cell && goal.IsFree && goal.StepsTo(cell) == 1)
+        {
+            // A single step is decided at once, as by a key.
+            End();
+            TryTap(DirUtil.WayTo(cell, goal), glance);
+        }
+        return true;
     }
 
     /// <summary>

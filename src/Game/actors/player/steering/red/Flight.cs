@@ -23,21 +23,22 @@ sealed class Flight(PlayerController steering)
     /// red; null for none, or if something holds him where he is.
     /// </summary>
     public Grid? CountsAsOn =>
-        Hero is { ThisGrid: { } cell, IsHeldFast: false } && Red.Endangers(cell)
-            ? RefugeOf(PossibleStep) ?? RecentRefuge
-            : null;
+        Hero is { ThisGrid: { } cell, IsHeldFast: false } && Red.Endangers(cell) ? PressedRefuge ?? RecentRefuge : null;
 
     Player Hero => steering.Hero;
 
     Clock Clock => steering.Clock;
 
     /// <summary>
-    /// The press that isn't over yet, as long as it may still become a step; else null. Whoever holds it for longer
-    /// wants to charge, stays where he is, and is hit.
+    /// The safe cell to which a press leads that isn't over yet; null for none, or if something holds him. Whoever
+    /// holds it for longer wants to charge, stays where he is, and is hit.
     /// </summary>
-    Press? PossibleStep =>
-        steering.HeldPress.Now is { } press && IsRecent(press.Glance.PressedAt) && steering.PressEnds.MayBeStep(press)
-            ? press
+    Grid? PressedRefuge =>
+        Hero is { ThisGrid: { } cell, IsHeldFast: false }
+        && steering.HeldPresses.Now is { } press
+        && IsRecent(press.Glance.PressedAt)
+        && steering.PressEnds.GoalOf(press) is { } goal
+            ? Refuge.Towards(goal, cell, press.Glance)
             : null;
 
     /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
@@ -52,8 +53,8 @@ sealed class Flight(PlayerController steering)
         if (
             Hero.ThisGrid is not { } cell
             || !Red.IsHitting(cell)
-            || PossibleStep is not { } press
-            || RefugeOf(press) is not { } refuge
+            || steering.HeldPresses.Now is not { } press
+            || PressedRefuge is not { } refuge
         )
             return;
         press.Spend();
@@ -87,12 +88,4 @@ sealed class Flight(PlayerController steering)
     }
 
     bool IsRecent(double pressedAt) => !Clock.IsRealOver(pressedAt + WaitingSeconds);
-
-    /// <summary>
-    /// The safe cell to which that press leads the hero if it ends now; null for none, or if something holds him.
-    /// </summary>
-    Grid? RefugeOf(Press? step) =>
-        Hero is { ThisGrid: { } cell, IsHeldFast: false } && step?.TapGoalFrom(cell) is { } goal
-            ? Refuge.Towards(goal, cell, step.Glance)
-            : null;
 }

@@ -1,18 +1,16 @@
 using Engine;
 
 /// <summary>
-/// The press that counts now, by a key as well as by a finger or the mouse. The hero charges his skill by it once it is
-/// long enough. What comes of it in the end, <see cref="PressEnds"/> say, and <see cref="Wishes"/> do it.
+/// All presses that are down, by keys as well as by a finger or the mouse. The newest counts, and when it ends, the one
+/// before counts again. The hero charges his skill by it once it is long enough. What comes of it in the end,
+/// <see cref="PressEnds"/> say, and <see cref="Wishes"/> do it.
 /// </summary>
-sealed class HeldPress(PlayerController steering)
+sealed class HeldPresses(PlayerController steering)
 {
-    /// <summary>
-    /// Two presses that begin at nearly the same time are a slip of the finger: only the later one counts. In real
-    /// time, since fingers are as quick when play is slow.
-    /// </summary>
-    const float SlipSeconds = 0.05f;
+    /// <summary>The newest last. Also those that a lesson forbids, or that began while he was locked.</summary>
+    readonly List<Press> _down = [];
 
-    /// <summary>Null for none.</summary>
+    /// <summary>The one that counts; null for none.</summary>
     public Press? Now { get; private set; }
 
     /// <summary>The press has lasted for so long that the hero charges by it, as soon as he can.</summary>
@@ -25,10 +23,10 @@ sealed class HeldPress(PlayerController steering)
     /// <summary>Where a lesson forbids that way, what was held before goes on.</summary>
     public void Begin(Press press)
     {
+        _down.Add(press);
         if (!steering.Listens)
         {
             press.Spend();
-            steering.FlushInputsAndActions();
             return;
         }
         steering.Wishes.Hold();
@@ -39,15 +37,15 @@ sealed class HeldPress(PlayerController steering)
                 press.Spend();
             return;
         }
-        if (Now is { } before && !steering.Clock.IsRealOver(before.Glance.PressedAt + SlipSeconds))
-            before.Spend();
+        Now?.GiveWay();
         Now = press;
         Hero.Gather(press.HeldWay);
         HapticManager.Play(HapticType.HitLight);
     }
 
     /// <summary>
-    /// Call it in each step: the hero charges by a press that is long enough. What was decided before comes first.
+    /// Call it in each step: the hero charges by a press that is long enough. What was decided before comes first, and
+    /// so does a way on which a newer click has sent him.
     /// </summary>
     public void Charge()
     {
@@ -56,6 +54,7 @@ sealed class HeldPress(PlayerController steering)
             && IsHolding
             && Now is { } press
             && steering.Intents.AreNone
+            && !steering.Errands.AreNewerThan(press)
             && Hero.IsActionEnable()
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )
@@ -89,16 +88,10 @@ sealed class HeldPress(PlayerController steering)
 
     public void End(Press press)
     {
-        if (!steering.Listens)
-        {
-            steering.FlushInputsAndActions();
-            return;
-        }
         // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
-        if (press == Now)
-            Now = null;
-        steering.Wishes.LetGo(press, end);
+        if (TryLift(press) && steering.Listens)
+            steering.Wishes.LetGo(press, end);
     }
 
     /// <summary>
@@ -106,16 +99,39 @@ sealed class HeldPress(PlayerController steering)
     /// </summary>
     public void Abort(Press press)
     {
-        if (press != Now)
-            return;
-        Forget();
-        steering.Wishes.TakeBack();
+        bool counted = press == Now;
+        if (TryLift(press) && counted)
+            steering.Wishes.TakeBack();
     }
 
+    /// <summary>The newest press that is still down counts again, of those that a lesson allows.</summary>
+    public void Resume()
+    {
+        Now = _down.FindLast(press => steering.Allowed.Permits(press.HeldWay));
+        Now?.Resume();
+    }
+
+    /// <summary>The newest press that is down in that way; null for none.</summary>
+    public Press? Find(Direction way) => _down.FindLast(press => press.HeldWay == way);
+
+    /// <summary>None that is down now counts any more, until a newer one has come and gone.</summary>
     public void Forget()
     {
-        if (Now is { } press)
+        foreach (Press press in _down)
             press.Spend();
         Now = null;
+    }
+
+    /// <summary>Call it when the hero goes, since he doesn't hear how the presses end.</summary>
+    public void Leave() => _down.Clear();
+
+    /// <summary>False if the press had ended already.</summary>
+    bool TryLift(Press press)
+    {
+        if (!_down.Remove(press))
+            return false;
+        if (press == Now)
+            Resume();
+        return true;
     }
 }

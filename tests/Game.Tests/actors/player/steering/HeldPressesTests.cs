@@ -3,7 +3,7 @@ using Audio.SFX;
 using Engine;
 using Xunit;
 
-public sealed class HeldPressTests : HeroGround
+public sealed class HeldPressesTests : HeroGround
 {
     [Fact]
     public void A_press_is_seen_at_once_and_a_charge_that_comes_to_nothing_is_heard()
@@ -141,5 +141,71 @@ public sealed class HeldPressTests : HeroGround
         Driver.KeyUp(Key.S);
         Driver.Run(0.8f);
         Assert.Equal(from + new Vector2Int(1, 0), Cell);
+    }
+
+    /// <summary>Keys and the mouse overlap in any way, while popups and other windows get in between.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Once_all_is_let_go_nothing_is_held_any_more_and_the_next_tap_is_a_step(int seed)
+    {
+        Driver.Open<FixedCanvasManager>();
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
+        PlayerController steering = Hero.thisController;
+        var player = new SeededChance(seed);
+        HashSet<Key> down = [];
+        bool isButtonDown = false;
+        for (int i = 0; i < 400; i++)
+        {
+            Key key = player.Pick([Key.A, Key.D, Key.S, Key.W]);
+            Vector2 place = Driver.Game.Drawing.Camera.ToCanvas(new(player.Next(0, 9), player.Next(0, 9)));
+            switch (player.Next(0, 20))
+            {
+                case 0 when popup.Object.IsActive:
+                    popup.GoBack();
+                    break;
+                case 0:
+                    popup.Open(null, null);
+                    break;
+                case 1:
+                    Driver.LiftAll();
+                    down.Clear();
+                    isButtonDown = false;
+                    break;
+                case 2:
+                    steering.Lock(this);
+                    Driver.Run(0.1f);
+                    steering.Unlock(this);
+                    break;
+                case < 9 when isButtonDown:
+                    Driver.Lift(InputEvent.Mouse, place);
+                    isButtonDown = false;
+                    break;
+                case < 9:
+                    Driver.Touch(InputEvent.Mouse, place);
+                    isButtonDown = true;
+                    break;
+                default:
+                    if (down.Add(key))
+                        Driver.KeyDown(key);
+                    else if (down.Remove(key))
+                        Driver.KeyUp(key);
+                    break;
+            }
+            Driver.Run(player.Between(0, 0.3f));
+        }
+        if (popup.Object.IsActive)
+            popup.GoBack();
+        foreach (Key key in down)
+            Driver.KeyUp(key);
+        if (isButtonDown)
+            Driver.Lift(InputEvent.Mouse, new(540, 960));
+        Driver.Run(4);
+        Assert.Equal((false, false, CharacterState.Idle), (steering.IsPressed, steering.isCharging, Hero.CurrentState));
+        Vector2Int from = Cell;
+        bool isAtRim = from.x == 8;
+        Driver.Press(isAtRim ? Key.A : Key.D, 0.09f);
+        Driver.Run(0.5f);
+        Assert.Equal(from + new Vector2Int(isAtRim ? -1 : 1, 0), Cell);
     }
 }
