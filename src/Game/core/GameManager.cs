@@ -126,8 +126,7 @@ public partial class GameManager : Singleton<GameManager>
             KarmaManager.Instance.ReapplySessionShield(hero, refillLayersToTarget: false);
         EventManager.TellEach(EventManager.Instance.OnRoomStart, room);
         Stages.TellNotices();
-        // Does nothing for a run whose events have begun. In a continued run they haven't, and if the server has
-        // refused them before, it is asked again.
+        // Does nothing for a run whose events have begun. In a continued run they haven't, nor after a silent server.
         GenericEventRuntime.BeginCurrentRun();
     }
 

@@ -106,8 +106,7 @@ sealed class EnemyLoot
     }
 
     /// <summary>How many pieces an event turns this drop into; null if it belongs to no event.</summary>
-    static int? CountOfEvent(Item item, int times) =>
-        Events.IsEventCurrency(item) ? Events.ResolveRandomMonsterDropCount(item, times) : null;
+    static int? CountOfEvent(Item item, int times) => Events.CoinOf(item)?.CountOfDrop(times);
 
     void Drop(Item item, int piece, int count, string key)
     {
@@ -118,21 +117,19 @@ sealed class EnemyLoot
     /// <summary>What events grant for every enemy, except things that the roll has already brought.</summary>
     static List<(Item Item, int Count)> Granted(LootTable table, List<Item> rolled, int times)
     {
-        IEventLoot events = Events;
         List<(Item Item, int Count)> granted = [];
         foreach (LootTableEntry entry in table.dropList)
             if (
                 entry.item is { } item
-                && events.ResolveGuaranteedMonsterDropAmount(item) is > 0 and var amount
+                && Events.CoinOf(item) is { FromEachFoe: > 0 and var amount } coin
                 && !rolled.Concat(granted.Select(one => one.Item)).Any(other => other.itemID == item.itemID)
-                && events.ClampMonsterDropCount(item, amount * times) is > 0 and var allowed
+                && coin.Limit(amount * times) is > 0 and var allowed
             )
                 granted.Add((item, allowed));
         return granted;
     }
 
-    static bool IsAskedFor(Item? item) =>
-        item is not null && Events.IsEventCurrency(item) && Events.AllowLootEntry(item, isMonsterDrop: true);
+    static bool IsAskedFor(Item? item) => item is not null && Events.CoinOf(item)?.MayFall(isMonsterDrop: true) == true;
 
     /// <summary>Loot must not lie in a doorway: the hero would leave the room when he takes it.</summary>
     static Vector3 SafePlace(Vector3 place)

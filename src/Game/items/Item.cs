@@ -62,12 +62,8 @@ public class Item : ContentRecord, IPoolableData, IChecked
     }
 
     /// <summary>False for an event's coin that was already counted, or that is more than the event allows.</summary>
-    bool TryCountForEvent(Pickup found)
-    {
-        IEventLoot events = Game.Of<IEventLoot>();
-        return !events.IsEventCurrency(this)
-            || events.TryRecordPickup(this, found.Times, found.SpawnSeq, found.LootObjectKey);
-    }
+    bool TryCountForEvent(Pickup found) =>
+        Game.Of<IEventLoot>().CoinOf(this)?.TryTake(found.Times, found.SpawnSeq, found.LootObjectKey) != false;
 
     void ShowPickup(Character taker)
     {

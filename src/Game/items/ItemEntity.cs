@@ -118,7 +118,7 @@ public sealed class ItemEntity : GridCover
         LootObjectKey = lootObjectKey;
         IsFromFoe = false;
         _marksPickup = false;
-        Game.Of<IEventLoot>().TrackMonsterDrop(item, Object);
+        Game.Of<IEventLoot>().CoinOf(item)?.Track(Object);
         sprite.picture = item.itemIcon;
         KarmaHiddenBlessingWorld.Configure(sprite, item is Bless);
         Object.Position = new(position.X, position.Y);

@@ -113,7 +113,7 @@ public sealed class RunPurseTests : IDisposable
             AccountItems
                 .In(ItemPlace.Wallet, ItemPlace.Collection, ItemPlace.Bag, ItemPlace.Heroes)
                 .Select(known => _driver.Find<DataManager>().ItemDB.GetItemByID((int)known.Item)!)
-                .Where(static item => !Game.Of<IEventLoot>().IsEventCurrency(item)),
+                .Where(static item => Game.Of<IEventLoot>().CoinOf(item) is null),
             item =>
             {
                 int before = _bag.GetItemCount((ItemIDType)item.itemID);
@@ -133,7 +133,7 @@ public sealed class RunPurseTests : IDisposable
                 Assert.True(
                     entry.item is null
                         || entry.item.GetType() != typeof(Item)
-                        || Game.Of<IEventLoot>().IsEventCurrency(entry.item),
+                        || Game.Of<IEventLoot>().CoinOf(entry.item) is not null,
                     entry.item?.Name
                 )
         );

@@ -15,6 +15,10 @@ public sealed class GenericEventRegistry
             new GenericEventRegistry { resources = [.. Game.Of<Content>().All<GenericEventResources>()] }
         );
 
+    /// <summary>How the event looks here; null if this game doesn't know it.</summary>
+    public GenericEventResources? Find(GenericEventStatus status) =>
+        TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? found) ? found : null;
+
     /// <summary>False also when two events have that name, since it would be unclear which one is meant.</summary>
     public bool TryResolve(
         string? resourceId,

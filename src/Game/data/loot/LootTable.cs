@@ -24,7 +24,9 @@ public sealed class LootTable
         if (dropList.Count == 0)
             return null;
         float[] weights = [.. dropList.Select(entry => WeightOf(entry, isWorldDrop, isMonsterDrop))];
-        return Roll(weights, EmptyWeight(), generator) is { } drawn && Events.AllowLootEntry(drawn, isMonsterDrop)
+        return
+            Roll(weights, EmptyWeight(), generator) is { } drawn
+            && Events.CoinOf(drawn)?.MayFall(isMonsterDrop) != false
             ? drawn
             : null;
     }
@@ -71,11 +73,14 @@ public sealed class LootTable
         for (int i = 0; i < regular.Length; i++)
         {
             // In GetDrop an entry without an item is one more chance for nothing. Here it has no weight at all.
-            if (dropList[i].item is not { } item || !Events.AllowLootEntry(item, isMonsterDrop: true))
+            if (dropList[i].item is not { } item)
+                continue;
+            IEventCoin? coin = Events.CoinOf(item);
+            if (coin?.MayFall(isMonsterDrop: true) == false)
                 continue;
             float weight = Math.Max(0, WeightOf(dropList[i], isWorldDrop: false, isMonsterDrop: true));
-            if (Events.IsEventCurrency(item) && !Events.SharesRoll(item))
-                Gather(currencies, item, weight);
+            if (coin is { SharesRoll: false })
+                Gather(currencies, item, coin.Weights, weight);
             else
                 regular[i] = weight;
         }
@@ -92,7 +97,7 @@ public sealed class LootTable
     float EmptyWeight()
     {
         foreach (LootTableEntry entry in dropList)
-            if (SharedWeightsOf(entry.item) is { } given)
+            if (entry.item is { } item && Events.CoinOf(item) is { SharesRoll: true, Weights: { } given })
                 return given.Nothing;
         return emptyWeight;
     }
@@ -101,18 +106,16 @@ public sealed class LootTable
     {
         if (entry.item is not { } item)
             return entry.weight;
+        IEventCoin? coin = Events.CoinOf(item);
         // A coin that shares the roll keeps its part of it while it may not fall, and then nothing falls.
-        if (!Events.SharesRoll(item) && !Events.AllowLootEntry(item, isMonsterDrop))
+        if (coin is { SharesRoll: false } && !coin.MayFall(isMonsterDrop))
             return 0;
-        if (isMonsterDrop && Events.ResolveGuaranteedMonsterDropAmount(item) > 0)
+        if (isMonsterDrop && coin is { FromEachFoe: > 0 })
             return 0;
         if (isWorldDrop && ShouldSuppressTutorialPickaxeDrop(item))
             return 0;
-        return SharedWeightsOf(item)?.Drop ?? entry.weight;
+        return coin is { SharesRoll: true, Weights: { } given } ? given.Drop : entry.weight;
     }
-
-    static DropWeights? SharedWeightsOf(Item? item) =>
-        item is not null && Events.SharesRoll(item) ? Events.WeightsOf(item) : null;
 
     /// <summary>From 0 to 1. Only the common chance can reach 1 itself.</summary>
     static double Draw(IChance? generator) => generator?.NextDouble() ?? Game.Of<IChance>().Part();
@@ -121,10 +124,9 @@ public sealed class LootTable
     /// Adds a coin with a draw of its own to the list. One that the table holds twice is rolled once, with the sum of
     /// both weights, but weights that its event gives replace those of the table.
     /// </summary>
-    void Gather(List<Currency> currencies, Item item, float weight)
+    void Gather(List<Currency> currencies, Item item, DropWeights? given, float weight)
     {
         Currency? known = currencies.Find(one => one.Item.itemID == item.itemID);
-        DropWeights? given = Events.WeightsOf(item);
         if (known is null)
         {
             if (given is not null || weight > 0)

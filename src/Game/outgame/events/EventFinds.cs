@@ -20,7 +20,7 @@ public static class EventFinds
         if (GameManager.Instance is not { CurrentRoom: { } room, ActivePlayer: { } hero })
             return;
         foreach (ItemEntity last in room.SpawnedTrackedItems.ToArray())
-            if (last.thisItemData is { } item && Game.Of<IEventLoot>().IsEventCurrency(item))
+            if (last.thisItemData is { } item && Game.Of<IEventLoot>().CoinOf(item) is not null)
                 last.BeCollected(hero);
     }
 }

@@ -11,17 +11,12 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
 {
     const string ListFunction = "gameGenericEventGetActiveEvents";
 
-    readonly GenericEventCatalogCache _catalog = new(
-        static () =>
-            $"{AccountScopedCacheCoordinator.CurrentGeneration}|{IdentityService.LiveUid}|"
-            + $"{ReleaseChannelContext.Channel}|{Application.Version}",
-        static () => DailyResetPolicy.NowUtcMs
-    );
+    static GenericEventCatalogCache Catalog => GenericEventCatalogCache.Instance;
 
     public Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh) =>
-        _catalog.GetAsync(() => Call(ListFunction, new()), forceRefresh, ct);
+        Catalog.GetAsync(() => Call(ListFunction, new()), forceRefresh, ct);
 
-    public void InvalidateActiveEventsCache() => _catalog.Invalidate();
+    public void InvalidateActiveEventsCache() => Catalog.Invalidate();
 
     public Task<GenericEventResponse> ClaimRewardAsync(GenericEventRequest request, CancellationToken ct) =>
         Change("gameGenericEventClaimReward", request, ct);
@@ -36,7 +31,7 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
     {
         ct.ThrowIfCancellationRequested();
         GenericEventResponse answer = await Call(function, request);
-        _catalog.ApplyStatus(answer);
+        Catalog.ApplyStatus(answer);
         // Checked last, because what the server has given counts even if the caller has stopped waiting.
         ct.ThrowIfCancellationRequested();
         return answer;

@@ -12,19 +12,18 @@ public sealed class GenericEventCampList : Component
 {
     const float AgainSeconds = 5;
 
-    readonly List<Entry> _entries = [];
     CancellationTokenSource _lifetime = new();
 
     /// <summary>For whom, and on which day, the server was asked last.</summary>
     (string Account, string Day) _asked = ("", "");
     double _nextLook;
 
-    /// <summary>The page that was opened from here last. What it hears from the server also changes the list.</summary>
-    GenericEventPopupUI? _page;
+    static GenericEventCatalogCache Events => GenericEventCatalogCache.Instance;
 
     protected override void Enabled()
     {
         Game.Of<Texts>().Changed += Show;
+        Events.Changed += Show;
         ShellCollectEventService.Instance.OnStatusChanged += ShellsChanged;
         Ask();
     }
@@ -32,8 +31,8 @@ public sealed class GenericEventCampList : Component
     protected override void Disabled()
     {
         Game.Of<Texts>().Changed -= Show;
+        Events.Changed -= Show;
         ShellCollectEventService.Instance.OnStatusChanged -= ShellsChanged;
-        Follow(null);
         _lifetime.Cancel();
     }
 
@@ -52,12 +51,9 @@ public sealed class GenericEventCampList : Component
     {
         _lifetime.Cancel();
         _lifetime = new();
-        string account = AuthRuntimeContext.Uid;
-        if (_asked.Account != account)
-            _entries.Clear();
-        _asked = (account, EventToday.Key);
+        _asked = (AuthRuntimeContext.Uid, EventToday.Key);
         Show();
-        if (account.Length > 0)
+        if (_asked.Account.Length > 0)
             Ask(_lifetime.Token).Watch("asking for events");
     }
 
@@ -81,31 +77,14 @@ public sealed class GenericEventCampList : Component
         );
         if (ct.IsCancellationRequested)
             return;
-        if (answer.Granted is { } told)
-        {
-            Take(told);
-            Show();
-        }
-        if (shells.IsOffline || answer.IsOffline)
-            After(AgainSeconds, Ask);
-    }
-
-    void Take(GenericEventResponse answer)
-    {
-        GenericEventRegistry registry = GenericEventRegistry.Load();
-        _entries.Clear();
-        foreach (GenericEventStatus status in answer.events)
-        {
-            if (!status.active)
-                continue;
-            if (registry.TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? resources))
-                _entries.Add(new(status, resources));
-            else
+        foreach (GenericEventStatus status in Events.Known)
+            if (status.active && GenericEventRegistry.Load().Find(status) is null)
                 Log.Warning(
                     "[GenericEvent] resource/item not registered: "
                         + $"{status.eventId}/{status.resourceId}/{status.currencyItemId}"
                 );
-        }
+        if (shells.IsOffline || answer.IsOffline)
+            After(AgainSeconds, Ask);
     }
 
     void Show()
@@ -113,7 +92,7 @@ public sealed class GenericEventCampList : Component
         List<CampGuest> guests = [];
         if (ShellGuest() is { } shells)
             guests.Add(shells);
-        guests.AddRange(_entries.Select(GuestOf).OfType<CampGuest>());
+        guests.AddRange(Events.Known.Select(GuestOf).OfType<CampGuest>());
         Game.Own<CampGuestList>().Set(CampGuest.Kind.Event, guests);
     }
 
@@ -128,51 +107,28 @@ public sealed class GenericEventCampList : Component
             }
             : null;
 
-    /// <summary>Null for an event that has ended, or has no picture.</summary>
-    CampGuest? GuestOf(Entry entry)
-    {
-        (GenericEventStatus status, GenericEventResources resources) = entry;
-        if (!status.active || (resources.campIcon ?? resources.currencyItem?.itemIcon) is not { } icon)
-            return null;
-        return new(
-            CampGuest.Kind.Event,
-            GenericEventResources.Resolve(resources.campTitle, resources.GetTitle(status.eventId)),
-            icon,
-            status.endsAtUtcMs,
-            () => Open(status.eventId)
-        )
-        {
-            HasNews = EventGift.AllOf(status).Any(static gift => gift.IsClaimable),
-        };
-    }
+    /// <summary>Null for an event that has ended, or that this game doesn't know.</summary>
+    static CampGuest? GuestOf(GenericEventStatus status) =>
+        status.active
+        && GenericEventRegistry.Load().Find(status) is { } resources
+        && (resources.campIcon ?? resources.currencyItem?.itemIcon) is { } icon
+            ? new(
+                CampGuest.Kind.Event,
+                GenericEventResources.Resolve(resources.campTitle, resources.GetTitle(status.eventId)),
+                icon,
+                status.endsAtUtcMs,
+                () => Open(status, resources)
+            )
+            {
+                HasNews = EventGift.AllOf(status).Any(static gift => gift.IsClaimable),
+            }
+            : null;
 
-    void Open(string eventId)
+    static void Open(GenericEventStatus status, GenericEventResources resources)
     {
-        // The player may tap in the moment in which the event ends.
-        if (_entries.Find(known => known.Status.eventId == eventId) is not { } entry)
-            return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         GenericEventPopupUI popup = Popups.Get<GenericEventPopupUI>();
-        Follow(popup);
-        popup.Bind(entry.Status, entry.Resources, DailyResetPolicy.NowUtcMs);
+        popup.Bind(status, resources, DailyResetPolicy.NowUtcMs);
         popup.Open();
     }
-
-    void Follow(GenericEventPopupUI? page)
-    {
-        _page?.Told -= Hear;
-        _page = page;
-        _page?.Told += Hear;
-    }
-
-    void Hear(GenericEventStatus status)
-    {
-        int known = _entries.FindIndex(entry => entry.Status.eventId == status.eventId);
-        if (known < 0)
-            return;
-        _entries[known] = _entries[known] with { Status = status };
-        Show();
-    }
-
-    sealed record Entry(GenericEventStatus Status, GenericEventResources Resources);
 }

@@ -36,14 +36,19 @@ sealed class PassReads : IForgetsAccount
     /// <summary>How many pieces of equipment were drawn for each pass.</summary>
     public Dictionary<string, int> Draws { get; } = new(StringComparer.OrdinalIgnoreCase);
 
-    public async Task<List<BattlePassListEntry>?> GetList(bool forceRefresh)
+    /// <summary>
+    /// For a screen that tells the player itself what went wrong: it gets the exception. Null for an answer that can't
+    /// be read.
+    /// </summary>
+    public async Task<List<BattlePassListEntry>?> ReadList(bool forceRefresh)
     {
         await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync();
         await _list.GetAsync(AskForList, forceRefresh, CancellationToken.None);
         return FindList();
     }
 
-    public async Task<BattlePassDetail?> GetDetail(string passId, bool forceRefresh)
+    /// <inheritdoc cref="ReadList"/>
+    public async Task<BattlePassDetail?> ReadDetail(string passId, bool forceRefresh)
     {
         if (passId.Length == 0)
             return null;
@@ -101,7 +106,7 @@ sealed class PassReads : IForgetsAccount
     /// sent.
     /// </summary>
     public static async Task<bool> WereHad(string passId, int level) =>
-        await AskForDetail(passId) is { } pass
+        (await BackendClient.Ask(AskForDetail(passId))).Said is { } pass
         && pass.freeClaimedLevel >= level
         && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
 
@@ -118,33 +123,25 @@ sealed class PassReads : IForgetsAccount
 
     static bool IsShown(BattlePassDetail pass) => !PassTimes.IsOver(pass.endDate) && PassKind.Of(pass).IsKnown;
 
-    /// <summary>Null without an answer that can be read. The old one stays then.</summary>
+    /// <summary>Null for an answer that can't be read. The old one stays then.</summary>
     static async Task<List<BattlePassDetail>?> AskForList()
     {
         await SendWaiting();
         return PassAnswers.ReadList(
-            (
-                await BackendClient.Ask(
-                    BackendClients.Pass.GetListRawAsync(
-                        new() { appVersion = Application.Version },
-                        CancellationToken.None
-                    )
-                )
-            ).Said
+            await BackendClients.Pass.GetListRawAsync(
+                new() { appVersion = Application.Version },
+                CancellationToken.None
+            )
         );
     }
 
     /// <inheritdoc cref="AskForList"/>
     static async Task<BattlePassDetail?> AskForDetail(string passId) =>
         PassAnswers.ReadDetail(
-            (
-                await BackendClient.Ask(
-                    BackendClients.Pass.GetDetailRawAsync(
-                        new() { passId = passId, appVersion = Application.Version },
-                        CancellationToken.None
-                    )
-                )
-            ).Said,
+            await BackendClients.Pass.GetDetailRawAsync(
+                new() { passId = passId, appVersion = Application.Version },
+                CancellationToken.None
+            ),
             passId
         );
 

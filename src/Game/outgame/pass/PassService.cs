@@ -16,12 +16,18 @@ public static partial class PassService
     // Reading. Nothing here throws: null means that there is no answer, and that nothing is known from before.
 
     /// <param name="forceRefresh">Ignores what is known, and asks even if a request is under way.</param>
-    public static Task<List<BattlePassListEntry>?> GetBattlePassListAsync(bool forceRefresh) =>
-        Reads.GetList(forceRefresh);
+    public static async Task<List<BattlePassListEntry>?> GetBattlePassListAsync(bool forceRefresh)
+    {
+        await BackendClient.Ask(Reads.ReadList(forceRefresh));
+        return Reads.FindList();
+    }
 
     /// <inheritdoc cref="GetBattlePassListAsync"/>
-    public static Task<BattlePassDetail?> GetBattlePassDetailAsync(string passId, bool forceRefresh) =>
-        Reads.GetDetail(passId, forceRefresh);
+    public static async Task<BattlePassDetail?> GetBattlePassDetailAsync(string passId, bool forceRefresh)
+    {
+        await BackendClient.Ask(Reads.ReadDetail(passId, forceRefresh));
+        return Reads.FindDetail(passId);
+    }
 
     public static bool TryGetCachedBattlePassList([NotNullWhen(true)] out List<BattlePassListEntry>? entries) =>
         (entries = Reads.FindList()) is not null;

@@ -21,6 +21,20 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null)
         static progress => progress.ok
     );
 
+    public GachaDimensionSummonConfigResponse? KnownDimensionConfig
+    {
+        get => _dimensionConfigCache.Last(ConfigKey);
+        set
+        {
+            if (value is null)
+                InvalidateDimensionConfigCache();
+            else
+                _dimensionConfigCache.Update(value, ConfigKey);
+        }
+    }
+
+    static string ConfigKey => $"{ReleaseChannelContext.Channel}|{Application.Version}";
+
     public Task<GachaFreeStatusResponse> GetFreeStatusAsync(bool forceRefresh, CancellationToken ct) =>
         Read(_freeStatusCache, "gachaGetFreeStatus", forceRefresh, ct);
 
@@ -55,21 +69,18 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null)
     public Task<GachaDimensionSummonConfigResponse?> GetDimensionSummonConfigAsync(
         bool forceRefresh,
         CancellationToken ct
-    )
-    {
-        string version = Application.Version;
-        return _dimensionConfigCache.GetAsync(
-            $"{ReleaseChannelContext.Channel}|{version}",
+    ) =>
+        _dimensionConfigCache.GetAsync(
+            ConfigKey,
             () =>
                 PostOrNothing<GachaDimensionSummonConfigResponse>(
                     "gachaGetDimensionSummonConfig",
-                    new GachaDimensionSummonConfigRequest { appVersion = version },
+                    new GachaDimensionSummonConfigRequest { appVersion = Application.Version },
                     CancellationToken.None
                 ),
             forceRefresh,
             ct
         );
-    }
 
     public Task<GachaDimensionSummonProgressResponse> GetDimensionSummonProgressAsync(
         bool forceRefresh,

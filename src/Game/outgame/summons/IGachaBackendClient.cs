@@ -39,6 +39,16 @@ public interface IGachaBackendClient
         CancellationToken ct
     );
 
+    /// <summary>
+    /// The boards of prizes as they were told last, however long ago. Null when there may be other ones by now, and for
+    /// a client that keeps nothing.
+    /// </summary>
+    GachaDimensionSummonConfigResponse? KnownDimensionConfig
+    {
+        get => null;
+        set { }
+    }
+
     void InvalidateDimensionConfigCache();
     void InvalidateFreeStatusCache();
     void InvalidateDimensionProgressCache();

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.Boot;
 
 namespace OutGame.Backend;
 
@@ -78,7 +77,6 @@ public sealed class PrizeBoards : IShopPart
         IsFetched = false;
         _drawn = [];
         IsProgressFetched = false;
-        PreloadSessionCache.Instance.GachaDimensionConfig = null;
         PrizeBoardGuests.Show([]);
         Changed.Tell("summons");
         ProgressChanged.Tell("summons");
@@ -104,7 +102,10 @@ public sealed class PrizeBoards : IShopPart
                 await Task.Delay(TimeSpan.FromSeconds(failures * PauseSeconds), Game.Current.Clock);
                 AccountScopedCacheCoordinator.ThrowIfLeft(account);
             }
-            if (await Ask(mustBeNew: force || failures > 0) is { ok: true } told)
+            ServerAnswer<GachaDimensionSummonConfigResponse?> answer = await BackendClient.Ask(
+                BackendClients.Gacha.GetDimensionSummonConfigAsync(force || failures > 0, CancellationToken.None)
+            );
+            if (answer.Granted is { ok: true } told)
             {
                 Take(told);
                 return;
@@ -113,22 +114,10 @@ public sealed class PrizeBoards : IShopPart
         Log.Warning("[summons] the boards of prizes could not be read");
     }
 
-    static async Task<GachaDimensionSummonConfigResponse?> Ask(bool mustBeNew)
-    {
-        // The title may have asked already.
-        if (!mustBeNew && PreloadSessionCache.Instance.GachaDimensionConfig is { } known)
-            return known;
-        ServerAnswer<GachaDimensionSummonConfigResponse?> answer = await BackendClient.Ask(
-            BackendClients.Gacha.GetDimensionSummonConfigAsync(mustBeNew, CancellationToken.None)
-        );
-        return answer.Granted;
-    }
-
     void Take(GachaDimensionSummonConfigResponse told)
     {
         All = [.. told.banners.Where(static banner => !string.IsNullOrWhiteSpace(banner.id)).Select(Read)];
         IsFetched = true;
-        PreloadSessionCache.Instance.GachaDimensionConfig = told;
         PrizeBoardGuests.Show(All);
         Changed.Tell("summons");
     }

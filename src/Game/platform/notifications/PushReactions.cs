@@ -1,7 +1,6 @@
 using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
-using OutGame.Boot;
 
 /// <summary>
 /// Reacts to the messages of the server. Most of them say that some data has changed. The game then forgets its copy,
@@ -110,8 +109,6 @@ public sealed class PushReactions
                 BackendClients.Shop.InvalidateExchangeShopConfigCache();
                 break;
             case GachaConfigChanged:
-                BackendClients.Gacha.InvalidateDimensionConfigCache();
-                PreloadSessionCache.Instance.GachaDimensionConfig = null;
                 ShopManager.Instance.Boards.Read(force: true).Watch("asking for the boards of prizes");
                 break;
             case GenericEventChanged:

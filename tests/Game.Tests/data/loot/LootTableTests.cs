@@ -133,23 +133,25 @@ public sealed class LootTableTests : IDisposable
         public int Guaranteed { get; set; }
         public bool AllowsEventCoin { get; set; }
 
-        public bool IsEventCurrency(Item item) => item == Candy || SharesRoll(item);
+        public IEventCoin? CoinOf(Item item) =>
+            item.itemID == (int)ItemIDType.EventCoin ? new Coin(SharesRoll: true, FromEachFoe: 0, AllowsEventCoin)
+            : item == Candy ? new Coin(SharesRoll: false, Guaranteed, FallsFromFoes: true)
+            : null;
+    }
 
-        public bool SharesRoll(Item item) => item.itemID == (int)ItemIDType.EventCoin;
+    /// <summary>Apart from those that share the roll, coins fall from foes alone.</summary>
+    sealed record Coin(bool SharesRoll, int FromEachFoe, bool FallsFromFoes) : IEventCoin
+    {
+        public DropWeights? Weights => null;
 
-        public bool AllowLootEntry(Item item, bool isMonsterDrop) =>
-            SharesRoll(item) ? AllowsEventCoin : item != Candy || isMonsterDrop;
+        public bool MayFall(bool isMonsterDrop) => FallsFromFoes && (SharesRoll || isMonsterDrop);
 
-        public int ResolveGuaranteedMonsterDropAmount(Item item) => item == Candy ? Guaranteed : 0;
+        public int CountOfDrop(int times) => 1;
 
-        public int ResolveRandomMonsterDropCount(Item item, int multiplier) => 1;
+        public int Limit(int requested) => requested;
 
-        public int ClampMonsterDropCount(Item item, int requested) => requested;
+        public void Track(SceneObject piece) { }
 
-        public void TrackMonsterDrop(Item item, SceneObject instance) { }
-
-        public bool TryRecordPickup(Item item, int multiplier, long spawnSeq, string lootObjectKey) => true;
-
-        public DropWeights? WeightsOf(Item item) => null;
+        public bool TryTake(int times, long spawnSeq, string lootObjectKey) => true;
     }
 }

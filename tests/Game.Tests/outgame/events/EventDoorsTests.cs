@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 using Xunit;
 
 public sealed class EventDoorsTests
@@ -29,6 +30,32 @@ public sealed class EventDoorsTests
         Assert.Contains("Lanterns", Doors());
     }
 
-    static string[] Doors() =>
-        [.. Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).Select(static guest => guest.Title)];
+    /// <summary>Wherever he takes it: at the event's page, or on another screen that asks the server.</summary>
+    [Fact]
+    public void Who_has_taken_the_gift_sees_no_dot_at_its_door()
+    {
+        using var night = new LanternNight(begins: false);
+        new SceneObject("camp").Add(new GenericEventCampList());
+        night.Driver.Run(5);
+        Assert.True(Lanterns().HasNews);
+        string eventId = night.Told.eventId;
+        night.Driver.Ask(ct =>
+            BackendClients.GenericEvent.ClaimRewardAsync(
+                new()
+                {
+                    eventId = eventId,
+                    rewardKind = EventRewardKind.Login,
+                    idempotencyKey = "key",
+                },
+                ct
+            )
+        );
+        Assert.False(Lanterns().HasNews);
+
+        static CampGuest Lanterns() => Guests().Single(static guest => guest.Title == "Lanterns");
+    }
+
+    static IEnumerable<CampGuest> Guests() => Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs);
+
+    static string[] Doors() => [.. Guests().Select(static guest => guest.Title)];
 }

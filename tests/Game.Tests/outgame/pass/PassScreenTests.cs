@@ -79,6 +79,20 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal(asked, _driver.Server.Calls.Count);
     }
 
+    /// <summary>Else he looks for the fault anywhere but in his line.</summary>
+    [Fact]
+    public void Without_a_line_both_pages_say_so_and_ask_again()
+    {
+        _driver.Server.IsCut = true;
+        PassEnterPopupsController list = Popups.Open<PassEnterPopupsPopupUI>().Controller;
+        _driver.StepUntil(() => list.faces.Shown == ListFace.Offline, maxSeconds: 60);
+        PassUIBattlePassController pass = Open(Season);
+        _driver.StepUntil(() => pass.faces.Shown == ListFace.Offline, maxSeconds: 60);
+        _driver.Server.IsCut = false;
+        _driver.Click(pass.faces.retry);
+        _driver.StepUntil(() => pass.Pass is not null, maxSeconds: 5);
+    }
+
     [Theory]
     [InlineData(LineState.Calm)]
     [InlineData(LineState.Slow)]

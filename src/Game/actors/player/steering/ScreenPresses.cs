@@ -13,7 +13,7 @@ public sealed class ScreenPresses
     public event Action<Direction>? Begun,
         Ended;
 
-    /// <summary>The press that counts; null for none.</summary>
+    /// <summary>The one that is down; null for none. A newer key may count in its place.</summary>
     internal Press? Now { get; private set; }
 
     /// <summary>Whether another hero plays than when the newest press began.</summary>

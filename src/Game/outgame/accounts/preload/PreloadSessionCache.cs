@@ -20,8 +20,12 @@ public sealed partial class PreloadSessionCache : IForgetsAccount
 
     public bool HasMailInbox => MailInbox is not null;
 
-    /// <summary>The boards of prizes. The shop puts newer answers here, too.</summary>
-    public GachaDimensionSummonConfigResponse? GachaDimensionConfig { get; set; }
+    /// <inheritdoc cref="IGachaBackendClient.KnownDimensionConfig"/>
+    public GachaDimensionSummonConfigResponse? GachaDimensionConfig
+    {
+        get => BackendClients.Gacha.KnownDimensionConfig;
+        set => BackendClients.Gacha.KnownDimensionConfig = value;
+    }
 
     /// <inheritdoc cref="FirebaseNoticeBackendClient.Known"/>
     public List<NoticeBackendEntry>? NoticeList

@@ -37,10 +37,9 @@ sealed class EventRunKeeper : IDisposable
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (save.ActiveRun is not { runInProgress: true, runId: { Length: > 0 } id })
             return;
-        int floor = save.CurrentFloorInStage;
         PlayedRun run = _played?.Id == id ? _played : new(id);
         if (
-            !run.MayTry(floor)
+            !run.LacksEvents
             || save.CurrentGameMode == GameModeType.Tutorial
             || save.CurrentStage is StageType.Camp or StageType.Tutorial
             || AuthRuntimeContext.Uid is not { Length: > 0 } uid
@@ -48,16 +47,7 @@ sealed class EventRunKeeper : IDisposable
         )
             return;
         _played = run;
-        run.Try();
-        try
-        {
-            Load(uid);
-            run.Beginning = BeginEvents(uid, run, save.CurrentGameMode, floor);
-        }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
-        {
-            Defer(run, floor, problem);
-        }
+        run.Beginning = BeginEvents(uid, run, save.CurrentGameMode);
     }
 
     public async Task SettleCurrentRun(string result)
@@ -70,7 +60,9 @@ sealed class EventRunKeeper : IDisposable
         string ending = run.End(EndOf(result));
         foreach (GenericEventRunSession one in open)
             one.PrepareSettlement(ending);
-        Save();
+        // Without any, the ledger may still have to be read.
+        if (open.Count > 0)
+            Save();
         await run.Beginning;
         await FlushPending(CancellationToken.None);
     }
@@ -134,30 +126,31 @@ sealed class EventRunKeeper : IDisposable
 
     GenericEventRuntime.Ledger Load(string uid) => _ledger ??= _file.Read(uid);
 
-    async Task BeginEvents(string uid, PlayedRun run, GameModeType mode, int floor)
+    /// <summary>Never fails.</summary>
+    /// <returns>False when an event is missing that could still begin.</returns>
+    async Task<bool> BeginEvents(string uid, PlayedRun run, GameModeType mode)
     {
         await _queue.WaitAsync();
         try
         {
+            Load(uid);
             if (GenericEventRuntime.MarkAbandonedRuns(Runs, Resumable()))
                 Save();
             await SettleWaiting(CancellationToken.None);
-            ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
-                BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false)
+            GenericEventResponse told = await BackendClients.GenericEvent.GetActiveEventsAsync(
+                CancellationToken.None,
+                forceRefresh: false
             );
-            if (answer.Problem is { } silence)
-                Defer(run, floor, silence);
-            foreach (GenericEventStatus status in answer.Granted?.events ?? [])
-            {
-                // After a refusal the run still counts for the other events.
-                Exception? refusal = await BeginEvent(uid, run, mode, status);
-                if (refusal is not null)
-                    Defer(run, floor, refusal);
-            }
+            bool isComplete = true;
+            // After a refusal the run still counts for the other events.
+            foreach (GenericEventStatus status in told.events)
+                isComplete &= await BeginEvent(uid, run, mode, status);
+            return isComplete;
         }
         catch (Exception problem)
         {
-            Defer(run, floor, problem);
+            Log.Warning("[GenericEvent] begin deferred: " + problem.Message);
+            return false;
         }
         finally
         {
@@ -165,17 +158,14 @@ sealed class EventRunKeeper : IDisposable
         }
     }
 
-    /// <returns>Why the event couldn't begin; null when nothing went wrong.</returns>
-    async Task<Exception?> BeginEvent(string uid, PlayedRun run, GameModeType mode, GenericEventStatus status)
+    /// <returns>False when it is worth another try.</returns>
+    async Task<bool> BeginEvent(string uid, PlayedRun run, GameModeType mode, GenericEventStatus status)
     {
-        if (
-            !status.active
-            || !Registry.TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? resources)
-        )
-            return null;
+        if (!status.active || Registry.Find(status) is not { } resources)
+            return true;
         bool isForMode = status.participationEnabled && resources.MatchesParticipationMode(mode);
         if (!isForMode && !status.monsterDropEnabled)
-            return null;
+            return true;
         GenericEventRunSession? session = Runs.Find(one => one.eventId == status.eventId && one.runId == run.Id);
         if (session is null)
         {
@@ -195,13 +185,13 @@ sealed class EventRunKeeper : IDisposable
             Runs.Add(session);
             Save();
         }
-        if (session.settled || (session.begun && run.IsSecondTry))
-            return null;
+        if (session.settled)
+            return true;
         await _file.Finish();
         ServerAnswer<object> begun = await BackendClient.Ask(Begin(session, status, CancellationToken.None));
         if (begun.Problem is null)
             Save();
-        return begun.Problem;
+        return begun.Problem is null || begun.IsForGood;
     }
 
     /// <summary>Settles one run after the other, the oldest first. The caller holds the queue.</summary>
@@ -256,12 +246,5 @@ sealed class EventRunKeeper : IDisposable
         if (save.Continues.Waiting is { } waiting)
             runs.Add(waiting.activeRun.runId);
         return runs;
-    }
-
-    static void Defer(PlayedRun run, int floor, Exception problem)
-    {
-        Log.Warning("[GenericEvent] begin deferred: " + problem.Message);
-        if (problem is not OperationCanceledException)
-            run.Fail(floor);
     }
 }

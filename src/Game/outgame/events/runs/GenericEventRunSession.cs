@@ -23,7 +23,9 @@ public sealed partial class GenericEventRunSession
     public string part = "";
     public int dropCount;
 
-    /// <summary>The server knows the run.</summary>
+    /// <summary>
+    /// The server knows the run. Until then no coins fall, since nobody could say whether it will ever pay them.
+    /// </summary>
     public bool begun;
     public bool settled;
 

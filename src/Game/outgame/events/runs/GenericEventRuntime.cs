@@ -11,7 +11,7 @@ public static partial class GenericEventRuntime
 {
     static EventRunKeeper Keeper => Game.Own<EventRunKeeper>();
 
-    /// <summary>Tells the server that the run has begun. Further calls for the same run do nothing.</summary>
+    /// <summary>Tells the server that the run has begun. Does nothing more once it knows that for all events.</summary>
     public static void BeginCurrentRun() => Keeper.BeginCurrentRun();
 
     /// <param name="result">"clear", "death", "camp" or "give_up".</param>
@@ -43,9 +43,52 @@ public static partial class GenericEventRuntime
         return isChanged;
     }
 
+    /// <summary>Lists each event whose drops count in this run, for the gauge.</summary>
+    public static void GetMonsterDropProgress(List<MonsterDropProgress> results)
+    {
+        results.Clear();
+        if (Keeper.CountingRun is not { } current)
+            return;
+        List<GenericEventRunSession> runs = Keeper.Runs;
+        foreach (GenericEventRunSession run in runs)
+        {
+            bool counts =
+                run.runId == current && run.HasMonsterDropProgress && !run.status.HasEnded(DailyResetPolicy.NowUtcMs);
+            if (counts && !Has(results, run.eventId) && EventRunKeeper.Registry.Find(run.status) is { } resources)
+                results.Add(new(run.eventId, resources, run.GetMonsterDropDisplayCount(runs), run.status.dailyDropCap));
+        }
+    }
+
+    /// <summary>What a run has brought, also once it has ended.</summary>
+    public static IEnumerable<RewardPopup.RewardItemData> CountDrops(string runId)
+    {
+        foreach (GenericEventRunSession run in Keeper.Runs)
+            if (
+                run.runId == runId
+                && run.dropCount > 0
+                && EventRunKeeper.Registry.Find(run.status)?.currencyItem is { } coin
+            )
+                yield return new((ItemIDType)coin.itemID, run.dropCount);
+    }
+
+    static bool Has(List<MonsterDropProgress> results, string eventId)
+    {
+        foreach (MonsterDropProgress one in results)
+            if (one.eventId == eventId)
+                return true;
+        return false;
+    }
+
     /// <summary>The runs in their file. The oldest come first.</summary>
     public sealed class Ledger
     {
         public List<GenericEventRunSession> runs = [];
     }
+
+    public readonly record struct MonsterDropProgress(
+        string eventId,
+        GenericEventResources resources,
+        int count,
+        int cap
+    );
 }

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -41,7 +40,10 @@ public sealed partial class GenericEventPopupUI : PopupUI
     /// </summary>
     long _oldAt;
 
-    /// <summary>The <see cref="AccountContext"/> for which the page was bound.</summary>
+    /// <summary>
+    /// The <see cref="GenericEventCatalogCache.CurrentContext"/> for which the page was bound. It closes with any
+    /// other.
+    /// </summary>
     string _accountContext = "";
 
     /// <summary>The second in which the page was last written.</summary>
@@ -51,18 +53,10 @@ public sealed partial class GenericEventPopupUI : PopupUI
     SceneObject? _scene;
     GenericEventResources? _sceneOf;
 
-    /// <summary>The page shows how the event stands now.</summary>
-    public event Action<GenericEventStatus>? Told;
-
     public IReadOnlyList<EventGiftRow> Gifts => field ??= FindGifts();
 
     /// <summary>Knows all claims until their end, also when the page is closed meanwhile.</summary>
     static GenericEventClaimFeedback Claims => Game.Own<GenericEventClaimFeedback>();
-
-    /// <summary>What an answer depends on. The page closes when any of it changes.</summary>
-    static string AccountContext =>
-        $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Uid}|"
-        + $"{ReleaseChannelContext.Channel}|{Application.Version}";
 
     EventLook Look => field ??= new(this);
 
@@ -78,7 +72,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
             throw new ArgumentException($"The look of {value.eventId} belongs to another event.");
         Look.ReportUnknownParts(visuals);
         _resources = visuals;
-        _accountContext = AccountContext;
+        _accountContext = GenericEventCatalogCache.CurrentContext;
         Take(value, serverNowUtcMs);
     }
 
@@ -109,7 +103,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
     {
         if (!IsOpen || _resources is null || _writtenIn == (long)Clock.RealTime)
             return;
-        if (_accountContext != AccountContext)
+        if (_accountContext != GenericEventCatalogCache.CurrentContext)
         {
             Close();
             return;
@@ -156,7 +150,6 @@ public sealed partial class GenericEventPopupUI : PopupUI
         if (status is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 and var round })
             _oldAt = Math.Min(_oldAt, Math.Max(round, serverNowUtcMs + AskAgainMs));
         Apply();
-        Told.Tell(status, "events");
     }
 
     /// <summary>Looks for the page's event among all that run now.</summary>
@@ -228,18 +221,18 @@ public sealed partial class GenericEventPopupUI : PopupUI
     {
         double opened = CameAt;
         exchangeButton.isPressable = false;
-        bool isThere = await EventExchange.IsOpen(_status);
+        string? refusal = await EventExchange.WhyShut(_status);
         exchangeButton.isPressable = true;
         // The player may have closed the page meanwhile.
         if (!IsOpen || CameAt != opened)
             return;
-        if (isThere)
+        if (refusal is null)
         {
             Close();
             EventExchange.Open(_status);
         }
         else
-            SystemMessages.Refuse("UI_EventNotActive_Info");
+            SystemMessages.Refuse(refusal);
     }
 
     void OpenMode()

@@ -3,7 +3,7 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The shells that foes drop, as far as the day's limit allows.</summary>
+/// <summary>Counts the shells that foes drop. How these fall, <see cref="ShellCoin"/> says.</summary>
 public sealed partial class ShellCollectEventService
 {
     /// <summary>The status while foes drop shells; null in the tutorial, and when the day's limit is reached.</summary>
@@ -12,12 +12,6 @@ public sealed partial class ShellCollectEventService
         && CachedStatus is { IsRunning: true } status
         && status.DailyDropCount < status.DailyDropCap
             ? status
-            : null;
-
-    /// <summary>How likely a foe drops a shell; null when the weights of its table count.</summary>
-    public DropWeights? DropWeights =>
-        Dropping is { } status && (status.MonsterDropWeight > 0 || status.MonsterEmptyWeight > 0)
-            ? new(status.MonsterDropWeight, status.MonsterEmptyWeight)
             : null;
 
     static int Unsettled => RunSessionReportBuffer.GetUnsettledEventShellDropTotal();
@@ -31,36 +25,6 @@ public sealed partial class ShellCollectEventService
     }
 
     public bool IsMonsterDropActive() => Dropping is not null;
-
-    /// <summary>
-    /// Limits a drop to what the player may still collect today. Shells that lie on the floor count already.
-    /// </summary>
-    public int ClampDrops(int requested) =>
-        Dropping is { } status
-            ? GenericEventDropReservation.Clamp(
-                requested,
-                status.DailyDropCap - status.DailyDropCount,
-                Coin,
-                runKey: ""
-            )
-            : 0;
-
-    /// <param name="shell">It lies in the room from now on.</param>
-    public static void TrackDrop(SceneObject shell) => GenericEventDropReservation.Reserve(shell, Coin, runKey: "");
-
-    /// <summary>Counts the shells that the hero picks up.</summary>
-    /// <returns>False when they don't count.</returns>
-    public bool TryTake(int count, long spawnSeq, string lootObjectKey)
-    {
-        Task<bool> counted = GrantMonsterDropAsync(
-            count,
-            BuildMonsterDropIdempotencyKey(lootObjectKey, spawnSeq),
-            CancellationToken.None
-        );
-        counted.Watch("counting a shell");
-        // In a run this is known at once. Otherwise the server is being asked, and the player needn't wait for it.
-        return counted is not { IsCompletedSuccessfully: true, Result: false };
-    }
 
     /// <summary>Counts shells that a foe has dropped, in the run's report or else with the server at once.</summary>
     /// <returns>False when they don't count.</returns>

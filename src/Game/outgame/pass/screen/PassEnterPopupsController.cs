@@ -19,7 +19,7 @@ public sealed class PassEnterPopupsController : Component
             // Without an answer nothing is shown.
             faces.Ask(
                 slotContainer,
-                static _ => GetBattlePassListAsync(forceRefresh: false),
+                static _ => Game.Own<PassReads>().ReadList(forceRefresh: false),
                 passes => SaveCacheAndRedraw(passes!)
             );
             return;

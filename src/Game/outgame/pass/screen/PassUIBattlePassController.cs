@@ -74,7 +74,7 @@ public sealed partial class PassUIBattlePassController : Component
             GetBattlePassDetailAsync(passId, forceRefresh: false).Watch("reading a pass");
         }
         else
-            faces.Ask(rewardContentRoot, _ => GetBattlePassDetailAsync(passId, forceRefresh: false), Take);
+            faces.Ask(rewardContentRoot, _ => Reads.ReadDetail(passId, forceRefresh: false), Take);
         Object.Need<PassUIBattlePassPopupUI>().Open();
         if (openPurchaseConfirmBattlePass)
             OnPurchasePassClicked();

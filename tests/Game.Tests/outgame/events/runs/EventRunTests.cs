@@ -222,38 +222,53 @@ public sealed class EventRunTests
     }
 
     [Fact]
-    public void A_ledger_that_cannot_be_read_is_tried_twice_and_not_on_each_floor()
+    public void A_ledger_that_cannot_be_read_is_tried_in_each_room_and_not_for_each_foe()
     {
         var files = new ForgetfulFiles();
         using var night = new LanternNight(begins: false, files);
         files.Unreadable = LedgerOf(AuthRuntimeContext.Uid);
         night.BeginRun(counts: false);
-        for (int floor = 1; floor < 4; floor++)
+        GenericEventRuntime.BeginCurrentRun();
+        for (int foe = 0; foe < 5; foe++)
         {
-            night.Save.Progress.currentFloorInStage = floor;
-            GenericEventRuntime.BeginCurrentRun();
             Assert.False(GenericEventRuntime.HasActiveMonsterDrop(night.Table));
-            Assert.Equal(0, night.PickUp(0, 3));
+            Assert.Equal(0, night.PickUp(foe, 1));
         }
         Assert.Equal(
             2,
             night.Driver.Log.Warnings.Count(static text => text.Contains("begin deferred", StringComparison.Ordinal))
         );
-        // The next run finds the file again.
         files.Unreadable = null;
-        night.BeginRun("next");
+        GenericEventRuntime.BeginCurrentRun();
+        night.Driver.StepUntil(() => GenericEventRuntime.HasActiveMonsterDrop(night.Table), maxSeconds: 20);
         Assert.Equal(3, night.PickUp(0, 3));
     }
 
-    /// <summary>
-    /// The first event is refused, or the list of events; the other event has the run all the same, or in the next
-    /// room.
-    /// </summary>
-    [Theory]
-    [InlineData(Refusal.Moon, true, true)]
-    [InlineData(Refusal.FirstList, false, true)]
-    [InlineData(Refusal.AllLists, false, false)]
-    public void One_refusal_doesnt_take_the_run_away(Refusal refused, bool atOnce, bool inNextRoom)
+    /// <summary>He enters the castle in a tunnel, and comes out of it on the third floor.</summary>
+    [Fact]
+    public void Who_begins_without_a_line_finds_lanterns_in_the_first_room_after_it_is_back()
+    {
+        using var night = new LanternNight(begins: false);
+        Assert.NotNull(night.Told);
+        night.Driver.Server.IsCut = true;
+        night.BeginRun(counts: false);
+        for (int floor = 1; floor < 4; floor++)
+        {
+            night.Driver.Run(30);
+            Assert.False(GenericEventRuntime.HasActiveMonsterDrop(night.Table));
+            night.Driver.Server.IsCut = floor < 3;
+            night.Save.Progress.currentFloorInStage = floor;
+            GenericEventRuntime.BeginCurrentRun();
+        }
+        night.Driver.StepUntil(() => GenericEventRuntime.HasActiveMonsterDrop(night.Table), maxSeconds: 20);
+        Assert.Equal(3, night.PickUp(0, 3));
+        night.End("clear");
+        Assert.Equal(3, night.Told.balance);
+    }
+
+    /// <summary>What the server has refused for good isn't asked again in each room.</summary>
+    [Fact]
+    public void One_refused_event_doesnt_take_the_run_away_from_the_others()
     {
         using var night = new LanternNight(begins: false);
         GenericEventStatus lanterns = night.Told,
@@ -267,19 +282,12 @@ public sealed class EventRunTests
                     monsterDropEnabled = true,
                     dailyDropCap = 5,
                 };
-        var server = new StubbornServer { Events = [moon, lanterns], Refused = refused };
+        var server = new StubbornServer { Events = [moon, lanterns], RefusesMoon = true };
         BackendClients.SetGenericEvent(server);
-        night.BeginRun(counts: atOnce);
-        Assert.Equal(atOnce, GenericEventRuntime.HasActiveMonsterDrop(night.Table));
-        for (int floor = 1; floor < 4; floor++)
-        {
-            night.Save.Progress.currentFloorInStage = floor;
-            GenericEventRuntime.BeginCurrentRun();
-            night.Driver.Run(0.2f);
-        }
-        if (inNextRoom)
-            night.Driver.StepUntil(() => GenericEventRuntime.HasActiveMonsterDrop(night.Table), maxSeconds: 20);
-        Assert.Equal((inNextRoom, 2), (GenericEventRuntime.HasActiveMonsterDrop(night.Table), server.Lists));
+        night.BeginRun();
+        GenericEventRuntime.BeginCurrentRun();
+        night.Driver.Run(0.2f);
+        Assert.Equal((true, 2), (GenericEventRuntime.HasActiveMonsterDrop(night.Table), server.Begun));
     }
 
     [Fact]
@@ -338,37 +346,23 @@ public sealed class EventRunTests
         OfAnotherAccount,
     }
 
-    /// <summary>What the server refuses.</summary>
-    public enum Refusal
-    {
-        None,
-
-        /// <summary>Runs of the moon event.</summary>
-        Moon,
-        FirstList,
-        AllLists,
-    }
-
     sealed class StubbornServer : IGenericEventBackendClient
     {
         public List<GenericEventStatus> Events { get; init; } = [];
-        public Refusal Refused { get; init; }
-        public int Lists { get; private set; }
+        public bool RefusesMoon { get; init; }
         public int Begun { get; private set; }
 
         public async Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh)
         {
-            Lists++;
             await Task.Yield();
-            bool isRefused = Refused == Refusal.AllLists || (Refused == Refusal.FirstList && Lists == 1);
-            return isRefused ? throw new BackendCallException("", 0, "no line") : new() { ok = true, events = Events };
+            return new() { ok = true, events = Events };
         }
 
         public async Task<GenericEventResponse> BeginRunAsync(GenericEventRequest request, CancellationToken ct)
         {
             await Task.Yield();
             Begun++;
-            return Refused == Refusal.Moon && request.eventId == "moon"
+            return RefusesMoon && request.eventId == "moon"
                 ? throw new BackendApiException("", 400, "FAILED_PRECONDITION", "over", "", "")
                 : new() { ok = true, status = Events.Find(one => one.eventId == request.eventId) };
         }

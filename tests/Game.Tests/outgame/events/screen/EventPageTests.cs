@@ -194,6 +194,17 @@ public sealed class EventPageTests : IDisposable
         Driver.StepUntil(static () => Popups.Get<ExchangePopupUI>().Selected?.PageId == "lanterns", maxSeconds: 5);
     }
 
+    /// <summary>Else he believes that the event is over, and his lanterns are worth nothing.</summary>
+    [Fact]
+    public void Without_a_line_nobody_reads_that_the_exchange_is_over()
+    {
+        GenericEventPopupUI page = Open();
+        Driver.Server.IsCut = true;
+        Driver.Click(page.exchangeButton);
+        Driver.StepUntil(() => Driver.Message.Length > 0, maxSeconds: 60);
+        Assert.Equal(("Please check your connection.", true), (Driver.Message, page.IsOpen));
+    }
+
     [Fact]
     public void With_the_event_its_gifts_end()
     {

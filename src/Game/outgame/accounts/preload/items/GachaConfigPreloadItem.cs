@@ -7,12 +7,8 @@ public sealed class GachaConfigPreloadItem : CampPreloadItem
 {
     public override string Name => "UI_Loading_LoadData_Info";
 
-    public override async Task RunAsync()
-    {
-        ServerAnswer<GachaDimensionSummonConfigResponse?> answer = await BackendClient.Ask(
+    public override Task RunAsync() =>
+        BackendClient.Ask(
             BackendClients.Gacha.GetDimensionSummonConfigAsync(forceRefresh: false, CancellationToken.None)
         );
-        if (answer.Said is { banners.Count: > 0 } told)
-            PreloadSessionCache.Instance.GachaDimensionConfig = told;
-    }
 }
