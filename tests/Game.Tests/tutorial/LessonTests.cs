@@ -138,6 +138,23 @@ public sealed class LessonTests : OnFirstFloor
         NewPlayer.Read(Driver, TutorialStepType.Bless);
     }
 
+    /// <summary>By the key that ends the words, too: nobody means to take back where he has sent the hero.</summary>
+    [Fact]
+    public void Once_the_words_are_read_by_a_key_the_hero_goes_on_to_where_he_was_sent()
+    {
+        Player hero = Play.ActivePlayer;
+        Grid goal = GridRepository.Instance.GetGridAt(hero.ThisGrid.pos + new Vector2Int(0, 3));
+        hero.thisController.Use(goal);
+        Driver.Run(0.1f);
+        Assert.True(hero.thisController.IsOnErrand);
+        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        Driver.Run(LessonWords.FirstClickLockSeconds + 0.1f);
+        Driver.Press(Key.A);
+        Driver.StepUntil(() => !Lessons.IsRunningSequence, 1);
+        Driver.Run(2);
+        Assert.Equal(goal.pos, hero.ThisGrid.pos);
+    }
+
     sealed class FaultyLesson : TutorialStepData
     {
         readonly bool _fails;

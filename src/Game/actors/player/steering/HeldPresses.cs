@@ -20,7 +20,7 @@ sealed class HeldPresses(PlayerController steering)
 
     SkillCharge Skill => steering.Skill;
 
-    /// <summary>Where a lesson forbids that way, what was held before goes on.</summary>
+    /// <summary>Where a lesson forbids that way, what was held before goes on, and so does an errand.</summary>
     public void Begin(Press press)
     {
         _down.Add(press);
@@ -29,7 +29,6 @@ sealed class HeldPresses(PlayerController steering)
             press.Spend();
             return;
         }
-        steering.Wishes.Hold();
         if (!steering.Allowed.Permits(press.HeldWay))
         {
             // A click may still lead the hero on another way than the one in which he would charge.
@@ -37,6 +36,7 @@ sealed class HeldPresses(PlayerController steering)
                 press.Spend();
             return;
         }
+        steering.Wishes.Hold();
         Now?.GiveWay();
         Now = press;
         Hero.Gather(press.HeldWay);
