@@ -155,6 +155,35 @@ public sealed class LessonTests : OnFirstFloor
         Assert.Equal(goal.pos, hero.ThisGrid.pos);
     }
 
+    /// <summary>
+    /// The hero would walk away from what he is told about. Only words that ask for nothing leave him his step.
+    /// </summary>
+    [Theory]
+    [InlineData(TutorialStepType.Bless, true, 0)]
+    [InlineData(TutorialStepType.Bless, false, 0)]
+    [InlineData(TutorialStepType.AfterFloorClear, true, 1)]
+    [InlineData(TutorialStepType.AfterEnemyKill, false, 1)]
+    public void A_lesson_that_begins_during_a_blow_lets_no_press_cut_it_short(
+        TutorialStepType step,
+        bool isKeyDown,
+        int steps
+    )
+    {
+        Player hero = Play.ActivePlayer;
+        Vector2Int from = hero.ThisGrid.pos;
+        hero.PerformAttackAction(hero.normalAttack);
+        Driver.KeyDown(Key.W);
+        Driver.Run(0.05f);
+        if (!isKeyDown)
+            Driver.KeyUp(Key.W);
+        Driver.Run(0.02f);
+        Assert.True(Lessons.StartTutorialSequence(step, Hero));
+        Driver.Run(0.05f);
+        Driver.KeyUp(Key.W);
+        Driver.Run(0.5f);
+        Assert.Equal(from + new Vector2Int(0, steps), hero.ThisGrid.pos);
+    }
+
     sealed class FaultyLesson : TutorialStepData
     {
         readonly bool _fails;

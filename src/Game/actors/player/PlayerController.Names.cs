@@ -59,8 +59,11 @@ public sealed partial class PlayerController
     /// Lets a lesson allow only one direction, and only one kind of action; null allows all of them. The start of a
     /// room allows everything again.
     /// </summary>
-    public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction) =>
+    public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction)
+    {
         Allowed = new(onlyAllowDir, onlyAllowAction);
+        HeldPresses.DropForbidden();
+    }
 
     /// <summary>
     /// Keeps the player from steering until the same owner lets him, or a room starts. Several may do that at once.

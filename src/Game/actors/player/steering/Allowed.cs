@@ -8,4 +8,6 @@ readonly record struct Allowed(Direction? Way, PlayerController.ActionType? Acti
     public bool Permits(Direction way) => Way is null || Way == way;
 
     public bool Permits(PlayerController.ActionType action) => Action is null || Action == action;
+
+    public bool Permits(BufferedIntent intent) => Permits(intent.Type) && Permits(intent.Dir);
 }

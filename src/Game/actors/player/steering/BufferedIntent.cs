@@ -2,8 +2,9 @@
 /// What the player wants the hero to do, from the end of a press until it is done. Each kind has a class, and
 /// <see cref="Intents"/> keep it until the hero is free.
 /// </summary>
+/// <param name="Dir">The way in which he does it.</param>
 /// <param name="Glance">What the player had seen when he pressed.</param>
-abstract record BufferedIntent(Glance Glance)
+abstract record BufferedIntent(Direction Dir, Glance Glance)
 {
     /// <summary>The name by which a lesson allows it.</summary>
     public abstract PlayerController.ActionType Type { get; }

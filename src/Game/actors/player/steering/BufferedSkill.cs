@@ -1,5 +1,5 @@
 /// <summary>The skill, with all that the hero has charged.</summary>
-sealed record BufferedSkill(Glance Glance) : BufferedIntent(Glance)
+sealed record BufferedSkill(Direction Dir, Glance Glance) : BufferedIntent(Dir, Glance)
 {
     public override PlayerController.ActionType Type => PlayerController.ActionType.HoldAndRelease;
 

@@ -122,6 +122,17 @@ sealed class HeldPresses(PlayerController steering)
         Now = null;
     }
 
+    /// <summary>
+    /// Call it when a lesson allows something else than before. What it forbids is dropped, and so is the charge.
+    /// </summary>
+    public void DropForbidden()
+    {
+        if (Now is null || steering.Allowed.Permits(Now.HeldWay))
+            return;
+        Forget();
+        Skill.BreakOff();
+    }
+
     /// <summary>Call it when the hero goes, since he doesn't hear how the presses end.</summary>
     public void Leave() => _down.Clear();
 

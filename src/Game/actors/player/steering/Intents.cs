@@ -74,7 +74,7 @@ sealed class Intents(PlayerController steering)
             Replace(_waiting[^1]);
         if (_waiting is not [var next, ..])
             return;
-        if (!steering.Allowed.Permits(next.Type))
+        if (!steering.Allowed.Permits(next))
         {
             Forget();
             steering.Skill.BreakOff();
