@@ -56,8 +56,9 @@ public sealed partial class PlayerController
     public void Speak() => Errands.Speak();
 
     /// <summary>
-    /// Lets a lesson allow only one direction, and only one kind of action; null allows all of them. The start of a
-    /// room allows everything again.
+    /// Lets a lesson allow only one direction, and only one kind of action; null allows all of them. Lessons do that by
+    /// <see cref="LessonHold.Allow"/>; whoever else needs the hero to stay where he is calls <see cref="Lock"/>. The
+    /// start of a room allows everything again.
     /// </summary>
     public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction)
     {

@@ -143,6 +143,16 @@ public sealed class HeldPressesTests : HeroGround
         Assert.Equal(from + new Vector2Int(1, 0), Cell);
     }
 
+    [Fact]
+    public void What_a_lesson_has_forbidden_is_allowed_again_in_the_next_room()
+    {
+        Hero.thisController.SetInputRestriction(Direction.Common, null);
+        GameManager.Instance.BroadcastRoomStart(new(default, RoomType.Combat, 9, 0, 1));
+        Driver.KeyDown(Key.D);
+        Driver.Run(0.5f);
+        Assert.Equal(CharacterState.Casting, Hero.CurrentState);
+    }
+
     /// <summary>He would charge on through the lesson.</summary>
     [Theory]
     [InlineData(0.1f)]
