@@ -3,8 +3,6 @@ sealed record BufferedSkill(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 {
     public override PlayerController.ActionType Type => PlayerController.ActionType.HoldAndRelease;
 
-    public override bool MayCutBlow => false;
-
     /// <summary>He has charged it in place of the step.</summary>
     public override bool GivesWayToFlight => false;
 
@@ -16,6 +14,8 @@ sealed record BufferedSkill(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 
     public override bool TryDo(PlayerController steering)
     {
+        if (!steering.Hero.IsActionEnable() && steering.Hero.CurrentState != CharacterState.Casting)
+            return false;
         steering.Skill.Release();
         return true;
     }

@@ -7,8 +7,6 @@ abstract record BufferedTap(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 {
     public sealed override PlayerController.ActionType Type => PlayerController.ActionType.Tap;
 
-    public sealed override bool MayCutBlow => true;
-
     public sealed override bool GivesWayToFlight => true;
 
     /// <summary>Whether it is repeated as long as slime swallows the step.</summary>

@@ -80,12 +80,6 @@ sealed class Intents(PlayerController steering)
             steering.Skill.BreakOff();
             return;
         }
-        if (
-            !Hero.IsActionEnable()
-            && Hero.CurrentState != CharacterState.Casting
-            && !(next.MayCutBlow && Hero.CanInterruptAttackWithMove())
-        )
-            return;
         // Taken away first, since what it starts may already bring the next decision.
         _waiting.RemoveAt(0);
         bool isOnWay = _waiting.Count > 0;

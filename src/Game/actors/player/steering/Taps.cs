@@ -13,6 +13,9 @@ sealed class Taps(PlayerController steering)
     /// <summary>False when the tap has to wait.</summary>
     public bool TryDo(BufferedTap tap)
     {
+        bool hasFreeHands = Hero.IsActionEnable();
+        if (!hasFreeHands && !Hero.CanInterruptAttackWithMove())
+            return false;
         if (Hero.ThisGrid is not { } cell)
             return true;
         if (Character.Ahead(cell, tap.Dir) is not { } target)
@@ -25,7 +28,7 @@ sealed class Taps(PlayerController steering)
         TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
         // He strikes as if the foe who has just gone were still there.
         Deed deed = DeedFor(!isInDanger && tap.IsBlowTooLate(target) ? TileCheckResult.BlockedByCharacter : met.Result);
-        if (!Hero.IsActionEnable() && (deed.NeedsFreeHands || !Hero.CanInterruptAttackWithMove()))
+        if (deed.NeedsFreeHands && !hasFreeHands)
             return false;
         // The red has just gone, but its blow still hits for a moment. He may strike whoever stands there, but not go.
         if (!isInDanger && !deed.NeedsFreeHands && Red.IsHitting(target))
