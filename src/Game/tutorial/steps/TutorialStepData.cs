@@ -93,7 +93,10 @@ public class TutorialStepData : ContentRecord, IChecked
     /// </summary>
     public virtual bool WaitsForBlow => true;
 
-    /// <summary>Whether the hero stands still until it lets him go. Words that ask for nothing stop nobody.</summary>
+    /// <summary>
+    /// Whether the hero stands still until it lets him go. Words that ask for nothing stop nobody, or each would cost
+    /// the player a press.
+    /// </summary>
     public virtual bool StopsHero => !IsRemark;
 
     /// <summary>What the player shall do next.</summary>

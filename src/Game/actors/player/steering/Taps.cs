@@ -53,8 +53,8 @@ sealed class Taps(PlayerController steering)
     }
 
     /// <summary>
-    /// What the hero does in place of a deed that would be a mistake; the same deed if it is none, and null if he waits.
-    /// All that spares him a mistake while nothing is about to hit him stands here.
+    /// What the hero does in place of a deed that would be a mistake; the same deed if it is none, and null if he waits
+    /// with it. All rules that spare him one while nothing is about to hit him stand here.
     /// </summary>
     Deed? WithoutMistake(Deed deed, BufferedTap tap, Grid target)
     {
