@@ -256,6 +256,35 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
     }
 
     /// <summary>
+    /// He has laid it at home without a line, where the laptop's camp has a curse. That camp comes into the place of
+    /// the one at home.
+    /// </summary>
+    [Fact]
+    public void A_stone_of_resonance_does_not_lie_on_a_curse_of_the_other_camp()
+    {
+        BeginWithoutLine();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Driver.WaitForPlay();
+        bool[] onLaptop = Save.Runtime.cursedSlots3x3;
+        Lay(Enumerable.Range(0, onLaptop.Length).First(slot => !onLaptop[slot]), ItemIDType.LongSword);
+        Devices.Close(Driver);
+        Play(atHome);
+        Enter();
+        EndRun();
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
+        bool[] here = Save.Runtime.cursedSlots3x3;
+        int[] free = [.. Enumerable.Range(0, here.Length).Where(slot => !here[slot])];
+        Lay(free.First(slot => onLaptop[slot]), ItemIDType.ResonanceStoneChance);
+        Driver.Server.IsCut = false;
+        GoTo(Home);
+        Driver.WaitForPlay();
+        BingoManager.Instance.Curses.ResolveCursedSlotsWithBlessings();
+        Assert.Equal(1, Stones);
+    }
+
+    /// <summary>
     /// The camp at home stands open all the time. He takes the temple's blessing there, of which no copy is sent.
     /// </summary>
     [Fact]

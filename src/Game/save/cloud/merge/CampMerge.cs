@@ -68,17 +68,21 @@ static class CampMerge
         to.paidCampPriorityBlessItemIds = [.. to.paidCampPriorityBlessItemIds.Union(paid)];
     }
 
+    /// <summary>Copies the curses that come back to the board of the camp with each start of the game.</summary>
+    public static void KeepCurses(ProgressSave from, ProgressSave to)
+    {
+        to.campRunStartBlessSeed = from.campRunStartBlessSeed;
+        to.campRunStartCursedSlots3x3 = SavedBoards.Small(from.campRunStartCursedSlots3x3);
+        to.campRunStartCursedSlots4x4 = SavedBoards.Large(from.campRunStartCursedSlots4x4);
+        to.campRunStartBingoSize = BoardSize.Of(from.campRunStartBingoSize);
+    }
+
     static void KeepCamp(ProgressSave from, ProgressSave to)
     {
         if (to.campBlessSeed == 0)
             to.campBlessSeed = from.campBlessSeed;
         if (from.campRunStartBlessSeed != 0 && to.campRunStartBlessSeed == 0)
-        {
-            to.campRunStartBlessSeed = from.campRunStartBlessSeed;
-            to.campRunStartCursedSlots3x3 = SavedBoards.Small(from.campRunStartCursedSlots3x3);
-            to.campRunStartCursedSlots4x4 = SavedBoards.Large(from.campRunStartCursedSlots4x4);
-            to.campRunStartBingoSize = BoardSize.Of(from.campRunStartBingoSize);
-        }
+            KeepCurses(from, to);
         to.campCurseRevealShownThisCycle |=
             from.campCurseRevealShownThisCycle
             && from.campRunStartBlessSeed != 0

@@ -123,6 +123,8 @@ public static class ReadyGoods
         if (CampMerge.IsCamp(from) && CampMerge.IsCamp(to))
         {
             SavedBoards.KeepCamp(from, to);
+            // Those of the other board would come back under the stones and destroy them.
+            CampMerge.KeepCurses(from.progress, to.progress);
             ready.karmaShopPendingResonanceStones = from.inventory.karmaShopPendingResonanceStones;
         }
         else
