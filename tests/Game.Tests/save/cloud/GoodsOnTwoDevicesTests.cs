@@ -256,6 +256,39 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
     }
 
     /// <summary>
+    /// He has looked into the camp on the laptop. Then he buys more at home, and the laptop's camp comes into the place
+    /// of that one.
+    /// </summary>
+    [Fact]
+    public void Holy_water_that_has_lifted_a_curse_on_both_devices_lifts_no_second_one()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        Enter();
+        FallIntoShop(karma: 2);
+        KarmaManager.Instance.TryBuyConsumableAsync(KarmaShopConsumableType.CurseCount, 1, priceOverride: 1);
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
+        SendCopy();
+        int left = Save.Runtime.cursedSlots3x3.Count(static isCursed => isCursed);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(left, Save.Runtime.cursedSlots3x3.Count(static isCursed => isCursed));
+        Devices.Close(Driver);
+        Play(atHome);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        GoTo(Home);
+        Assert.Equal(
+            (1, left),
+            (
+                Save.ActiveRun.inventory.karmaShopPermAttack,
+                Save.Runtime.cursedSlots3x3.Count(static isCursed => isCursed)
+            )
+        );
+    }
+
+    /// <summary>
     /// He has laid it at home without a line, where the laptop's camp has a curse. That camp comes into the place of
     /// the one at home.
     /// </summary>

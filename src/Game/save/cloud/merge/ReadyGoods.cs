@@ -101,14 +101,11 @@ public static class ReadyGoods
     static void TakeGoods(ActiveRunData from, ActiveRunData to)
     {
         RunInventory ready = Of(to);
-        int stones = ready.karmaShopPendingResonanceStones;
+        int stones = ready.karmaShopPendingResonanceStones,
+            lifted = ready.karmaShopSessionCursesRemovedCount;
         CampMerge.KeepBought(Of(from), ready);
         ready.karmaShopPendingResonanceStones = stones;
-        if (!CampMerge.IsCamp(from))
-            return;
-        // Holy water has lifted them there. The curses of this save come back, and as many are lifted once more.
-        ready.karmaShopPendingCurseRemovals += ready.karmaShopSessionCursesRemovedCount;
-        ready.karmaShopSessionCursesRemovedCount = 0;
+        CountLifted(lifted, ready);
     }
 
     static void TakeStones(ActiveRunData from, ActiveRunData to)
@@ -125,11 +122,24 @@ public static class ReadyGoods
             SavedBoards.KeepCamp(from, to);
             // Those of the other board would come back under the stones and destroy them.
             CampMerge.KeepCurses(from.progress, to.progress);
+            CountLifted(from.inventory.karmaShopSessionCursesRemovedCount, ready);
             ready.karmaShopPendingResonanceStones = from.inventory.karmaShopPendingResonanceStones;
         }
         else
             // Nothing but a camp takes over the board of another one. So he lays them once more in the next one.
             ready.karmaShopPendingResonanceStones = StonesAmong(Of(from), from);
+    }
+
+    /// <summary>
+    /// Called when goods have come to another board. Holy water lifts there what it had lifted on the old one, but only
+    /// if that isn't done yet.
+    /// </summary>
+    /// <param name="lifted">How many curses are gone from this board already.</param>
+    static void CountLifted(int lifted, RunInventory ready)
+    {
+        int bought = ready.karmaShopPendingCurseRemovals + ready.karmaShopSessionCursesRemovedCount;
+        ready.karmaShopSessionCursesRemovedCount = Math.Min(lifted, bought);
+        ready.karmaShopPendingCurseRemovals = bought - ready.karmaShopSessionCursesRemovedCount;
     }
 
     /// <summary>Forgets the blessings that both devices have had, and that were laid on the other one.</summary>
