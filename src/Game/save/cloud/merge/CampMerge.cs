@@ -61,11 +61,14 @@ static class CampMerge
         to.karmaShopSessionCursesRemovedCount = from.karmaShopSessionCursesRemovedCount;
     }
 
-    /// <summary>Copies the blessings that were paid for, which the statue offers before all others.</summary>
+    /// <summary>
+    /// Says which blessings were paid for. The statue offers those before all others, and no longer those that are gone.
+    /// </summary>
     public static void KeepPaid(IReadOnlyList<int> paid, ProgressSave to)
     {
-        to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Union(paid)];
-        to.paidCampPriorityBlessItemIds = [.. to.paidCampPriorityBlessItemIds.Union(paid)];
+        IEnumerable<int> gone = to.paidCampPriorityBlessItemIds.Except(paid);
+        to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Except(gone).Union(paid)];
+        to.paidCampPriorityBlessItemIds = [.. paid];
     }
 
     /// <summary>Copies the curses that come back to the board of the camp with each start of the game.</summary>

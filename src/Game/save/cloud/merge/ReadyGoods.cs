@@ -34,8 +34,13 @@ public static class ReadyGoods
             TakeGoods(other, goesOn);
         if (IsReplaced(own.Stones, others.Stones, isHere))
             TakeStones(other, goesOn);
-        ForgetLaid(goesOn.progress, own.NewBlessings, other.progress.paidCampPriorityBlessItemIds);
-        CampMerge.KeepPaid(others.NewBlessings, goesOn.progress);
+        // Those that both devices have had wait until he has laid them on either.
+        IEnumerable<int> unlaid = own.NewBlessings.Union(other.progress.paidCampPriorityBlessItemIds);
+        ProgressSave progress = goesOn.progress;
+        CampMerge.KeepPaid(
+            [.. progress.paidCampPriorityBlessItemIds.Intersect(unlaid).Union(others.NewBlessings)],
+            progress
+        );
     }
 
     /// <summary>
@@ -59,19 +64,14 @@ public static class ReadyGoods
         // Of a run that can't go on after a break, the file gets a copy. That is dropped on the way home, and what lies
         // ready would be gone with it.
         if (kept != played)
-        {
-            CampMerge.KeepBought(Of(kept), Of(played));
-            CampMerge.KeepPaid(kept.progress.paidCampPriorityBlessItemIds, played.progress);
-        }
+            Copy(kept, played);
         // If he plays another mode, he comes back to the camp as he has left it.
         if (GameManager.Instance.Home.LeftBehind is not { } camp)
             return;
         CampMerge.KeepBought(Of(kept), camp.inventory);
-        if (kept.progress.campHubBingoPlacement is not { } board)
-            return;
-        // The way home lays those on the board that are still there.
-        played.progress.campHubBingoPlacement = board;
-        camp.player.ownedBlessings.RemoveAll(CampBoard.IsStoneOfResonance);
+        // The way home lays the stones on the board that are still there.
+        if (kept.progress.campHubBingoPlacement is not null)
+            camp.player.ownedBlessings.RemoveAll(CampBoard.IsStoneOfResonance);
     }
 
     /// <summary>Called when a new stay in the camp begins.</summary>
@@ -91,10 +91,17 @@ public static class ReadyGoods
     /// </summary>
     public static void TakeAlong(ActiveRunData camp, ActiveRunData run)
     {
-        CampMerge.KeepBought(camp.inventory, run.inventory);
-        run.progress.paidCampPriorityBlessItemIds = camp.progress.paidCampPriorityBlessItemIds;
+        Copy(camp, run);
+        // Those from bosses wait there, too.
         run.progress.pendingCampPriorityBlessItemIds = camp.progress.pendingCampPriorityBlessItemIds;
-        run.progress.campHubBingoPlacement = camp.progress.campHubBingoPlacement;
+    }
+
+    /// <summary>Makes all that lies ready the same in another record of the same game.</summary>
+    static void Copy(ActiveRunData from, ActiveRunData to)
+    {
+        CampMerge.KeepBought(Of(from), Of(to));
+        CampMerge.KeepPaid(from.progress.paidCampPriorityBlessItemIds, to.progress);
+        to.progress.campHubBingoPlacement = from.progress.campHubBingoPlacement;
     }
 
     /// <summary>All but the stones.</summary>
@@ -140,14 +147,6 @@ public static class ReadyGoods
         int bought = ready.karmaShopPendingCurseRemovals + ready.karmaShopSessionCursesRemovedCount;
         ready.karmaShopSessionCursesRemovedCount = Math.Min(lifted, bought);
         ready.karmaShopPendingCurseRemovals = bought - ready.karmaShopSessionCursesRemovedCount;
-    }
-
-    /// <summary>Forgets the blessings that both devices have had, and that were laid on the other one.</summary>
-    static void ForgetLaid(ProgressSave to, IReadOnlyList<int> newOnes, IReadOnlyList<int> waitingThere)
-    {
-        int[] laid = [.. to.paidCampPriorityBlessItemIds.Except(newOnes).Except(waitingThere)];
-        to.paidCampPriorityBlessItemIds.RemoveAll(laid.Contains);
-        to.pendingCampPriorityBlessItemIds.RemoveAll(laid.Contains);
     }
 
     /// <summary>What lies on the board of this run or camp. During another mode, that of the camp waits.</summary>
