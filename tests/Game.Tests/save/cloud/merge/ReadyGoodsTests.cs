@@ -130,14 +130,9 @@ public sealed class ReadyGoodsTests : IDisposable
 
     ActiveRunData Skip(string here, string there)
     {
-        _game.Save.RestoreGameDataSnapshot(Begin("here", here), validate: false);
-        var pulled = new PulledSave(_game.Save, "", default, Begin("there", there))
-        {
-            IsStrangers = false,
-            Answer = new(),
-            Problem = null,
-        };
-        return new SkipCopy().JoinForServer(pulled).activeRun;
+        GameSaveData played = Begin("here", here);
+        SaveMerge.MergeIntoPlayed(played, Begin("there", there));
+        return played.activeRun;
     }
 
     GameSaveData Begin(string device, string state)
