@@ -198,6 +198,28 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
     }
 
+    /// <summary>The laptop stays off for weeks, while he plays on two others.</summary>
+    [Fact]
+    public void What_was_used_up_elsewhere_does_not_come_back_after_many_starts_there()
+    {
+        const int Starts = 200;
+        BeginWithoutLine();
+        Driver.Server.IsCut = false;
+        GoTo(Laptop);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        ForgetfulFiles tablet = Devices.Add();
+        GoTo(tablet);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Enter();
+        EndRun();
+        GoTo(Home);
+        for (int i = 0; i < Starts; i++)
+            new SaveCopies(Save).Begin(Save.CurrentGameData, isBegun: true);
+        GoTo(Home);
+        GoTo(Laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
     /// <summary>
     /// The camp at home stands open all the time. Holy water lifts its curse in the moment in which he buys it, when a
     /// copy is already on its way.
