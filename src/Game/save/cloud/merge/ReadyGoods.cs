@@ -127,7 +127,7 @@ public static class ReadyGoods
         if (CampMerge.IsCamp(from) && CampMerge.IsCamp(to))
         {
             SavedBoards.KeepCamp(from, to);
-            // Those of the other board would come back under the stones and destroy them.
+            // The curses of the replaced board would come back under the stones and destroy them.
             CampMerge.KeepCurses(from.progress, to.progress);
             CountLifted(from.inventory.karmaShopSessionCursesRemovedCount, ready);
             ready.karmaShopPendingResonanceStones = from.inventory.karmaShopPendingResonanceStones;
@@ -138,8 +138,9 @@ public static class ReadyGoods
     }
 
     /// <summary>
-    /// Called when goods have come to another board. Holy water lifts there what it had lifted on the old one, but only
-    /// if that isn't done yet.
+    /// Called when goods and board come from different saves. Holy water lifts as many curses as were bought, and those
+    /// that are gone from this board count. If a run has used it up, they stay away from the next one, too: nobody knows
+    /// any more where they were.
     /// </summary>
     /// <param name="lifted">How many curses are gone from this board already.</param>
     static void CountLifted(int lifted, RunInventory ready)
