@@ -27,9 +27,7 @@ public sealed class CampPresses : Component
 
     static bool MayPress =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
-        && !GameManager.Instance.InGamePlayPauseCheck()
-        && UIManager.Instance.CurrentOpenPopup is null
-        && !UIManager.Instance.IsTransitioning
+        && InputLocks.IsFloorFree
         && !TutorialManager.Instance.IsRunningSequence;
 
     protected override void Enabled()

@@ -116,11 +116,11 @@ public sealed class Pointer(Screens screens, int number)
     /// <summary>The element is being switched off.</summary>
     internal void LetGo(Touchable element)
     {
+        if (_dragged != element && _pressed != element)
+            return;
+        WasLost = true;
         if (_dragged == element)
-        {
-            WasLost = true;
             Drop();
-        }
         if (_pressed == element)
             Release();
     }
@@ -152,7 +152,7 @@ public sealed class Pointer(Screens screens, int number)
 
     void Drag(Touchable taker)
     {
-        (_isDragging, _dragged) = (true, taker);
+        (_isDragging, _dragged, WasLost) = (true, taker, false);
         if (_pressed != taker)
             Release();
         taker.MakeDragBegan(this);

@@ -115,10 +115,12 @@ public sealed partial class PlayerController
             HeldPresses.End(press);
     }
 
-    /// <summary>Drops the press, which was meant for something else.</summary>
+    /// <summary>Drops the press, which was meant for something else, and all that the hero does.</summary>
     public void VirtualMoveAbort(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
+        if (HeldPresses.Now?.HeldWay == dir)
+            FlushInputsAndActions();
         if (HeldPresses.Find(dir) is { } press)
             HeldPresses.Abort(press);
     }

@@ -60,9 +60,6 @@ public sealed partial class PlayerController : Component
 
     public SkillCharge Skill => field ??= new(Hero);
 
-    /// <summary>Where the hero looks, or the only way that a lesson allows.</summary>
-    public Direction Ahead => Allowed.Way is { } only and not Direction.Common ? only : Hero.Direction;
-
     /// <summary>
     /// False once the room has no living foe any more. Then nobody means to strike or to charge. True where no room
     /// counts the foes.

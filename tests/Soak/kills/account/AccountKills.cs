@@ -259,9 +259,9 @@ sealed class AccountKills(int rounds)
     static void Step(Device device, GameDriver driver)
     {
         driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
-        // After signing out he goes on as a guest.
+        // After signing out he goes on as a guest. If the device still knows his account, he comes back to that.
         if (driver.Game.Scenes.Find<GuestQuestion>() is { } question)
-            (StartScene.AsksWho ? question.second : question.first).Press();
+            (StartScene.AsksWho && !Auth.CanReauthenticateKnownAccount ? question.second : question.first).Press();
         device.Step();
     }
 

@@ -6,7 +6,11 @@ sealed record ClickedHero(Grid Goal) : ClickMeaning(Goal, Aim: default)
     /// <summary>It takes back what he was to do, and asks for nothing more.</summary>
     public override bool Follow(PlayerController steering, Glance glance) => false;
 
-    /// <summary>A lesson that teaches to walk would take any way for a step.</summary>
+    /// <summary>
+    /// Where he looks, or the only way that a lesson allows. One that teaches to walk would take any way for a step.
+    /// </summary>
     public override Direction ChargeWay(PlayerController steering) =>
-        steering.PressEnds.MayHold ? steering.Ahead : Direction.Common;
+        !steering.PressEnds.MayHold ? Direction.Common
+        : steering.Allowed.Way is { } only and not Direction.Common ? only
+        : steering.Hero.Direction;
 }

@@ -16,6 +16,12 @@ abstract record BufferedIntent(Glance Glance)
     /// </summary>
     public abstract bool GivesWayToFlight { get; }
 
+    /// <summary>
+    /// Whether the player leads the hero by it from cell to cell: then several together may lead out of the red, and
+    /// where they lead is only known by them.
+    /// </summary>
+    public abstract bool LeadsStepByStep { get; }
+
     /// <summary>The cell to which it leads from there, whoever stands on it; null for none.</summary>
     public abstract Grid? GoalFrom(Grid cell);
 

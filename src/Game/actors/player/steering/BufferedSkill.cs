@@ -8,6 +8,8 @@ sealed record BufferedSkill(Glance Glance) : BufferedIntent(Glance)
     /// <summary>He has charged it in place of the step.</summary>
     public override bool GivesWayToFlight => false;
 
+    public override bool LeadsStepByStep => false;
+
     public override Grid? GoalFrom(Grid cell) => null;
 
     public override bool IsTooEarly(Player hero) => false;

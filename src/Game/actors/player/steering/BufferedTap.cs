@@ -1,17 +1,26 @@
-/// <summary>A step, a blow or a touch that way: <see cref="Taps"/> see what is there.</summary>
-/// <param name="IsChosen">He has pointed at what the hero is to touch. It isn't just in the way.</param>
-sealed record BufferedTap(Direction Dir, Glance Glance, bool IsChosen = false) : BufferedIntent(Glance)
+/// <summary>
+/// A step, a blow or a touch that way: <see cref="Taps"/> see what is there. How sure the player was of that depends on
+/// who leads the hero there, and each has a class: the player himself (<see cref="KeyTap"/>), or what has sent the hero
+/// (<see cref="SentTap"/>).
+/// </summary>
+abstract record BufferedTap(Direction Dir, Glance Glance) : BufferedIntent(Glance)
 {
-    public override PlayerController.ActionType Type => PlayerController.ActionType.Tap;
+    public sealed override PlayerController.ActionType Type => PlayerController.ActionType.Tap;
 
-    public override bool MayCutBlow => true;
+    public sealed override bool MayCutBlow => true;
 
-    public override bool GivesWayToFlight => true;
+    public sealed override bool GivesWayToFlight => true;
 
-    public override Grid? GoalFrom(Grid cell) => Character.Ahead(cell, Dir);
+    /// <summary>Whether it is repeated as long as slime swallows the step.</summary>
+    public abstract bool GoesOnInSlime { get; }
 
-    /// <summary>A click names the place that the player wants, so it is kept however early it comes.</summary>
-    public override bool IsTooEarly(Player hero) => !IsChosen && !InputBufferSettings.Keeps(hero);
+    public sealed override Grid? GoalFrom(Grid cell) => Character.Ahead(cell, Dir);
 
-    public override bool TryDo(PlayerController steering) => steering.Taps.TryDo(this);
+    public sealed override bool TryDo(PlayerController steering) => steering.Taps.TryDo(this);
+
+    /// <summary>Whether it was to strike a foe on that cell who has gone by now.</summary>
+    public abstract bool IsBlowTooLate(Grid cell);
+
+    /// <summary>Uses the thing that is there, if that was meant.</summary>
+    public abstract void Use(IInteractable thing, Player hero);
 }

@@ -25,8 +25,9 @@ sealed class InputLocks(PlayerController steering)
         || KeyCursor.Instance.HoldsHero;
 
     /// <summary>
-    /// Whether a finger or the mouse may steer on the floor now. Any popup lies over it, also one behind which the keys
-    /// still steer.
+    /// Whether a finger or the mouse can press on the floor now. Any popup lies over it, also one behind which the keys
+    /// still steer. A hero who is locked changes nothing: whoever holds him may wait for such presses
+    /// (<see cref="SteeredWays"/>).
     /// </summary>
     public static bool IsFloorFree =>
         GameManager.Instance is { ActivePlayer.IsDie: false } game

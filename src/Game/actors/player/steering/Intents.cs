@@ -29,7 +29,7 @@ sealed class Intents(PlayerController steering)
     }
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
-    public bool LeadOut => _stepsOut.AreNeeded && Refuge.IsAt(Goal);
+    public bool LeadsOutOfRed => _stepsOut.AreNeeded && Refuge.IsAt(Goal);
 
     Player Hero => steering.Hero;
 
@@ -49,7 +49,7 @@ sealed class Intents(PlayerController steering)
             _waiting.AddRange(steps);
         else if (_stepsOut.IsStepOut(intent))
             Replace(intent);
-        else if (intent.GivesWayToFlight && LeadOut)
+        else if (intent.GivesWayToFlight && LeadsOutOfRed)
         {
             // He was to go deeper into the red.
             if (Hero.ThisGrid is { } cell && intent.GoalFrom(cell) is { IsFree: true } deeper)
@@ -60,8 +60,7 @@ sealed class Intents(PlayerController steering)
             return;
         else
             Replace(intent);
-        // A click was noted when it sent the hero.
-        if (intent is BufferedTap { IsChosen: false } && Goal is { } goal)
+        if (intent.LeadsStepByStep && Goal is { } goal)
             steering.Flight.NoteTap(goal, intent.Glance);
     }
 

@@ -55,8 +55,11 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// <summary>Whether it is too long for a tap even of a slow hand.</summary>
     public bool IsTooLongForTap => HasLasted(HOLD_THRESHOLD + SlowHandSeconds);
 
-    /// <summary>Call it when the player only now shows what he means.</summary>
-    public void BeginAnew() => (_since, Glance) = (Game.Current.Clock.Time, Glance.Now);
+    /// <summary>
+    /// Call it when it counts as held only from now on. What the player had seen stays: a finger that goes on moving
+    /// would save the hero from each blow.
+    /// </summary>
+    public void BeginAnew() => _since = Game.Current.Clock.Time;
 
     /// <summary>
     /// Call it when it ends as that click, whatever it has done before: charged for long, or led to a step.

@@ -6,9 +6,6 @@ using Engine;
 /// </summary>
 sealed class Taps(PlayerController steering)
 {
-    /// <summary>A hero who has stood still for so long isn't just passing by any more.</summary>
-    const float StandSeconds = 0.4f;
-
     readonly SparedFood _food = new(steering.Hero);
 
     Player Hero => steering.Hero;
@@ -27,9 +24,7 @@ sealed class Taps(PlayerController steering)
         bool isInDanger = Red.Endangers(cell);
         TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
         // He strikes as if the foe who has just gone were still there.
-        Deed deed = DeedFor(
-            !isInDanger && IsBlowTooLate(tap, target) ? TileCheckResult.BlockedByCharacter : met.Result
-        );
+        Deed deed = DeedFor(!isInDanger && tap.IsBlowTooLate(target) ? TileCheckResult.BlockedByCharacter : met.Result);
         if (!Hero.IsActionEnable() && (deed.NeedsFreeHands || !Hero.CanInterruptAttackWithMove()))
             return false;
         // The red has just gone, but its blow still hits for a moment. He may strike whoever stands there, but not go.
@@ -37,13 +32,18 @@ sealed class Taps(PlayerController steering)
             return false;
         bool isMeant = !deed.LeadsThere || StepIntoRed.IsMeant(cell, target, tap.Glance);
         // Also if the hero stops or strikes: the player relies on his step until he sees otherwise.
-        if (tap.Glance.MayHaveSeenFree(target))
-            Game.Own<Sight>().ExpectStep(isMeant ? null : tap);
+        Sight? sight = tap.Glance.MayHaveSeenFree(target) ? Game.Own<Sight>() : null;
         Hero.Direction = tap.Dir;
         if (isMeant)
+        {
+            sight?.ExpectStep();
             deed.Do(new(tap, cell, target, met.Entity, isInDanger));
+        }
         else
+        {
+            sight?.ExpectRefusedStep(tap);
             StopBefore(tap);
+        }
         return true;
     }
 
@@ -81,8 +81,7 @@ sealed class Taps(PlayerController steering)
         bool isHeld = Hero.MoveSystem.IsSticky;
         if (!Hero.PerformMoveAction(ahead.Cell))
             return;
-        // Slime swallows this step, but a player who has clicked on a cell wants to get there.
-        if (isHeld && tap.IsChosen && steering.Errands.Current is null)
+        if (isHeld && tap.GoesOnInSlime && steering.Errands.Current is null)
             steering.Intents.Decide(tap);
     }
 
@@ -105,7 +104,8 @@ sealed class Taps(PlayerController steering)
     void Touch(CellAhead ahead)
     {
         Hero.Bump(ahead.Tap.Dir);
-        Interact(ahead.Tap, ahead.Met as IInteractable);
+        if (ahead.Met is IInteractable thing)
+            ahead.Tap.Use(thing, Hero);
     }
 
     /// <summary>What is there never gives way, but it may answer.</summary>
@@ -113,27 +113,14 @@ sealed class Taps(PlayerController steering)
     {
         (ahead.Met as GridEntity)?.Object.Get<Sturdy>()?.Knock();
         Touch(ahead);
-        Interact(ahead.Tap, FirstInteractable(ahead.Cell));
+        if (FirstInteractable(ahead.Cell) is { } thing)
+            ahead.Tap.Use(thing, Hero);
     }
 
     void StopBefore(BufferedTap tap)
     {
         steering.Errands.End();
         Hero.Refuse(tap.Dir);
-    }
-
-    /// <summary>Whether the tap was to strike a foe who has gone by now. A click says itself whom it means.</summary>
-    static bool IsBlowTooLate(BufferedTap tap, Grid target) =>
-        !tap.IsChosen && target.IsFree && tap.Glance.MayHaveSeenFoe(target);
-
-    void Interact(BufferedTap tap, IInteractable? thing)
-    {
-        if (thing is null || !tap.IsChosen && !thing.OpensInPassing && Hero.MoveSystem.HasMovedWithin(StandSeconds))
-            return;
-        // What opens without having been chosen may surprise the player, who may still be pressing keys to walk.
-        if (tap.IsChosen)
-            Game.Own<RestingHands>().Call();
-        thing.Interact(Hero);
     }
 
     static IInteractable? FirstInteractable(Grid cell)

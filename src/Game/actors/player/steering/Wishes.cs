@@ -38,7 +38,7 @@ sealed class Wishes(PlayerController steering)
     {
         steering.Errands.End();
         Skill.BreakOff();
-        if (!steering.Intents.LeadOut)
+        if (!steering.Intents.LeadsOutOfRed)
             steering.Intents.Forget();
     }
 
@@ -48,7 +48,7 @@ sealed class Wishes(PlayerController steering)
         if (!steering.Errands.AreNewerThan(press))
             steering.Errands.End();
         Skill.BreakOff();
-        steering.Intents.Decide(new BufferedTap(press.HeldWay, press.Glance));
+        steering.Intents.Decide(new KeyTap(press.HeldWay, press.Glance));
     }
 
     void Click(Press press)

@@ -25,9 +25,6 @@ public sealed class PadKey : Touchable
 
     static ScreenPresses Presses => Game.Own<ScreenPresses>();
 
-    /// <summary>Call it before the key goes from under the finger.</summary>
-    internal void Drop() => LetGo(isMeant: false);
-
     protected override void PointerDown(Pointer pointer)
     {
         if (_finger is not null)
@@ -51,19 +48,15 @@ public sealed class PadKey : Touchable
 
     void LetGo(Pointer pointer)
     {
-        if (_finger == pointer.Number)
-            LetGo(isMeant: !pointer.WasLost);
-    }
-
-    void LetGo(bool isMeant)
-    {
+        if (_finger != pointer.Number)
+            return;
         Press? press = _press;
         (_finger, _press) = (null, null);
         if (press is null)
             return;
-        if (isMeant)
-            Presses.End(press);
-        else
+        if (pointer.WasLost)
             Presses.Abort(press);
+        else
+            Presses.End(press);
     }
 }

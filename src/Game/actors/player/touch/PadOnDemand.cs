@@ -48,11 +48,7 @@ public sealed class PadOnDemand : Component
             Want(true);
     }
 
-    void PressKey(Vector2 way)
-    {
-        virtualController.DropKeys();
-        Want(false);
-    }
+    void PressKey(Vector2 way) => Want(false);
 
     void Want(bool isWanted)
     {

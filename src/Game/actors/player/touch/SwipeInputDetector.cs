@@ -3,8 +3,8 @@ using Engine;
 
 /// <summary>
 /// Steers by swipes anywhere in the room, as if the pad were pressed. A flick is a tap, however long it is. If the
-/// finger comes to rest on the screen, the press is held and charges. Popups, pauses and the like end a swipe. So does
-/// a second finger, and then the next swipe can begin only when all fingers are up.
+/// finger comes to rest on the screen, the press is held and charges. Popups, pauses and the like end a swipe, and so
+/// does a second finger. The next one begins only where no other finger lies on the screen.
 /// </summary>
 public sealed class SwipeInputDetector : Component
 {
@@ -15,8 +15,8 @@ public sealed class SwipeInputDetector : Component
     /// <summary>How far a resting finger may move, in canvas units.</summary>
     const float Trembles = 12;
 
-    SwipeState _state;
-    int _finger;
+    /// <summary>The one that swipes; null for none.</summary>
+    int? _finger;
     Vector2 _start,
         _restsAt;
     float _threshold;
@@ -26,6 +26,8 @@ public sealed class SwipeInputDetector : Component
 
     static ScreenPresses Presses => Game.Own<ScreenPresses>();
 
+    static bool CanSwipe => SwipeInputSettings.Enabled && InputLocks.IsFloorFree;
+
     protected override void Enabled()
     {
         Input input = Game.Of<Input>();
@@ -33,8 +35,6 @@ public sealed class SwipeInputDetector : Component
         input.PointerMoved += Move;
         input.PointerUp += LetGo;
         input.PointerLost += Lose;
-        Game.Application.FocusLost += Forget;
-        Game.Application.Paused += Forget;
         EventManager events = EventManager.Instance;
         events.OnRoomStart += ForgetRoom;
         events.OnRoomExit += ForgetRoom;
@@ -48,8 +48,6 @@ public sealed class SwipeInputDetector : Component
         input.PointerMoved -= Move;
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
-        Game.Application.FocusLost -= Forget;
-        Game.Application.Paused -= Forget;
         EventManager events = EventManager.Instance;
         events.OnRoomStart -= ForgetRoom;
         events.OnRoomExit -= ForgetRoom;
@@ -57,25 +55,22 @@ public sealed class SwipeInputDetector : Component
 
     protected override void Update()
     {
-        if (_press is not null && Presses.HasHeroChanged || _state == SwipeState.UnderWay && !CanSwipe())
-            Suppress();
+        if (_press is not null && Presses.HasHeroChanged || _finger is not null && !CanSwipe)
+            Forget();
     }
 
     void Press(int finger, Vector2 place)
     {
-        if (_state == SwipeState.UnderWay)
-            Suppress();
+        Forget();
         if (
-            _state != SwipeState.Idle
-            || Game.Of<Input>().PointersDown != 1
-            || !CanSwipe()
+            Game.Of<Input>().PointersDown != 1
+            || !CanSwipe
             || Game.Screens.Covers(place)
             || !Game.Screens.Window.Shrink(Game.Screens.SafeArea).Contains(place)
         )
             return;
         CanvasFit fit = Game.Of<ISurface>().Fit;
         Vector2 window = fit.Window.Size * fit.PixelsPerUnit;
-        _state = SwipeState.UnderWay;
         _finger = finger;
         _start = place;
         _threshold =
@@ -84,7 +79,7 @@ public sealed class SwipeInputDetector : Component
 
     void Move(int finger, Vector2 place)
     {
-        if (_state != SwipeState.UnderWay || finger != _finger)
+        if (finger != _finger)
             return;
         if (_press is { } held)
         {
@@ -103,32 +98,14 @@ public sealed class SwipeInputDetector : Component
 
     void LetGo(int finger, Vector2 place)
     {
-        if (_state == SwipeState.SuppressedUntilNoPointers)
-        {
-            if (Game.Of<Input>().PointersDown == 0)
-                _state = SwipeState.Idle;
-            return;
-        }
         // A quick finger may have moved since it was last heard of.
         Move(finger, place);
-        if (_state == SwipeState.Idle || finger != _finger)
-            return;
-        if (End() is { } press)
+        if (finger == _finger && End() is { } press)
             Presses.End(press);
     }
 
     /// <summary>The system took the finger away. <see cref="LetGo"/> still follows.</summary>
-    void Lose(int finger)
-    {
-        if (_state == SwipeState.UnderWay)
-            Suppress();
-    }
-
-    void Suppress()
-    {
-        Forget();
-        _state = SwipeState.SuppressedUntilNoPointers;
-    }
+    void Lose(int finger) => Forget();
 
     void ForgetRoom(Room room) => Forget();
 
@@ -142,18 +119,7 @@ public sealed class SwipeInputDetector : Component
     Press? End()
     {
         Press? press = _press;
-        (_state, _press) = (SwipeState.Idle, null);
+        (_finger, _press) = (null, null);
         return press;
-    }
-
-    static bool CanSwipe() => SwipeInputSettings.Enabled && InputLocks.IsFloorFree;
-
-    enum SwipeState
-    {
-        Idle,
-        UnderWay,
-
-        /// <summary>Swipes don't count until every finger is up.</summary>
-        SuppressedUntilNoPointers,
     }
 }

@@ -37,8 +37,15 @@ public sealed class VirtualController : Component
     public void ReleaseDirectionalInput(Direction direction) =>
         Presses.End(Presses.Now is { } press && press.HeldWay == direction ? press : new(direction));
 
-    /// <summary>As if nothing had been pressed, whoever did it.</summary>
-    public void AbortDirectionalInput() => Presses.AbortNow();
+    /// <summary>
+    /// Ends what is pressed, whoever did it, and all that the hero does. A finger that is lost ends only its press.
+    /// </summary>
+    public void AbortDirectionalInput()
+    {
+        if (Held is { } way)
+            GameManager.Instance.ActivePlayer?.thisController.VirtualMoveAbort(way);
+        Presses.AbortNow();
+    }
 
     /// <summary>Marks a key because its direction is a better one than the others.</summary>
     public void SetDirectionalEnforceVisual(Direction direction, Picture? enforceSprite)
@@ -66,13 +73,6 @@ public sealed class VirtualController : Component
             _ => null,
         };
 
-    /// <summary>Call it before the pad goes. A press by the mouse or a swipe isn't over with that.</summary>
-    internal void DropKeys()
-    {
-        foreach (PadKey key in _faces.Keys)
-            key.Drop();
-    }
-
     protected override void Created()
     {
         foreach (Direction direction in (Direction[])[Direction.Up, Direction.Down, Direction.Left, Direction.Right])
@@ -86,6 +86,6 @@ public sealed class VirtualController : Component
     protected override void Disabled()
     {
         ClearDirectionalEnforceVisual();
-        AbortDirectionalInput();
+        Presses.AbortNow();
     }
 }

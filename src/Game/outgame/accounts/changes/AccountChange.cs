@@ -81,13 +81,9 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
             auth.Tell(Doing);
             AuthManager.ClearAccountBoundaryProcessCaches($"{flow}", clearRestoreVerifiedSession: true);
             AccountEnd<T> end = await Try();
-            if (end.GivenUp is { } reason)
-            {
-                AccountRestartCoordinator.FailAndRollback(reason);
-                // A sign-in that took too long may still succeed. LateSignIns takes care of it then.
-                if (IdentityService.LiveUid != live && !AuthService.HasPendingCredentialCommit)
-                    await (IsPlaying ? new SessionRecovery(auth).Run(before, reason) : LateSignIns.BringBack(from));
-            }
+            // A sign-in that took too long may still succeed. LateSignIns takes care of it then.
+            if (end.GivenUp is { } reason && IdentityService.LiveUid != live && !AuthService.HasPendingCredentialCommit)
+                await (IsPlaying ? new SessionRecovery(auth).Run(before, reason) : LateSignIns.BringBack(from));
             return end;
         }
         finally
@@ -137,7 +133,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     /// <summary>Ends so that the player keeps the account that he had.</summary>
     /// <param name="reason">For the log.</param>
     /// <inheritdoc cref="End"/>
-    protected AccountEnd<T> GiveUp(T outcome, string told, string reason) => new(outcome, auth.Tell(told), reason);
+    protected AccountEnd<T> GiveUp(T outcome, string told, string reason) => End(outcome, told).GiveUp(reason);
 
     async Task<AccountEnd<T>> Try()
     {

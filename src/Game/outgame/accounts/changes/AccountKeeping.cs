@@ -70,9 +70,8 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
                 "account.keep_unavailable",
                 "deletion_recovery_unavailable"
             );
+        // What the account before has still to tell the server waits for its return, since this may still fail.
         AccountScopedCacheCoordinator.ClearAll();
-        if (marker.SourceUid != uid)
-            AccountScopedCacheCoordinator.ClearDurableQueueForUid(marker.SourceUid);
         AccountEnd<AutoSignInResult> entry = await Auth.Finalization.Run(
             result,
             isAuto: false,

@@ -6,7 +6,7 @@ namespace OutGame.Auth;
 /// </summary>
 public sealed class AccountPassage
 {
-    internal AccountTransition Transition { get; } = new();
+    internal ChangesSoFar Changes { get; } = new();
     internal RestoredAccount? Restored { get; set; }
 
     /// <summary>

@@ -1,31 +1,46 @@
 using Engine;
-using OutGame.Backend;
 
 namespace OutGame.Auth;
 
+/// <summary>Why the player comes into another account, or into the same one anew.</summary>
+public enum AccountRestartFlow
+{
+    None = 0,
+    RestoreExistingAccount = 1,
+    SwapExistingAccount = 2,
+    LinkAccount = 3,
+    Logout = 4,
+    DeleteReturn = 5,
+}
+
+/// <summary>Whether this start ends a change of the account.</summary>
+public enum AccountRestartBootMode
+{
+    NormalBoot = 0,
+    AccountTransitionBoot = 1,
+}
+
 /// <summary>
 /// Knows what a change of the account still wants, from the player's choice until he plays in the other account: who
-/// may come in, whose save has to be fetched, and whether a late sign-in has spoiled it. It changes nothing itself. The
-/// game begins anew on the way, so all this is kept by <see cref="AccountPassage"/>. What must also outlive the program
-/// is written by <see cref="TransitionIntent"/>. How far the change has come is only for the log, and stands in
+/// may come in, whose save has to be fetched, and whether a late sign-in has spoiled it. It changes nothing itself.
+/// <see cref="OpenChange"/> is the change. How far it has come is only for the log, and stands in
 /// AccountRestartCoordinator.Notes.cs.
 /// </summary>
 public static partial class AccountRestartCoordinator
 {
     const string None = "<none>";
 
-    public static AccountRestartFlow CurrentFlow => State.Flow;
-    public static int CurrentCredentialCommitGeneration => State.Commit;
-    public static string? ActiveTargetUid => State.Target;
+    public static AccountRestartFlow CurrentFlow => OpenChange.Flow;
+    public static int CurrentCredentialCommitGeneration => SoFar.Commit;
+    public static string? ActiveTargetUid => OpenChange.Target;
 
     /// <summary>
     /// The account into which an open change leads, also after a stop of the program. Null when there is no change, or
     /// when it doesn't know that yet.
     /// </summary>
-    public static string? LeadsTo => IsAccountTransitionActive() && HasConfirmedTarget() ? KnownTarget : null;
+    public static string? LeadsTo => OpenChange.IsUnderWay ? OpenChange.Target : null;
 
-    static AccountTransition State => Game.Own<AccountPassage>().Transition;
-    static bool IsOpen => State.Flow != AccountRestartFlow.None && TransitionIntent.IsWithin(State.Started);
+    static ChangesSoFar SoFar => Game.Own<AccountPassage>().Changes;
 
     /// <summary>Begins a change of the account, in place of one that is still open.</summary>
     /// <param name="fromUid">The account that is left.</param>
@@ -35,75 +50,67 @@ public static partial class AccountRestartCoordinator
     /// <returns>The number of the change.</returns>
     public static int BeginTransition(AccountRestartFlow flow, string? fromUid, bool requiresCloudSnapshot)
     {
-        AccountTransition state = State;
-        DateTimeOffset now = Game.Current.Clock.GetUtcNow();
-        state.Flow = flow;
-        state.Target = null;
-        state.Started = now;
-        state.NeedsSaveOfTarget = requiresCloudSnapshot;
-        state.Broken = null;
-        TransitionIntent.Begin(flow, now);
+        OpenChange.Begin(flow);
+        SoFar.NeedsSaveOfTarget = requiresCloudSnapshot;
+        SoFar.Broken = null;
         NoteBegin(fromUid);
-        return state.Attempt;
+        return SoFar.Attempt;
     }
 
     public static void SetTargetUid(string? targetUid)
     {
-        State.Target = targetUid;
         if (string.IsNullOrEmpty(targetUid))
             return;
-        TransitionIntent.Aim(targetUid);
-        if (State.NeedsSaveOfTarget)
+        OpenChange.Aim(targetUid);
+        if (SoFar.NeedsSaveOfTarget)
             ArmForceCloudPull();
     }
 
     /// <summary>Counts the attempts to sign in, so that one that ends late is told from the newest.</summary>
-    public static int NextCredentialCommitGeneration() => ++State.Commit;
+    public static int NextCredentialCommitGeneration() => ++SoFar.Commit;
 
-    public static bool IsAccountTransitionActive() => IsOpen || TransitionIntent.IsFresh;
+    public static bool IsAccountTransitionActive() => OpenChange.IsUnderWay;
 
-    /// <summary>
-    /// Tells whether this start belongs to a change of the account. A change that was interrupted by the end of the
-    /// program is taken up again here, or forgotten if it is too old or another account plays.
-    /// </summary>
-    /// <param name="currentUid">The account that is signed in on this device.</param>
+    /// <summary>Tells whether this start belongs to a change of the account.</summary>
+    /// <inheritdoc cref="ForgetStray"/>
     public static AccountRestartBootMode ResolveBootMode(string? currentUid)
     {
-        if (IsOpen)
-            return AccountRestartBootMode.AccountTransitionBoot;
-        if (!TransitionIntent.IsFresh)
-        {
-            TransitionIntent.ClearExpired();
-            return AccountRestartBootMode.NormalBoot;
-        }
-        if (
-            TransitionIntent.Target is { Length: > 0 } target
+        ForgetStray(currentUid);
+        return OpenChange.IsUnderWay ? AccountRestartBootMode.AccountTransitionBoot : AccountRestartBootMode.NormalBoot;
+    }
+
+    /// <summary>
+    /// Forgets a change that is too old, and one during which the program was stopped, unless the account into which it
+    /// leads is signed in by now.
+    /// </summary>
+    /// <param name="currentUid">The account that is signed in on this device.</param>
+    internal static void ForgetStray(string? currentUid)
+    {
+        if (!OpenChange.IsUnderWay)
+            OpenChange.ForgetOld();
+        else if (
+            SoFar.Attempt == 0
             && !string.IsNullOrEmpty(currentUid)
+            && OpenChange.Target is { } target
             && target != currentUid
         )
         {
-            TransitionIntent.Clear();
             Log.Info($"[account] the way to {Suffix(target)} was broken off, and {Suffix(currentUid)} plays");
-            return AccountRestartBootMode.NormalBoot;
+            OpenChange.Forget();
         }
-        GoOn();
-        return AccountRestartBootMode.AccountTransitionBoot;
     }
 
-    public static bool TargetMatches(string uid) => !string.IsNullOrEmpty(uid) && KnownTarget == uid;
+    public static bool TargetMatches(string uid) => !string.IsNullOrEmpty(uid) && OpenChange.Target == uid;
 
-    public static bool HasConfirmedTarget() => KnownTarget.Length > 0;
+    public static bool HasConfirmedTarget() => OpenChange.Target is not null;
 
-    public static void ArmForceCloudPull() => TransitionIntent.Pull(isNeeded: true);
+    public static void ArmForceCloudPull() => OpenChange.AwaitSave();
 
-    public static bool IsForceCloudPullPending(string currentUid) =>
-        TransitionIntent.MustPull
-        && TransitionIntent.IsWithin(TransitionIntent.Started)
-        && (TransitionIntent.Target.Length == 0 || TransitionIntent.Target == currentUid);
+    public static bool IsForceCloudPullPending(string currentUid) => OpenChange.AwaitsSaveOf(currentUid);
 
     public static void ClearForceCloudPullPending(string reason)
     {
-        TransitionIntent.Pull(isNeeded: false);
+        OpenChange.StopAwaiting();
         Tell(AccountRestartStage.PullCloudRequired, reason);
     }
 
@@ -111,14 +118,13 @@ public static partial class AccountRestartCoordinator
     /// Keeps the save of this device at the next start. The account was only linked to a login, so this save is the
     /// newest.
     /// </summary>
-    public static void ArmLinkBootCloudOverwriteSkip(string targetUid) => TransitionIntent.KeepSaveOf(targetUid);
+    public static void ArmLinkBootCloudOverwriteSkip(string targetUid) => LinkedSave.KeepOf(targetUid);
 
-    public static bool IsLinkBootCloudOverwriteSkipPending(string? currentUid) =>
-        TransitionIntent.KeepsSaveOf(currentUid);
+    public static bool IsLinkBootCloudOverwriteSkipPending(string? currentUid) => LinkedSave.IsKeptOf(currentUid);
 
     public static void ClearLinkBootCloudOverwriteSkip(string reason)
     {
-        TransitionIntent.KeepNoSave();
+        LinkedSave.KeepNone();
         Tell(AccountRestartStage.ArmRestoreCarryover, reason);
     }
 
@@ -136,39 +142,35 @@ public static partial class AccountRestartCoordinator
         string? expectedTargetUid
     )
     {
-        AccountTransition state = State;
-        bool isStale = gen != state.Commit || state.Flow == AccountRestartFlow.None;
+        bool isStale = gen != SoFar.Commit || CurrentFlow == AccountRestartFlow.None;
         bool isOther =
             !string.IsNullOrEmpty(lateUserUid)
             && !string.IsNullOrEmpty(expectedTargetUid)
             && lateUserUid != expectedTargetUid;
         Log.Warning(
-            $"[account] a late {mode} has ended: {status}, stale={isStale}, change={state.Terminal}, "
+            $"[account] a late {mode} has ended: {status}, stale={isStale}, change={SoFar.Terminal}, "
                 + $"{Suffix(lateUserUid)} in place of {Suffix(expectedTargetUid)}"
         );
         if (isStale && isOther)
-            state.Broken = "stale_late_completion_changed_current_user";
+            SoFar.Broken = "stale_late_completion_changed_current_user";
     }
 
     /// <summary>True when a late sign-in has changed the account unasked. Nobody is let into the game then.</summary>
     public static bool IsAuthStateBroken(out string reason)
     {
-        reason = State.Broken ?? None;
-        return State.Broken is not null;
+        reason = SoFar.Broken ?? None;
+        return SoFar.Broken is not null;
     }
 
-    public static void ClearBrokenAuth() => State.Broken = null;
+    public static void ClearBrokenAuth() => SoFar.Broken = null;
 
     /// <summary>Ends a change for good. Nothing of it is left for a later sign-in.</summary>
     public static void Complete(string reason)
     {
-        bool wasOpen = State.Flow != AccountRestartFlow.None || TransitionIntent.IsFresh;
-        End();
-        NoteEnd(AccountRestartTerminal.Completed);
-        State.Target = null;
-        TransitionIntent.Clear();
-        if (wasOpen)
+        if (OpenChange.IsUnderWay)
             Tell(AccountRestartStage.Completed, reason);
+        End(AccountRestartTerminal.Completed);
+        OpenChange.Forget();
     }
 
     /// <summary>
@@ -178,28 +180,14 @@ public static partial class AccountRestartCoordinator
     public static void FailAndRollback(string reason)
     {
         Tell(AccountRestartStage.FailedRollback, reason);
-        End();
-        NoteEnd(AccountRestartTerminal.FailedRollback);
-        TransitionIntent.GiveUp();
+        End(AccountRestartTerminal.FailedRollback);
+        OpenChange.GiveUp();
     }
 
-    static string KnownTarget => State.Target is { Length: > 0 } known ? known : TransitionIntent.Target;
-
-    static void End()
+    static void End(AccountRestartTerminal how)
     {
-        State.Flow = AccountRestartFlow.None;
-        State.NeedsSaveOfTarget = false;
-        State.Broken = null;
-    }
-
-    /// <summary>Goes on with a change during which the program was stopped.</summary>
-    static void GoOn()
-    {
-        AccountTransition state = State;
-        state.Target = TransitionIntent.Target;
-        state.Flow = TransitionIntent.Flow;
-        state.Started = TransitionIntent.Started;
-        state.Terminal = AccountRestartTerminal.None;
-        Mark(AccountRestartStage.LoadBoot, "goes on after a stop");
+        SoFar.NeedsSaveOfTarget = false;
+        SoFar.Broken = null;
+        NoteEnd(how);
     }
 }

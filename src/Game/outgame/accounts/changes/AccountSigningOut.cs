@@ -13,8 +13,9 @@ sealed class AccountSigningOut(AuthManager auth)
 
     protected override Task<AccountEnd<bool>> Go()
     {
-        Auth.Leave(From);
+        // Comes first, or a start after a power cut would take him for a new player.
         StartScene.AskWho();
+        Auth.Leave(From);
         return Task.FromResult(Left(true, "logout_signed_out"));
     }
 }

@@ -42,12 +42,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         // lost its key.
         AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync();
         AuthResult? known = auth.Known;
-        // Asked in any case, since this also takes up a change during which the program was stopped.
-        bool endsChange =
-            AccountRestartCoordinator.ResolveBootMode(live?.FirebaseUser?.UserId)
-            == AccountRestartBootMode.AccountTransitionBoot;
-        if (live is { FirebaseUser.UserId: var restored } && RestoreVerifiedSession.IsActiveFor(restored))
-            return await ComeBack(live, restored, endsChange);
+        AccountRestartCoordinator.ForgetStray(live?.FirebaseUser?.UserId);
         if ((live ?? known) is { } returning)
             SignInEvents.TellAttempt(returning.Provider, isAuto: true);
         string? remembered = auth.PlayerData.CachedFirebaseUid;
@@ -66,33 +61,14 @@ sealed class AutomaticSignIn(AuthManager auth)
         return result;
     }
 
-    /// <summary>The game has begun anew for this account, and the server was asked about it a moment ago.</summary>
-    async Task<AutoSignInResult> ComeBack(AuthResult live, string uid, bool endsChange)
-    {
-        if (endsChange)
-            AccountRestartCoordinator.MarkRestoreVerifiedArmed();
-        else
-            AccountRestartCoordinator.SetTargetUid(uid);
-        if (AccountRestartCoordinator.TargetMatches(uid))
-        {
-            AccountRestartCoordinator.Mark(AccountRestartStage.AutoRestoreVerifiedSession, "fast_path");
-            return await GoOn(live, isKnownToServer: true);
-        }
-        await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
-        AccountRestartCoordinator.FailAndRollback("fast_path_target_mismatch");
-        auth.Tell("signin.wrong_account");
-        auth.RaiseSignInFailed("restore fast-path target mismatch", isAuto: true);
-        return AutoSignInResult.Failed;
-    }
-
-    async Task<AutoSignInResult> GoOn(AuthResult live, bool isKnownToServer = false)
+    async Task<AutoSignInResult> GoOn(AuthResult live)
     {
         auth.LetPress(false);
         auth.Tell("signin.preparing");
         AutoSignInResult result;
         try
         {
-            result = (await auth.Finalization.Run(live, isAuto: true, isKnownToServer)).Outcome;
+            result = (await auth.Finalization.Run(live, isAuto: true)).Outcome;
         }
         finally
         {

@@ -31,35 +31,49 @@ public static class GuestEntry
 
     public static async Task SignInAsync()
     {
-        AuthManager auth = AuthManager.Instance;
         for (int tries = 0; ; tries++)
-            switch (await auth.TryAutoSignInAsync())
+        {
+            if (AfterLast(await AuthManager.Instance.TryAutoSignInAsync()) is { } end)
             {
-                case AutoSignInResult.Success
-                    when AuthRuntimeContext.Instance.AccountStatus == AccountStatusValues.DeletionRequested:
-                    // The deletion was asked for on another device. The title lets the player think again, before he
-                    // plays for nothing.
-                    ServerNotices.Instance.TellAtSafePoint(static () =>
-                        ConnectionNotices.RestartToTitle("deletion_requested")
-                    );
-                    return;
-                case AutoSignInResult.Success or AutoSignInResult.Skipped:
-                    return;
-                case AutoSignInResult.DeferredGuestEntry:
-                    await auth.StartBackgroundGuestAuthAsync();
-                    return;
-                // Only the player can prove who he is. His game isn't interrupted for that, and the next start asks
-                // him.
-                case AutoSignInResult.ManualReauthRequired:
-                case AutoSignInResult.Failed when auth.IsLoginLost:
-                    StartScene.AskFirst();
-                    return;
-                default:
-                    await Task.Delay(
-                        TimeSpan.FromSeconds(_waitSeconds[Math.Min(tries, _waitSeconds.Count - 1)]),
-                        Game.Current.Clock
-                    );
-                    break;
+                await end();
+                return;
             }
+            await Task.Delay(
+                TimeSpan.FromSeconds(_waitSeconds[Math.Min(tries, _waitSeconds.Count - 1)]),
+                Game.Current.Clock
+            );
+        }
+    }
+
+#pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
+    /// <summary>What follows the last try; null when the next one may still work.</summary>
+    static Func<Task>? AfterLast(AutoSignInResult result) =>
+        result switch
+        {
+            AutoSignInResult.Success => AskWhetherItGoes,
+            AutoSignInResult.Skipped => static () => Task.CompletedTask,
+            AutoSignInResult.DeferredGuestEntry => AuthManager.Instance.StartBackgroundGuestAuthAsync,
+            AutoSignInResult.ManualReauthRequired => AskAtNextStart,
+            AutoSignInResult.Failed => AuthManager.Instance.IsLoginLost ? AskAtNextStart : null,
+            AutoSignInResult.RetryableFailure or AutoSignInResult.BlockedByInitialization => null,
+        };
+#pragma warning restore CS8524
+
+    /// <summary>
+    /// If the deletion of the account was asked for on another device, the title lets the player think again, before he
+    /// plays for nothing.
+    /// </summary>
+    static Task AskWhetherItGoes()
+    {
+        if (AuthRuntimeContext.Instance.AccountStatus == AccountStatusValues.DeletionRequested)
+            ServerNotices.Instance.TellAtSafePoint(static () => ConnectionNotices.RestartToTitle("deletion_requested"));
+        return Task.CompletedTask;
+    }
+
+    /// <summary>Only the player can prove who he is. His game isn't interrupted for that.</summary>
+    static Task AskAtNextStart()
+    {
+        StartScene.AskFirst();
+        return Task.CompletedTask;
     }
 }

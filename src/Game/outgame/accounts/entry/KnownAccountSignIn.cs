@@ -23,17 +23,11 @@ sealed class KnownAccountSignIn(AuthManager auth, AuthProviderType provider, str
         if (result.FirebaseUser?.UserId != From)
             return GiveUp(Failed, "signin.wrong_account", "known_account_mismatch");
         AccountEnd<ManualSignInOutcome> entry = await Auth.Manual.LetIn(result, isAuto: false);
-        return entry.Outcome == ManualSignInOutcome.Success
-            ? entry
-            : entry with
-            {
-                GivenUp = "known_account_not_let_in",
-            };
+        return entry.Outcome == ManualSignInOutcome.Success ? entry : entry.GiveUp("known_account_not_let_in");
     }
 
     protected override AccountEnd<ManualSignInOutcome> Explain(Exception problem) =>
-        Auth.Manual.Explain(problem, provider, isAuto: false) with
-        {
-            GivenUp = $"known_account_exception:{problem.GetType().Name}",
-        };
+        Auth
+            .Manual.Explain(problem, provider, isAuto: false)
+            .GiveUp($"known_account_exception:{problem.GetType().Name}");
 }

@@ -21,7 +21,6 @@ public sealed class SignInFinalization(AuthManager auth)
     public static bool HasCompletedServerSession(string? liveUid, string? contextUid, string? completedUid) =>
         !string.IsNullOrEmpty(liveUid) && liveUid == contextUid && liveUid == completedUid;
 
-    /// <param name="isKnownToServer">The server has just been asked about this account.</param>
     /// <param name="needsSaveOfServer">
     /// The account's own save must be fetched, since this device has that of another one.
     /// </param>
@@ -30,14 +29,13 @@ public sealed class SignInFinalization(AuthManager auth)
     public async Task<AccountEnd<AutoSignInResult>> Run(
         AuthResult result,
         bool isAuto,
-        bool isKnownToServer = false,
         bool needsSaveOfServer = false,
         Func<Task<bool>>? beforeSuccess = null
     )
     {
         try
         {
-            return await LetIn(result, isAuto, isKnownToServer, needsSaveOfServer, beforeSuccess);
+            return await LetIn(result, isAuto, needsSaveOfServer, beforeSuccess);
         }
         catch (Exception problem)
         {
@@ -51,7 +49,6 @@ public sealed class SignInFinalization(AuthManager auth)
     async Task<AccountEnd<AutoSignInResult>> LetIn(
         AuthResult result,
         bool isAuto,
-        bool isKnownToServer,
         bool needsSaveOfServer,
         Func<Task<bool>>? beforeSuccess
     )
@@ -72,7 +69,8 @@ public sealed class SignInFinalization(AuthManager auth)
                 timeoutSeconds: 8,
                 "account_transition_finalize"
             );
-        bool isAccepted = isKnownToServer || await TellServer(result, isNew, isAuto);
+        // The change that has led here may have asked the server about this account a moment ago.
+        bool isAccepted = RestoreVerifiedSession.IsActiveFor(uid) || await TellServer(result, isNew, isAuto);
         if (!isAccepted)
         {
             // The game tries again by itself, and would let in whichever account is signed in. That must be this one.

@@ -10,21 +10,24 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
 {
     /// <summary>The game and the identity service don't agree on who plays.</summary>
     public AccountEnd<AutoSignInResult> Unstable(string what, string reason) =>
-        Refuse("signin.unstable", $"broken auth state ({what})", reason);
+        Refuse("signin.unstable", $"broken auth state ({what})").GiveUp(reason);
 
     public AccountEnd<AutoSignInResult> WrongAccount() =>
-        Refuse("signin.wrong_account", "account transition target mismatch", "finalize_target_mismatch");
+        Refuse("signin.wrong_account", "account transition target mismatch").GiveUp("finalize_target_mismatch");
 
     /// <summary>The account could not be kept, though it was to be saved from its deletion.</summary>
-    public AccountEnd<AutoSignInResult> NotRecovered() => Refuse("signin.not_recovered", failure: null, reason: null);
+    public AccountEnd<AutoSignInResult> NotRecovered() => Refuse("signin.not_recovered", failure: null);
 
-    /// <summary>Null when the needed save is there.</summary>
+    /// <summary>
+    /// Null when the needed save is there. Otherwise the change goes on, or the next start would lead the player to a
+    /// new hero in an empty camp.
+    /// </summary>
     public AccountEnd<AutoSignInResult>? NoSave(PullAtBootResult? pulled, bool needsSaveOfServer)
     {
         if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
-            return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
+            return Refuse("signin.no_save", "restore cloud snapshot not applied");
         if (needsSaveOfServer && pulled is not { forceCloudPull: true })
-            return Refuse("signin.no_save", failure: null, "required_cloud_snapshot_not_applied");
+            return Refuse("signin.no_save", failure: null);
         return null;
     }
 
@@ -49,12 +52,9 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
     /// What listeners are told. Null for what only happens while an account is saved from its deletion: the title then
     /// asks its question again.
     /// </param>
-    /// <param name="reason">Why a change of the account ends here; null when it goes on.</param>
-    AccountEnd<AutoSignInResult> Refuse(string status, string? failure, string? reason)
+    AccountEnd<AutoSignInResult> Refuse(string status, string? failure)
     {
-        Log.Warning($"[auth] nobody is let in: {reason ?? status}");
-        if (reason is not null)
-            AccountRestartCoordinator.FailAndRollback(reason);
+        Log.Warning($"[auth] nobody is let in: {status}");
         string told = auth.Tell(status);
         if (failure is not null)
             auth.RaiseSignInFailed(failure, isAuto);

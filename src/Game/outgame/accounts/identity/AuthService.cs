@@ -13,7 +13,6 @@ public sealed class AuthService : IAuthService
         ShortestTokenSeconds = 0.1;
 
     static readonly TimeSpan _guestLimit = TimeSpan.FromSeconds(6);
-    static readonly IReadOnlyList<AuthProviderType> _withLogin = [AuthProviderType.Google, AuthProviderType.Apple];
 
     readonly IdentityService _identity = Game.Of<IdentityService>();
     AuthResult? _current;
@@ -36,7 +35,9 @@ public sealed class AuthService : IAuthService
 
     public static void ClearCommitPendingIfMatch(Task commitTask) => Commits.ClearIfMatch(commitTask);
 
-    internal static bool HasLogin(AuthProviderType provider) => _withLogin.Contains(provider);
+    /// <summary>Whether the player proves on a page in his browser that the account is his.</summary>
+    internal static bool HasLogin(AuthProviderType provider) =>
+        provider is not (AuthProviderType.Guest or AuthProviderType.Debug) && Enum.IsDefined(provider);
 
     /// <summary>The provider's name at the server; empty for guests.</summary>
     public static string MapFirebaseProvider(AuthProviderType provider) =>
@@ -45,7 +46,7 @@ public sealed class AuthService : IAuthService
     /// <summary>How the account signs in. With several logins, the first kind counts.</summary>
     public static AuthProviderType InferProviderForUi(IdentityUser? user) =>
         user is { IsAnonymous: false }
-            ? _withLogin.FirstOrDefault(provider => LoginOf(user, provider) is not null)
+            ? Enum.GetValues<AuthProviderType>().FirstOrDefault(provider => LoginOf(user, provider) is not null)
             : AuthProviderType.Guest;
 
     public async Task<AuthResult> SignInAsync(AuthProviderType providerType, string? debugId)

@@ -27,8 +27,7 @@ public static class StartScene
         if (!files.Has(SaveLoadDataManager.FileName))
             return Boot;
         var known = new KeyValueStore(files);
-        // During a change of the account, the save of the new one may not be there yet.
-        return known.Has(Question) || known.Has(TransitionIntent.FlowKey) || known.Has(AccountDeletionRecoveryState.Key)
+        return known.Has(Question) || OpenChange.AwaitsSave(known) || known.Has(AccountDeletionRecoveryState.Key)
             ? Boot
             : GameSceneBootstrapper.Scene;
     }

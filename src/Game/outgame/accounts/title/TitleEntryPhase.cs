@@ -1,9 +1,9 @@
 namespace OutGame.Boot;
 
-/// <summary>How far the title has come with finding out who plays.</summary>
-/// <remarks>
-/// The words without a summary are for others who build on the game: <see cref="TitleSignIn"/> asks for none of them.
-/// </remarks>
+/// <summary>
+/// How far the title has come with finding out who plays. This is for others who build on the game: its own title goes
+/// by the <see cref="Auth.AutoSignInResult"/>.
+/// </summary>
 public enum TitleEntryPhase
 {
     WaitingForInitialization,

@@ -40,9 +40,9 @@ sealed class TitleSignIn(AuthUiController title)
             TitleFlowCheckpoint reached = await _flow.BeginAsync(shouldAutoSignIn: true);
             if (!title.IsAlive)
                 return;
-            if (reached.Phase != TitleEntryPhase.AuthRecoveryPending || tries > MostRecoveries)
+            if (reached.AutoSignInResult != AutoSignInResult.RetryableFailure || tries > MostRecoveries)
             {
-                await GoOn(reached.Phase);
+                await GoOn(reached.AutoSignInResult);
                 return;
             }
             title.indicator.Start("UI_Loading_CheckAccount_Info");
@@ -91,40 +91,56 @@ sealed class TitleSignIn(AuthUiController title)
             );
     }
 
-    async Task GoOn(TitleEntryPhase phase)
-    {
-        switch (phase)
+#pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
+    Task GoOn(AutoSignInResult result) =>
+        result switch
         {
-            case TitleEntryPhase.WaitingForAuthEvents:
-                title.LetIn();
-                break;
-            case TitleEntryPhase.DeferredGuestEntry when MayHaveAccount:
-                await Guests.Greet();
-                if (title.IsAlive)
-                    AskWho(isKnown: false);
-                break;
-            case TitleEntryPhase.DeferredGuestEntry:
-                await Guests.LetNewPlayerIn();
-                break;
-            case TitleEntryPhase.AuthRecoveryPending:
-                TellConnection("automatic_auth_recovery_exhausted");
-                FollowLateSignIn().Watch("a late sign-in");
-                break;
-            case TitleEntryPhase.ManualReauthRequired
-                when Auth.Manual.IsKnown && Game.Find<IAccountLogins>() is not null:
-                StartScene.AskFirst();
-                AskWho(isKnown: true);
-                break;
-            case TitleEntryPhase.ManualReauthRequired:
-                TellLost();
-                break;
-            case var _ when Auth.IsLoginLost:
-                TellLost();
-                break;
-            default:
-                TellFailure();
-                break;
+            AutoSignInResult.Success => Do(title.LetIn),
+            AutoSignInResult.Skipped or AutoSignInResult.DeferredGuestEntry => GreetStranger(),
+            AutoSignInResult.RetryableFailure => Do(TellSlow),
+            AutoSignInResult.ManualReauthRequired => Do(AskForProof),
+            AutoSignInResult.Failed or AutoSignInResult.BlockedByInitialization => Do(
+                Auth.IsLoginLost ? TellLost : TellFailure
+            ),
+        };
+#pragma warning restore CS8524
+
+    static Task Do(Action tell)
+    {
+        tell();
+        return Task.CompletedTask;
+    }
+
+    /// <summary>Nobody is signed in here, so the player is new unless he says otherwise.</summary>
+    async Task GreetStranger()
+    {
+        if (!MayHaveAccount)
+        {
+            await Guests.LetNewPlayerIn();
+            return;
         }
+        await Guests.Greet();
+        if (title.IsAlive)
+            AskWho(isKnown: false);
+    }
+
+    void TellSlow()
+    {
+        const string Reason = "automatic_auth_recovery_exhausted";
+        if (!title.TellOffline(Reason))
+            title.TellConnection(Reason, Begin);
+        FollowLateSignIn().Watch("a late sign-in");
+    }
+
+    void AskForProof()
+    {
+        if (!Auth.Manual.IsKnown || Game.Find<IAccountLogins>() is null)
+        {
+            TellLost();
+            return;
+        }
+        StartScene.AskFirst();
+        AskWho(isKnown: true);
     }
 
     static async Task<bool> TakesOtherLogins()
@@ -137,6 +153,7 @@ sealed class TitleSignIn(AuthUiController title)
     /// <param name="provider">Null for the account that this device remembers, which has a login already.</param>
     async Task SignIn(AuthProviderType? provider)
     {
+        string? before = IdentityService.LiveUid;
         AccountEnd<ManualSignInOutcome> end = await (
             provider is { } chosen ? Auth.Manual.Try(chosen, null, isAuto: false) : Auth.Manual.TryAgain()
         );
@@ -154,7 +171,8 @@ sealed class TitleSignIn(AuthUiController title)
                 AuthUiMessages.RetryName,
                 StartupRetryTelemetry.ModeAuthRetry,
                 "manual_sign_in",
-                () => SignIn(provider)
+                // He may be signed in by now, and only the line has failed.
+                () => IdentityService.LiveUid == before ? SignIn(provider) : Begin()
             );
             title.notice.OfferBack(() =>
             {
@@ -175,12 +193,6 @@ sealed class TitleSignIn(AuthUiController title)
             Begin
         );
 
-    void TellConnection(string reason)
-    {
-        if (!title.TellOffline(reason))
-            title.TellConnection(reason, Begin);
-    }
-
     /// <summary>If the server was only slow, nobody has to press. Whoever has done so is on his way.</summary>
     async Task FollowLateSignIn()
     {
@@ -198,11 +210,7 @@ sealed class TitleSignIn(AuthUiController title)
             Get("title.new_game"),
             StartupRetryTelemetry.ModeNone,
             "account_lost",
-            () =>
-            {
-                AskSure();
-                return Task.CompletedTask;
-            }
+            () => Do(AskSure)
         );
     }
 

@@ -50,6 +50,42 @@ public sealed class HeldPressesTests : HeroGround
         Assert.Equal(from, Cell);
     }
 
+    /// <summary>Another window has come before the game, or a second thumb onto the screen.</summary>
+    [Theory]
+    [InlineData("key")]
+    [InlineData("pad")]
+    [InlineData("mouse")]
+    [InlineData("swipe")]
+    [InlineData("second thumb")]
+    public void A_lost_press_costs_neither_the_blow_under_way_nor_what_he_has_gained(string hand)
+    {
+        Vector2 floor = new(540, 1400);
+        Driver.Open<FixedCanvasManager>();
+        Driver.Tap(floor);
+        Hero.thisController.AddChargeProgress(0.5f);
+        SwipeInputSettings.Enabled = hand is "swipe" or "second thumb";
+        Hero.PerformAttackAction(Hero.normalAttack);
+        if (hand == "key")
+            Driver.KeyDown(Key.D);
+        else if (hand == "mouse")
+            Driver.Touch(InputEvent.Mouse, floor);
+        else
+            Driver.Touch(1, hand == "pad" ? Driver.PlaceOf(Driver.Find<VirtualController>().rightButton) : floor);
+        if (SwipeInputSettings.Enabled)
+            Driver.MoveFinger(1, floor + new Vector2(300, 0));
+        Driver.Step();
+        Assert.True(Hero.thisController.IsPressed);
+        if (hand == "second thumb")
+            Driver.Touch(2, floor);
+        else
+            Driver.LiftAll();
+        Driver.Step();
+        Assert.Equal(
+            (false, CharacterState.Attacking, 0.5f),
+            (Hero.thisController.IsPressed, Hero.CurrentState, Hero.thisController.CurrentTotalChargeProgress)
+        );
+    }
+
     [Fact]
     public void Two_fingers_that_leave_together_step_once()
     {

@@ -62,6 +62,17 @@ public sealed class TouchControlsTests : IDisposable
         Assert.Equal(new Vector2Int(3, 4), Cell);
     }
 
+    /// <summary>Unlike a finger that is lost, this is asked for by whoever needs the hero to stand still.</summary>
+    [Fact]
+    public void Aborting_what_is_held_stops_the_hero_too()
+    {
+        _hero.PerformAttackAction(_hero.normalAttack);
+        _pad.BeginDirectionalInput(Direction.Up);
+        _driver.Step();
+        _pad.AbortDirectionalInput();
+        Assert.Equal((null, CharacterState.Idle), (_pad.Held, _hero.CurrentState));
+    }
+
     [Fact]
     public void A_press_during_a_slide_does_not_outlast_it()
     {
@@ -92,6 +103,22 @@ public sealed class TouchControlsTests : IDisposable
         _driver.LiftAll();
         _driver.Run(0.5f);
         Assert.Equal((null, new Vector2Int(4, 5)), (_pad.Held, Cell));
+    }
+
+    /// <summary>A card has shown him the better way, and that is over.</summary>
+    [Fact]
+    public void A_pad_that_goes_from_under_the_mouse_means_no_step()
+    {
+        _driver.Press(Key.D);
+        _pad.SetDirectionalEnforceVisual(Direction.Up, _pad.upButton.face.picture);
+        _driver.Run(0.5f);
+        Vector2 up = _driver.PlaceOf(_pad.upButton);
+        _driver.Touch(InputEvent.Mouse, up);
+        Assert.Equal(Direction.Up, _pad.Held);
+        _pad.ClearDirectionalEnforceVisual();
+        _driver.Run(0.5f);
+        _driver.Lift(InputEvent.Mouse, up);
+        Assert.Equal((false, null, new Vector2Int(5, 4)), (_pad.upButton.IsActive, _pad.Held, Cell));
     }
 
     [Theory]
@@ -166,7 +193,7 @@ public sealed class TouchControlsTests : IDisposable
                 _driver.Find<EventManager>().OnRoomStart?.Invoke(new(default, RoomType.Combat, 80, 0, 1));
                 break;
             case "focus":
-                _driver.Game.Application.SetFocus(false);
+                _driver.LiftAll();
                 break;
             case "popup":
                 Popups.Open<SettingsPopupUI>();

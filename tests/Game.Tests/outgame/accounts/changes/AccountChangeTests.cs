@@ -212,6 +212,32 @@ public sealed class AccountChangeTests : IDisposable
         );
     }
 
+    /// <summary>The server can't be reached when he wants to keep it, so he goes back to his own account.</summary>
+    [Fact]
+    public void Whoever_fails_to_keep_an_account_loses_nothing_in_his_own()
+    {
+        Make("Ann", deletes: true);
+        var passage = new AccountPassage();
+        string me = RestoreDoomed(passage, static () => DurableOutboundQueue.Enqueue(
+                new()
+                {
+                    uid = TitleGame.Uid,
+                    type = QueueItemType.WalletMutateCurrency,
+                    idempotencyKey = "a",
+                    payloadJson = """{"currency":"StarGem","delta":-7}""",
+                }
+            ));
+        using GameDriver driver = _here.Start(accounts: passage);
+        driver.Server.Troubled = ["accountCancelDeletion"];
+        driver.Server.IsRefusing = true;
+        driver.Click(TitleGame.WaitFor<GuestQuestion>(driver, 10).first);
+        driver.Run(1);
+        driver.Click(TitleGame.WaitFor<GuestQuestion>(driver, 10).second);
+        driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 20);
+        Assert.Equal(me, IdentityService.LiveUid);
+        Assert.Single(DurableOutboundQueue.SnapshotForUid(me));
+    }
+
     [Fact]
     public void Whoever_lets_an_account_be_deleted_is_back_in_his_own_with_its_save()
     {
@@ -242,6 +268,29 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal("1.Game", StartScene.Choose(_here.Disk));
     }
 
+    /// <summary>His account and its save are still here, and nobody passes the title without the server.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_closes_the_game_while_the_login_page_is_open_begins_in_his_camp(bool isLinking)
+    {
+        using GameDriver driver = Start();
+        string me = TitleGame.Uid;
+        bool isOpen = false;
+        _page.Visit = _ =>
+        {
+            isOpen = true;
+            return Task.CompletedTask;
+        };
+        Task change = isLinking
+            ? Auth.LinkAsync(AuthProviderType.Google)
+            : Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me);
+        driver.StepUntil(() => isOpen, 10);
+        SaveLoadDataManager.Instance.SaveGame();
+        driver.FinishSaving();
+        Assert.Equal((false, "1.Game"), (change.IsCompleted, StartScene.Choose(_here.Disk)));
+    }
+
     [Fact]
     public void Whoever_closes_the_game_while_his_last_payments_are_being_sent_begins_in_his_camp()
     {
@@ -262,6 +311,32 @@ public sealed class AccountChangeTests : IDisposable
         SaveLoadDataManager.Instance.SaveGame();
         driver.FinishSaving();
         Assert.Equal((false, "1.Game"), (left.IsCompleted, StartScene.Choose(_here.Disk)));
+    }
+
+    /// <summary>Otherwise his next start would lead to a new hero in an empty camp.</summary>
+    [Fact]
+    public void Whoever_closes_the_game_before_his_old_save_has_come_still_gets_it()
+    {
+        string old = Make("Ann");
+        var passage = new AccountPassage();
+        using (GameDriver driver = Start(passage))
+        {
+            SaveLoadDataManager.Instance.SaveGame();
+            _page.As("Ann");
+            Assert.Equal(RestoreExistingAccountOutcome.Success, Restore(driver));
+            driver.FinishSaving();
+        }
+        using (GameDriver driver = _here.Start(accounts: passage))
+        {
+            driver.Server.Troubled = ["saveGetSnapshot"];
+            driver.Server.LostRequests = int.MaxValue;
+            TitleGame.WaitFor<BootStatusPanel>(driver, 60);
+            Assert.Equal(old, IdentityService.LiveUid);
+        }
+        Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
+        using GameDriver next = _here.Start();
+        next.StepUntil(() => Whereabouts.IsInCamp, 20);
+        Assert.Equal((old, old), (TitleGame.Uid, SaveLoadDataManager.Instance.LocalOwnerUid));
     }
 
     /// <summary>The login that he wanted to link has an account. A question says what it costs to play that.</summary>
@@ -472,14 +547,16 @@ public sealed class AccountChangeTests : IDisposable
     }
 
     /// <summary>Asks for Ann's account, which is to be deleted, so that the title asks whether to keep it.</summary>
+    /// <param name="atLast">What he still does in his own account before the game begins anew.</param>
     /// <returns>The player's own account.</returns>
-    string RestoreDoomed(AccountPassage passage)
+    string RestoreDoomed(AccountPassage passage, Action? atLast = null)
     {
         using GameDriver driver = Start(passage);
         string me = TitleGame.Uid;
         SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted = true;
         _page.As("Ann");
         Assert.Equal(RestoreExistingAccountOutcome.PendingDeletion, Restore(driver));
+        atLast?.Invoke();
         SaveLoadDataManager.Instance.SaveGame();
         driver.FinishSaving();
         Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));

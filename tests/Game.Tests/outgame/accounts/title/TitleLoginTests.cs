@@ -76,6 +76,43 @@ public sealed class TitleLoginTests : IDisposable
         Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_here.Disk)));
     }
 
+    [Fact]
+    public void Whoever_has_signed_in_while_the_line_broke_needs_no_second_login()
+    {
+        string uid = SignOut();
+        using GameDriver driver = _here.Start();
+        _page.As("Ann");
+        driver.Server.Troubled = ["gameAuthBootstrapUser"];
+        driver.Server.LostRequests = int.MaxValue;
+        Answer(driver, static question => question.first);
+        driver.StepUntil(
+            () => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true },
+            60
+        );
+        driver.Run(0.4f);
+        driver.Server.LostRequests = 0;
+        _page.Visit = static _ => throw new InvalidOperationException("He has just signed in.");
+        driver.Click(driver.Find<BootStatusPanel>().primaryButton);
+        driver.StepUntil(static () => Whereabouts.IsInCamp, 20);
+        Assert.Equal(uid, TitleGame.Uid);
+    }
+
+    /// <summary>The power may fail before he is signed out for good, and he would be taken for a new player.</summary>
+    [Fact]
+    public void Whoever_signs_out_is_asked_who_he_is_whatever_comes_next()
+    {
+        using GameDriver driver = _here.Start("dim");
+        driver.SignIn();
+        bool? isAsked = null;
+        Game.Of<IdentityService>().StateChanged += () => isAsked = StartScene.AsksWho;
+        driver.Ask(async _ =>
+        {
+            await Auth.SignOutAndReloadAsync();
+            return 0;
+        });
+        Assert.True(isAsked);
+    }
+
     /// <summary>Whoever has only that one would come into a new account with the first.</summary>
     [Fact]
     public void A_login_of_the_second_provider_is_offered_where_the_server_takes_one()

@@ -16,7 +16,7 @@ sealed class Errands(PlayerController steering)
     /// <summary>Call it in each step. Out of the red the hero steps first.</summary>
     public void GoOn()
     {
-        if (steering.Intents.LeadOut)
+        if (steering.Intents.LeadsOutOfRed)
             return;
         Errand? errand = Current,
             next = errand?.GoOn();
@@ -121,5 +121,5 @@ sealed class Errands(PlayerController steering)
         return true;
     }
 
-    void Decide(Direction way, Glance glance) => steering.Intents.Decide(new BufferedTap(way, glance, IsChosen: true));
+    void Decide(Direction way, Glance glance) => steering.Intents.Decide(new SentTap(way, glance));
 }

@@ -40,18 +40,18 @@ sealed class StepsOut(Player hero)
     public BufferedIntent[]? StepsAfter(IReadOnlyList<BufferedIntent> waiting, Grid? end, BufferedIntent intent)
     {
         // A click finds its way by itself, and a single step out needs no others.
-        if (intent is not BufferedTap { IsChosen: false } tap || IsStepOut(tap))
+        if (!intent.LeadsStepByStep || IsStepOut(intent))
             return null;
         // Whoever can't have seen the red when he began didn't mean a way out of it.
-        Glance began = (waiting is [var first, ..] ? first : tap).Glance;
+        Glance began = (waiting is [var first, ..] ? first : intent).Glance;
         if (hero.ThisGrid is not { } cell || !began.MayFlee(cell))
             return null;
         // Those that wait end in a blow, or lead out already.
         if (end is null || end != cell && !end.IsFree || !Red.Endangers(end))
             return null;
-        if (StepAlongFoe(waiting, end, tap) is { } along)
-            return [along, tap];
-        return Character.Ahead(end, tap.Dir) is { IsFree: true } ? [tap] : null;
+        if (StepAlongFoe(waiting, end, intent) is { } along)
+            return [along, intent];
+        return intent.GoalFrom(end) is { IsFree: true } ? [intent] : null;
     }
 
     /// <summary>
@@ -71,14 +71,13 @@ sealed class StepsOut(Player hero)
     /// Large foes cover more cells than it seems. Whoever steps along one, and then against him, only wants to get past
     /// him: then one more step along him comes first. Null if that isn't so.
     /// </summary>
-    BufferedTap? StepAlongFoe(IReadOnlyList<BufferedIntent> waiting, Grid end, BufferedTap tap)
+    KeyTap? StepAlongFoe(IReadOnlyList<BufferedIntent> waiting, Grid end, BufferedIntent intent)
     {
-        bool isOnHisWay = waiting.Count > 0 || !tap.Glance.SawHero,
-            isAgainstFoe =
-                Character.Ahead(end, tap.Dir)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
+        bool isOnHisWay = waiting.Count > 0 || !intent.Glance.SawHero,
+            isAgainstFoe = intent.GoalFrom(end)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
         Direction along = waiting is [.., BufferedTap last] ? last.Dir : hero.Direction;
         if (!isOnHisWay || !isAgainstFoe || Character.Ahead(end, along) is not { IsFree: true } next)
             return null;
-        return Refuge.IsAt(Character.Ahead(next, tap.Dir)) ? tap with { Dir = along } : null;
+        return Refuge.IsAt(intent.GoalFrom(next)) ? new(along, intent.Glance) : null;
     }
 }

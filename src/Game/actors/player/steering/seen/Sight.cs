@@ -24,15 +24,17 @@ sealed class Sight
     Direction _refused = Direction.Common;
 
     /// <summary>Call it when the player relies on a step of the hero, also if he doesn't take it.</summary>
-    /// <param name="refused">
-    /// The tap that the hero refuses. Whoever presses again before he can see that still means the same step. If each
-    /// press counted, he would be refused for as long as he presses.
-    /// </param>
-    public void ExpectStep(BufferedTap? refused = null)
+    public void ExpectStep() => (_stepExpectedAt, _refused) = (_clock.RealTime, Direction.Common);
+
+    /// <summary>
+    /// Like <see cref="ExpectStep"/>, for one that the hero refuses. Whoever presses again before he can see that still
+    /// means the same step. If each press counted, he would be refused for as long as he presses.
+    /// </summary>
+    public void ExpectRefusedStep(BufferedTap tap)
     {
-        if (refused is not { } tap || tap.Dir != _refused || tap.Glance.SawHero)
+        if (tap.Dir != _refused || tap.Glance.SawHero)
             _stepExpectedAt = _clock.RealTime;
-        _refused = refused?.Dir ?? Direction.Common;
+        _refused = tap.Dir;
     }
 
     /// <summary>

@@ -108,7 +108,8 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         bool mustLook = wish.ExactUid is not null || wish.SourceUid is not null || wish.MustExist;
         string? target = mustLook ? await LoginChecks.FindTarget(login, wish, source, note) : null;
         LoginChecks.EnsureUnchanged(source);
-        if (wish.SourceUid is not null)
+        // If the game is closed now, the next start may find that account signed in, beside the save of the last one.
+        if (wish.MustExist)
             AccountRestartCoordinator.SetTargetUid(target);
         note?.Mark(Stage.FirebaseSignIn);
         login.uid = target ?? "";

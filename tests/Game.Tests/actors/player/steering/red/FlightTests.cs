@@ -86,6 +86,26 @@ public sealed class FlightTests : RedGround
         Assert.True(hero.CurrentHp < health);
     }
 
+    /// <summary>His finger never comes to rest, so he charges nothing either.</summary>
+    [Fact]
+    public void Whoever_waits_for_a_blow_with_a_finger_that_moves_is_hit()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        ground.Open<FixedCanvasManager>();
+        SwipeInputSettings.Enabled = true;
+        ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+        int health = hero.CurrentHp;
+        Vector2 start = new(540, 1400);
+        ground.Touch(1, start);
+        for (int moves = 0; hero.CurrentHp == health && moves < 40; moves++)
+        {
+            ground.MoveFinger(1, start - new Vector2(0, moves % 2 == 0 ? 300 : 350));
+            ground.Run(0.1f);
+        }
+        Assert.True(hero.CurrentHp < health);
+    }
+
     /// <summary>His blow still holds him up, and two steps lead there, both of them through the red.</summary>
     [Theory]
     [InlineData(5, 5, false)]

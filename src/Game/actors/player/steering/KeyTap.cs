@@ -1,0 +1,22 @@
+/// <summary>
+/// The player leads the hero step by step, by keys, the pad or swipes. What is ahead may only be in the way.
+/// </summary>
+sealed record KeyTap(Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
+{
+    /// <summary>A hero who has stood still for so long isn't just passing by any more.</summary>
+    const float StandSeconds = 0.4f;
+
+    public override bool LeadsStepByStep => true;
+
+    public override bool GoesOnInSlime => false;
+
+    public override bool IsTooEarly(Player hero) => !InputBufferSettings.Keeps(hero);
+
+    public override bool IsBlowTooLate(Grid cell) => cell.IsFree && Glance.MayHaveSeenFoe(cell);
+
+    public override void Use(IInteractable thing, Player hero)
+    {
+        if (thing.OpensInPassing || !hero.MoveSystem.HasMovedWithin(StandSeconds))
+            thing.Interact(hero);
+    }
+}
