@@ -62,7 +62,7 @@ static class CampMerge
     }
 
     /// <summary>
-    /// Says which blessings were paid for. The statue offers those before all others, and no longer those that are gone.
+    /// Says which blessings were paid for. The statue offers those before all others, but no longer any that is gone.
     /// </summary>
     public static void KeepPaid(IReadOnlyList<int> paid, ProgressSave to)
     {

@@ -139,8 +139,8 @@ public static class ReadyGoods
 
     /// <summary>
     /// Called when goods and board come from different saves. Holy water lifts as many curses as were bought, and those
-    /// that are gone from this board count. If a run has used it up, they stay away from the next one, too: nobody knows
-    /// any more where they were.
+    /// that are gone from this board count. If a run has used the water up, they stay away from the next one, too:
+    /// nobody knows any more where they were.
     /// </summary>
     /// <param name="lifted">How many curses are gone from this board already.</param>
     static void CountLifted(int lifted, RunInventory ready)

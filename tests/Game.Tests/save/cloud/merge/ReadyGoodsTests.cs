@@ -99,27 +99,26 @@ public sealed class ReadyGoodsTests : IDisposable
     }
 
     /// <summary>
-    /// Where it says "lifted", holy water has lifted a curse of that camp. Each board has three, and none may come under
-    /// a stone, or that would be destroyed.
+    /// Where it says "lifted", holy water has lifted a curse of that camp. Each board has three, and none may come
+    /// under a stone, or that would be destroyed.
     /// </summary>
-    /// <param name="lifted">How many curses fewer the next run has.</param>
     [Theory]
-    [InlineData("camp * lifted", "camp *", 1)]
-    [InlineData("camp lifted attack", "camp lifted", 1)]
-    [InlineData("camp lifted", "camp lifted stone", 1)]
-    [InlineData("camp * lifted stone", "camp *", 1)]
-    [InlineData("camp * lifted", "camp * stone", 1)]
-    [InlineData("camp * lifted", "run health", 1)]
-    [InlineData("camp * lifted", "challenge", 1)]
-    [InlineData("camp", "challenge lifted attack", 1)]
-    [InlineData("camp lifted", "challenge lifted attack", 1)]
-    public void Holy_water_lifts_its_curse_once_on_whichever_board(string one, string other, int lifted)
+    [InlineData("camp * lifted", "camp *")]
+    [InlineData("camp lifted attack", "camp lifted")]
+    [InlineData("camp lifted", "camp lifted stone")]
+    [InlineData("camp * lifted stone", "camp *")]
+    [InlineData("camp * lifted", "camp * stone")]
+    [InlineData("camp * lifted", "run health")]
+    [InlineData("camp * lifted", "challenge")]
+    [InlineData("camp", "challenge lifted attack")]
+    [InlineData("camp lifted", "challenge lifted attack")]
+    public void Holy_water_lifts_its_curse_once_on_whichever_board(string one, string other)
     {
         _copied = "camp lifted";
         foreach ((string here, string there) in ((string, string)[])[(one, other), (other, one)])
         {
-            Assert.Equal($"{there} comes here: {lifted}", $"{there} comes here: {Lifted(Merge(here, there))}");
-            Assert.Equal($"{here} stays: {lifted}", $"{here} stays: {Lifted(Skip(here, there))}");
+            Assert.Equal($"{there} comes here: 1", $"{there} comes here: {Lifted(Merge(here, there))}");
+            Assert.Equal($"{here} stays: 1", $"{here} stays: {Lifted(Skip(here, there))}");
         }
     }
 
@@ -168,9 +167,8 @@ public sealed class ReadyGoodsTests : IDisposable
         bool isLaid = state.Contains("stone") && !state.Contains("bought");
         run.progress.campBlessSeed = run.progress.campRunStartBlessSeed = isLaid ? 2 : 1;
         bool[] cursed = run.progress.campRunStartCursedSlots3x3;
-        cursed[0] = cursed[1] = true;
-        cursed[isLaid ? 2 : StoneSlot] = true;
         cursed[0] = !state.Contains("lifted");
+        cursed[1] = cursed[isLaid ? 2 : StoneSlot] = true;
         run.player.cursedSlots3x3 = [.. cursed];
         if (!isLaid)
             return save;
@@ -193,6 +191,7 @@ public sealed class ReadyGoodsTests : IDisposable
             karmaShopSessionCursesRemovedCount = words.Contains("lifted") ? 1 : 0,
         };
 
+    /// <summary>How many curses fewer the next run has.</summary>
     static int Lifted(ActiveRunData run)
     {
         int waiting = ReadyGoods.Of(run).karmaShopPendingCurseRemovals;
