@@ -202,7 +202,7 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
     [Fact]
     public void What_was_used_up_elsewhere_does_not_come_back_after_many_starts_there()
     {
-        const int Starts = 200;
+        const int Starts = 100;
         BeginWithoutLine();
         Driver.Server.IsCut = false;
         GoTo(Laptop);

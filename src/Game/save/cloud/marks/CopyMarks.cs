@@ -9,7 +9,7 @@ sealed class CopyMarks
     /// that stayed off meanwhile, though they are used up. The names go in one line to the server, so they can't be
     /// without end.
     /// </summary>
-    const int RememberedStarts = 256;
+    const int RememberedStarts = 128;
 
     /// <summary>
     /// The name of the last copy of which the server has said that it came. It isn't in the save, which is on the disk
