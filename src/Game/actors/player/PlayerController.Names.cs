@@ -101,16 +101,11 @@ public sealed partial class PlayerController
     public void OnGameplayPausedExternally() => FlushInputsAndActions();
 
     /// <summary>Presses as a finger does, for those who steer the hero without one.</summary>
-    public void VirtualMoveStart(Direction dir)
-    {
-        DevTopicUnlockController.NotifyVirtualMoveStart(dir);
-        HeldPresses.Begin(new(dir));
-    }
+    public void VirtualMoveStart(Direction dir) => HeldPresses.Begin(new(dir));
 
     /// <summary>Only the direction that is pressed can be let go.</summary>
     public void VirtualMoveCancel(Direction dir)
     {
-        DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
         if (HeldPresses.Find(dir) is { } press)
             HeldPresses.End(press);
     }
@@ -118,7 +113,6 @@ public sealed partial class PlayerController
     /// <summary>Drops the press, which was meant for something else, and all that the hero does.</summary>
     public void VirtualMoveAbort(Direction dir)
     {
-        DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
         if (HeldPresses.Now?.HeldWay == dir)
             FlushInputsAndActions();
         if (HeldPresses.Find(dir) is { } press)

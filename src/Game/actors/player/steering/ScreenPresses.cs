@@ -24,13 +24,9 @@ public sealed class ScreenPresses
     /// <summary>Steers that way. With another finger on the screen it would be a slip, and doesn't count.</summary>
     internal void Begin(Press press)
     {
-        bool isSlip = Game.Of<Input>().PointersDown > 1;
-        if (!isSlip)
-            AbortNow();
-        // The developers' gesture also knows two ways that are held at once.
-        DevTopicUnlockController.NotifyVirtualMoveStart(press.BegunWay);
-        if (isSlip)
+        if (Game.Of<Input>().PointersDown > 1)
             return;
+        AbortNow();
         _steered = PlayingNow;
         Now = press;
         _steered.Now?.HeldPresses.Begin(press);
@@ -86,7 +82,6 @@ public sealed class ScreenPresses
     /// <summary>False if the press didn't count.</summary>
     bool LetGo(Press press)
     {
-        DevTopicUnlockController.NotifyVirtualMoveCancel(press.BegunWay);
         if (press != Now)
             return false;
         Now = null;
