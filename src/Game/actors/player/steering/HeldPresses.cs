@@ -86,12 +86,20 @@ sealed class HeldPresses(PlayerController steering)
             Hero.Direction = to;
     }
 
-    public void End(Press press)
+    /// <param name="click">
+    /// What the player means by its end, however long it was; null if <see cref="PressEnds"/> say that.
+    /// </param>
+    public void End(Press press, ClickMeaning? click = null)
     {
         // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
-        if (TryLift(press) && steering.Listens)
+        if (!TryLift(press) || !steering.Listens)
+            return;
+        if (click is null)
             steering.Wishes.LetGo(press, end);
+        else
+            // Judged by what the player had seen when the press began, the hero would refuse to go there.
+            steering.Wishes.Click(click, Glance.Now);
     }
 
     /// <summary>

@@ -21,13 +21,21 @@ sealed class Wishes(PlayerController steering)
         Action<Press>? follow = end switch
         {
             PressEnd.Nothing => null,
-            PressEnd.Tap => press.Click is null ? Tap : Click,
+            PressEnd.Tap => Tap,
             PressEnd.Skill => UseSkill,
             PressEnd.EndOfBlows => EndBlows,
             PressEnd.Fizzle => FizzleOut,
         };
 #pragma warning restore CS8524
         follow?.Invoke(press);
+    }
+
+    /// <param name="glance">What the player had seen when he decided on it.</param>
+    public void Click(ClickMeaning click, Glance glance)
+    {
+        // Whoever sends him somewhere has done that.
+        if (!click.Follow(steering, glance))
+            TakeBack();
     }
 
     /// <summary>
@@ -45,17 +53,15 @@ sealed class Wishes(PlayerController steering)
     /// <summary>Of the decisions that wait, <see cref="Intents.Decide"/> says which stay.</summary>
     void Tap(Press press)
     {
+        if (press.Click is { } click)
+        {
+            Click(click, press.Glance);
+            return;
+        }
         if (!steering.Errands.AreNewerThan(press))
             steering.Errands.End();
         Skill.BreakOff();
         steering.Intents.Decide(new KeyTap(press.HeldWay, press.Glance));
-    }
-
-    void Click(Press press)
-    {
-        // Whoever sends him somewhere has done that.
-        if (press.Click?.Follow(steering, press.Glance) != true)
-            TakeBack();
     }
 
     void UseSkill(Press press)
