@@ -42,18 +42,22 @@ public sealed partial class PlayerController
     public void Use(Grid goal)
     {
         if (!IsPressed)
-            Errands.GoTo(goal, Glance.Now);
+            Wishes.Send(new UseErrand(this, goal, Glance.Now));
     }
 
     /// <summary>Sends the hero to strike that foe once. The player's own press counts for more.</summary>
     public void Hunt(Ref<Enemy> foe)
     {
         if (!IsPressed && foe.Now?.ThisGrid is { } stands)
-            Errands.Send(new HuntErrand(this, stands, foe, Glance.Now));
+            Wishes.Send(new HuntErrand(this, stands, foe, Glance.Now));
     }
 
-    /// <inheritdoc cref="Errands.Speak"/>
-    public void Speak() => Errands.Speak();
+    /// <summary>Talks to a person beside the hero, as if the player had clicked there.</summary>
+    public void Speak()
+    {
+        if (Hero.IsActionEnable() && UseErrand.ToNeighbour(this) is { } errand)
+            Wishes.Send(errand);
+    }
 
     /// <summary>
     /// Lets a lesson allow only one direction, and only one kind of action; null allows all of them. The start of a

@@ -43,7 +43,7 @@ using Engine;
 /// <see cref="PressEnds"/>: it was too long for a tap, and too short for the skill, or a newer press has come and gone
 /// since it began.
 /// </item>
-/// <item><see cref="Errands.Send"/>: the hero was locked when a click was to send him, or a lesson keeps him.</item>
+/// <item><see cref="Errands.Begin"/>: the hero was locked when a click was to send him, or a lesson keeps him.</item>
 /// <item>
 /// <see cref="Intents"/>: it came earlier in a blow or step than the player has chosen in the settings
 /// (<see cref="InputBufferSettings"/>), the hero has to leave the red first, a newer one took its place, a lesson
@@ -84,27 +84,12 @@ public sealed partial class PlayerController : Component
     bool IsSlipping => Hero.MoveSystem.isIceSlipping;
 
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
-    public void FlushInputsAndActions()
-    {
-        HeldPresses.Forget();
-        Intents.Forget();
-        Errands.End();
-        Skill.Forget();
-        if (Locks.IsDead)
-            Hero.CancelCurrentAction();
-        else if (!IsSlipping)
-            Hero.CancelCurrentActionAndIdle(false, true);
-    }
+    public void FlushInputsAndActions() => Interrupt(keepsErrand: false);
 
     /// <summary>
     /// Like <see cref="FlushInputsAndActions"/>, but a hero who was sent somewhere goes on as soon as he can.
     /// </summary>
-    public void Halt()
-    {
-        Errand? errand = Errands.Current;
-        FlushInputsAndActions();
-        Errands.Resume(errand);
-    }
+    public void Halt() => Interrupt(keepsErrand: true);
 
     protected override void Enabled()
     {
@@ -133,11 +118,21 @@ public sealed partial class PlayerController : Component
             return;
         }
         // He does in the same step what these two decide, and charges only if nothing is due.
-        Flight.LeaveStruckCell();
+        HeldPresses.Flee();
         Errands.GoOn();
         Intents.CarryOut();
         HeldPresses.Charge();
     }
 
     protected override void LateUpdate() => Flight.TellFoes();
+
+    void Interrupt(bool keepsErrand)
+    {
+        HeldPresses.Forget();
+        Wishes.Interrupt(keepsErrand);
+        if (Locks.IsDead)
+            Hero.CancelCurrentAction();
+        else if (!IsSlipping)
+            Hero.CancelCurrentActionAndIdle(false, true);
+    }
 }

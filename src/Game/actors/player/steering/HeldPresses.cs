@@ -29,7 +29,7 @@ sealed class HeldPresses(PlayerController steering)
             press.Spend();
             return;
         }
-        steering.Wishes.Hold();
+        steering.Wishes.EndErrand();
         if (!steering.Allowed.Permits(press.HeldWay))
         {
             // A click may still lead the hero on another way than the one in which he would charge.
@@ -41,6 +41,18 @@ sealed class HeldPresses(PlayerController steering)
         Now = press;
         Hero.Gather(press.HeldWay);
         HapticManager.Play(HapticType.HitLight);
+    }
+
+    /// <summary>
+    /// Call it in each step: the hero steps at once out of a blow that comes down before the press is over. Where he
+    /// arrives, it may charge again.
+    /// </summary>
+    public void Flee()
+    {
+        if (Now is not { } press || steering.Flight.DueRefuge is not { } refuge)
+            return;
+        press.Spend();
+        steering.Wishes.Send(new UseErrand(steering, refuge, press.Glance));
     }
 
     /// <summary>
@@ -59,7 +71,7 @@ sealed class HeldPresses(PlayerController steering)
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )
         {
-            steering.Wishes.Hold();
+            steering.Wishes.EndErrand();
             if (press.HeldWay != Direction.Common)
                 Hero.Direction = press.HeldWay;
             Skill.Begin();

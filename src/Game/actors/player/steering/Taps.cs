@@ -119,7 +119,7 @@ sealed class Taps(PlayerController steering)
 
     void StopBefore(BufferedTap tap)
     {
-        steering.Errands.End();
+        steering.Wishes.EndErrand();
         Hero.Refuse(tap.Dir);
     }
 
