@@ -26,6 +26,7 @@ sealed class HeldPresses(PlayerController steering)
         _down.Add(press);
         if (!steering.Listens)
         {
+            // What was pressed while he was locked doesn't count afterwards either, or he would step by himself.
             press.Spend();
             return;
         }
