@@ -63,6 +63,24 @@ public sealed class FirstCampTests : IDisposable
         Assert.Equal((TutorialStepType.None, isSent), (Lessons.CurrentStep, hero.ThisGrid != from));
     }
 
+    [Theory]
+    [InlineData(0.08f, false)]
+    [InlineData(0.5f, true)]
+    public void A_key_pressed_twice_that_ends_his_words_uses_nothing_beside_him(float between, bool isUsed)
+    {
+        _driver.Run(3);
+        Grid statue = _driver.Find<Alter>().ThisGrid;
+        _play.ActivePlayer.TeleportToGrid(GridRepository.Instance.GetGridAt(statue.pos + new Vector2Int(-1, 0)));
+        _driver.Press(Key.Space);
+        _driver.Run(between);
+        _driver.Press(Key.Space);
+        _driver.Run(1);
+        Assert.Equal(
+            (TutorialStepType.None, isUsed),
+            (Lessons.CurrentStep, _driver.Find<UIManager>().CurrentOpenPopup is BlessBingoPopup)
+        );
+    }
+
     [Fact]
     public void The_gate_wants_a_fire_first()
     {

@@ -52,10 +52,14 @@ public sealed partial class PlayerController
             Wishes.Send(new HuntErrand(this, stands, foe, Glance.Now));
     }
 
-    /// <summary>Talks to a person beside the hero, as if the player had clicked there.</summary>
+    /// <summary>
+    /// Talks to a person beside the hero, as if the player had clicked there. Not when the key was only pressed twice
+    /// to end the words of a lesson.
+    /// </summary>
     public void Speak()
     {
-        if (Hero.IsActionEnable() && UseErrand.ToNeighbour(this) is { } errand)
+        bool isMeant = !TutorialManager.Instance.Taps.HasJustEndedLine;
+        if (isMeant && Hero.IsActionEnable() && UseErrand.ToNeighbour(this) is { } errand)
             Wishes.Send(errand);
     }
 
