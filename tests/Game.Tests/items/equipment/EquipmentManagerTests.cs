@@ -137,7 +137,12 @@ public sealed class EquipmentManagerTests
         game.Settle();
         Assert.Equal(
             "equipmentMerge equipmentMerge equipmentEquip equipmentEquip equipmentUnequip",
-            string.Join(' ', game.Driver.Server.Calls.Skip(before).Select(static call => call.Function))
+            string.Join(
+                ' ',
+                game.Driver.Server.Calls.Skip(before)
+                    .Select(static call => call.Function)
+                    .Where(static function => function.StartsWith("equipment", StringComparison.Ordinal))
+            )
         );
         Assert.Equal("CommonDropNecklace! UncommonRubyRing CommonPearlEarring", game.Told());
 

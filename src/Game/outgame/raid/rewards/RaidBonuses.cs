@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -6,8 +7,8 @@ using OutGame.Backend;
 /// </summary>
 sealed class RaidBonuses(BorderBlockadeService raid)
 {
-    /// <summary>The keys of claims whose answers were lost. The server may have paid them.</summary>
-    readonly HashSet<string> _unheard = [];
+    /// <summary>Whose claims, by their keys, had no answer. The server may have paid them.</summary>
+    readonly HashSet<(string Uid, string Key)> _unheard = [];
 
     /// <summary>Whether a bonus can be taken. Screens show a dot then.</summary>
     public static bool AreWaiting(BorderBlockadeSeasonStatus season) =>
@@ -71,14 +72,15 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             idempotencyKey = $"bb:{what}:{eventId}:{day}",
             appVersion = Application.Version,
         };
+        (string, string) claim = (AuthRuntimeContext.Uid, request.idempotencyKey);
         bool wasSent = false;
         ServerAnswer<TAnswer> told = await RewardClaim.WhenPaid(() =>
         {
-            wasSent = !_unheard.Add(request.idempotencyKey);
+            wasSent = !_unheard.Add(claim);
             return ask(request, ct);
         });
         if (!told.IsUnanswered)
-            _unheard.Remove(request.idempotencyKey);
+            _unheard.Remove(claim);
         if (told.Granted is not { } answer)
             return told;
         // All devices send the same key, so another one was quicker, and the server repeats what it has told that one.

@@ -52,6 +52,9 @@ public sealed class FreeBoxOffer : Component
 
     protected override void Update()
     {
+        // A late answer may have come since.
+        if (_isUnheard && !_isBusy)
+            _isUnheard = FreeBoxOpening.UnheardViaAd is not null;
         double rest = Box.SecondsLeft;
         bool isOpen = _isUnheard || Box.LeftToday > 0 && (rest <= 0 || ShopManager.Ads is null);
         var seen = new Seen(Box.IsKnown, Box.LeftToday, isOpen, !_isBusy);
