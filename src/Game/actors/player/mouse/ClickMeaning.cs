@@ -6,8 +6,8 @@ using Engine;
 /// sends the hero.
 /// </summary>
 /// <remarks>
-/// A new kind gets its place in <see cref="Of"/>. The next click with a mouse that hasn't moved may go on with this one,
-/// and <see cref="RoomClick"/> says how.
+/// A new kind gets its place in <see cref="Of"/>. The next click with a mouse that hasn't moved may go on with this
+/// one, and <see cref="RoomClick"/> says how.
 /// </remarks>
 /// <param name="Goal">The cell that it means.</param>
 /// <param name="Aim">The way from the hero in which he charges if the press is held.</param>
