@@ -30,7 +30,7 @@ public sealed class PadKey : Touchable
         if (_finger is not null)
             return;
         _finger = pointer.Number;
-        // Also for a second finger, which doesn't steer.
+        // The developers' gesture also knows two keys at once, though the second one doesn't steer.
         DevTopicUnlockController.NotifyVirtualMoveStart(Way);
         if (!TutorialManager.Instance.Taps.HasJustEndedLine)
             Presses.Begin(_press = new(Way));
