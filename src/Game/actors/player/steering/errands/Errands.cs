@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Leads the hero where the player has sent him. Only <see cref="Wishes"/> let him set out, and stop him.
+/// Leads the hero where the player has sent him. Only <see cref="Wishes"/> let him set out, and call him back.
 /// </summary>
 sealed class Errands(PlayerController steering)
 {
