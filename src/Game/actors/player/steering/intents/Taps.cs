@@ -79,6 +79,7 @@ sealed class Taps(PlayerController steering)
             return;
         }
         bool isHeld = Hero.MoveSystem.IsSticky;
+        // Roots or ice may hold him, or somebody else is about to get there.
         if (!Hero.PerformMoveAction(ahead.Cell))
             return;
         if (isHeld && tap.GoesOnInSlime && steering.Errands.Current is null)
@@ -119,7 +120,7 @@ sealed class Taps(PlayerController steering)
 
     void StopBefore(BufferedTap tap)
     {
-        steering.Errands.End();
+        steering.Wishes.EndErrand();
         Hero.Refuse(tap.Dir);
     }
 
