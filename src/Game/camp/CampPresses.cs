@@ -71,7 +71,7 @@ public sealed class CampPresses : Component
     {
         _press = null;
         // Two fingers at once are no tap.
-        if (Game.Of<Input>().PointersDown != 1 || !MayPress)
+        if (Game.Of<Input>().PointersDown != 1 || !MayPress || TutorialManager.Instance.Taps.HasJustEndedLine)
             return;
         Grid? thing = Find(place);
         if (thing is null && finger == InputEvent.Mouse)

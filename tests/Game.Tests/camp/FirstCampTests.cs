@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -43,6 +44,41 @@ public sealed class FirstCampTests : IDisposable
         _driver.Run(3);
         _driver.Tap(_driver.Find<Camera>().ToCanvas(fire.Object.Position), finger: InputEvent.Mouse);
         _driver.StepUntil(() => fire.IsLit, 4);
+    }
+
+    /// <summary>As in a run, only a click of its own leads him on.</summary>
+    [Theory]
+    [InlineData(0.08f, false)]
+    [InlineData(0.4f, true)]
+    public void A_double_click_that_ends_his_words_sends_him_nowhere(float between, bool isSent)
+    {
+        Player hero = _play.ActivePlayer;
+        _driver.Run(3);
+        Grid from = hero.ThisGrid;
+        Vector2 ground = _driver.Find<Camera>().ToCanvas(new(from.x + 2, from.y));
+        _driver.Tap(ground, finger: InputEvent.Mouse);
+        _driver.Run(between);
+        _driver.Tap(ground, finger: InputEvent.Mouse);
+        _driver.Run(1);
+        Assert.Equal((TutorialStepType.None, isSent), (Lessons.CurrentStep, hero.ThisGrid != from));
+    }
+
+    [Theory]
+    [InlineData(0.08f, false)]
+    [InlineData(0.5f, true)]
+    public void A_key_pressed_twice_that_ends_his_words_uses_nothing_beside_him(float between, bool isUsed)
+    {
+        _driver.Run(3);
+        Grid statue = _driver.Find<Alter>().ThisGrid;
+        _play.ActivePlayer.TeleportToGrid(GridRepository.Instance.GetGridAt(statue.pos + new Vector2Int(-1, 0)));
+        _driver.Press(Key.Space);
+        _driver.Run(between);
+        _driver.Press(Key.Space);
+        _driver.Run(1);
+        Assert.Equal(
+            (TutorialStepType.None, isUsed),
+            (Lessons.CurrentStep, _driver.Find<UIManager>().CurrentOpenPopup is BlessBingoPopup)
+        );
     }
 
     [Fact]

@@ -42,18 +42,26 @@ public sealed partial class PlayerController
     public void Use(Grid goal)
     {
         if (!IsPressed)
-            Errands.GoTo(goal, Glance.Now);
+            Wishes.Send(new UseErrand(this, goal, Glance.Now));
     }
 
     /// <summary>Sends the hero to strike that foe once. The player's own press counts for more.</summary>
     public void Hunt(Ref<Enemy> foe)
     {
         if (!IsPressed && foe.Now?.ThisGrid is { } stands)
-            Errands.Send(new HuntErrand(this, stands, foe, Glance.Now));
+            Wishes.Send(new HuntErrand(this, stands, foe, Glance.Now));
     }
 
-    /// <inheritdoc cref="Errands.Speak"/>
-    public void Speak() => Errands.Speak();
+    /// <summary>
+    /// Talks to a person beside the hero, as if the player had clicked there. Not when the key was only pressed twice
+    /// to end the words of a lesson.
+    /// </summary>
+    public void Speak()
+    {
+        bool isMeant = !TutorialManager.Instance.Taps.HasJustEndedLine;
+        if (isMeant && Hero.IsActionEnable() && UseErrand.ToNeighbour(this) is { } errand)
+            Wishes.Send(errand);
+    }
 
     /// <summary>
     /// Lets a lesson allow only one direction, and only one kind of action; null allows all of them. Lessons do that by
@@ -105,16 +113,11 @@ public sealed partial class PlayerController
     public void OnGameplayPausedExternally() => FlushInputsAndActions();
 
     /// <summary>Presses as a finger does, for those who steer the hero without one.</summary>
-    public void VirtualMoveStart(Direction dir)
-    {
-        DevTopicUnlockController.NotifyVirtualMoveStart(dir);
-        HeldPresses.Begin(new(dir));
-    }
+    public void VirtualMoveStart(Direction dir) => HeldPresses.Begin(new(dir));
 
     /// <summary>Only the direction that is pressed can be let go.</summary>
     public void VirtualMoveCancel(Direction dir)
     {
-        DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
         if (HeldPresses.Find(dir) is { } press)
             HeldPresses.End(press);
     }
@@ -122,7 +125,6 @@ public sealed partial class PlayerController
     /// <summary>Drops the press, which was meant for something else, and all that the hero does.</summary>
     public void VirtualMoveAbort(Direction dir)
     {
-        DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
         if (HeldPresses.Now?.HeldWay == dir)
             FlushInputsAndActions();
         if (HeldPresses.Find(dir) is { } press)

@@ -185,7 +185,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         result.fetchSucceeded = answer is not null;
         result.hasSnapshot = answer is { json.Length: > 0 };
         LastPullHadAstraLevels = answer is { serverFields.hasAstraLevels: true };
-        PulledSave pulled = await PullJudge.Judge(save, uid, answer, result.forceCloudPull, isNewAccount, prefersCopy);
+        PulledSave pulled = await PullJudge.Hear(save, uid, answer, result.forceCloudPull, isNewAccount, prefersCopy);
         pulled.TakeNumbers();
         result.wasAlien = pulled.IsStrangers;
         result.error = pulled.Problem;

@@ -100,7 +100,7 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
     /// </summary>
     async Task SendJoined(SaveCopyMark refused)
     {
-        PulledSave other = await PullJudge.Judge(save, save.Identity.Owner, await ServerSnapshot.FetchAsync());
+        PulledSave other = await PullJudge.Hear(save, save.Identity.Owner, await ServerSnapshot.FetchAsync());
         if (other.JoinForServer() is not { } both)
             return;
         // The save on the disk still has the refused mark. By it, the next start sees that its save is in this one.

@@ -51,6 +51,40 @@ public sealed class DevTopicUnlockTests : IDisposable
         Assert.Equal(isAsked ? "DEV" : null, Badge);
     }
 
+    /// <summary>The second finger doesn't steer the hero, but counts here.</summary>
+    [Fact]
+    public void The_directions_can_be_held_on_the_pad()
+    {
+        _server.Answer(Switched);
+        _driver.Open<FixedCanvasManager>();
+        _driver.Tap(new(540, 1400)); // Shows the pad.
+        VirtualController pad = _driver.Find<VirtualController>();
+        DevTopicUnlockController.NotifySettingsOpened();
+        foreach (string step in (string[])["copy", "off", "on", "close"])
+            Do(step);
+        foreach (
+            PadKey[] keys in (PadKey[][])
+                [
+                    [pad.leftButton, pad.rightButton],
+                    [pad.upButton],
+                    [pad.upButton],
+                    [pad.downButton],
+                    [pad.leftButton],
+                    [pad.rightButton],
+                ]
+        )
+        {
+            for (int i = 0; i < keys.Length; i++)
+                _driver.Touch(i + 1, _driver.PlaceOf(keys[i]));
+            _driver.Run(0.05f);
+            for (int i = 0; i < keys.Length; i++)
+                _driver.Lift(i + 1, _driver.PlaceOf(keys[i]));
+            _driver.Run(0.05f);
+        }
+        _driver.Run(0.5f);
+        Assert.Equal("dev", ReleaseChannelContext.Channel);
+    }
+
     [Fact]
     public void A_player_who_is_no_developer_is_told_so()
     {

@@ -303,6 +303,35 @@ public sealed class GoodsBesideRunTests : GoodsOnDevices
         Assert.Equal(isUsedUp ? 0 : 1, Save.Player1.ownedBlessings.Count(CampBoard.IsStoneOfResonance));
     }
 
+    /// <summary>Both devices have had it. He lays it on the laptop while another mode waits at home.</summary>
+    [Theory]
+    [InlineData(GameModeType.Classic)]
+    [InlineData(GameModeType.GoldenGhoul)]
+    public void After_another_mode_a_blessing_that_was_laid_elsewhere_is_not_offered_first_again(GameModeType mode)
+    {
+        BeginWithoutLine();
+        Driver.Server.IsCut = false;
+        Buy();
+        SendCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        AssertIsReady();
+        GameDriver onLaptop = Driver;
+        Play(atHome);
+        Begin(mode);
+        Play(onLaptop);
+        Driver.WaitForPlay();
+        Lay(4, ItemIDType.LongSword);
+        Save.CampPriorities.ConsumePaid((int)ItemIDType.LongSword);
+        Devices.Close(Driver);
+        Play(atHome);
+        SendCopy();
+        Run.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true);
+        Driver.StepUntil(static () => Whereabouts.IsHome, 20);
+        Assert.Empty(Save.Progress.paidCampPriorityBlessItemIds);
+    }
+
     /// <summary>The next start begins with the title, where the laptop's save comes before the camp is built.</summary>
     [Fact]
     public void What_he_has_bought_lies_ready_though_the_game_at_home_has_ended_amid_another_mode()

@@ -198,6 +198,28 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
     }
 
+    /// <summary>The laptop stays off for weeks, while he plays on two others.</summary>
+    [Fact]
+    public void What_was_used_up_elsewhere_does_not_come_back_after_many_starts_there()
+    {
+        const int Starts = 100;
+        BeginWithoutLine();
+        Driver.Server.IsCut = false;
+        GoTo(Laptop);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        ForgetfulFiles tablet = Devices.Add();
+        GoTo(tablet);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Enter();
+        EndRun();
+        GoTo(Home);
+        for (int i = 0; i < Starts; i++)
+            new SaveCopies(Save).Begin(Save.CurrentGameData, isBegun: true);
+        GoTo(Home);
+        GoTo(Laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
     /// <summary>
     /// The camp at home stands open all the time. Holy water lifts its curse in the moment in which he buys it, when a
     /// copy is already on its way.
@@ -253,6 +275,68 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
         Driver.Server.IsCut = false;
         GoTo(Home);
         Assert.Equal(usual - 1, Save.Runtime.cursedSlots3x3.Count(static isCursed => isCursed));
+    }
+
+    /// <summary>
+    /// He has looked into the camp on the laptop. Then he buys more at home, and the laptop's camp comes into the place
+    /// of that one.
+    /// </summary>
+    [Fact]
+    public void Holy_water_that_has_lifted_a_curse_on_both_devices_lifts_no_second_one()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        Enter();
+        FallIntoShop(karma: 2);
+        KarmaManager.Instance.TryBuyConsumableAsync(KarmaShopConsumableType.CurseCount, 1, priceOverride: 1);
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
+        SendCopy();
+        int left = Save.Runtime.cursedSlots3x3.Count(static isCursed => isCursed);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(left, Save.Runtime.cursedSlots3x3.Count(static isCursed => isCursed));
+        Devices.Close(Driver);
+        Play(atHome);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        GoTo(Home);
+        Assert.Equal(
+            (1, left),
+            (
+                Save.ActiveRun.inventory.karmaShopPermAttack,
+                Save.Runtime.cursedSlots3x3.Count(static isCursed => isCursed)
+            )
+        );
+    }
+
+    /// <summary>
+    /// He has laid it at home without a line, where the laptop's camp has a curse. That camp comes into the place of
+    /// the one at home.
+    /// </summary>
+    [Fact]
+    public void A_stone_of_resonance_does_not_lie_on_a_curse_of_the_other_camp()
+    {
+        BeginWithoutLine();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Driver.WaitForPlay();
+        bool[] onLaptop = Save.Runtime.cursedSlots3x3;
+        Lay(Enumerable.Range(0, onLaptop.Length).First(slot => !onLaptop[slot]), ItemIDType.LongSword);
+        Devices.Close(Driver);
+        Play(atHome);
+        Enter();
+        EndRun();
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
+        bool[] here = Save.Runtime.cursedSlots3x3;
+        int[] free = [.. Enumerable.Range(0, here.Length).Where(slot => !here[slot])];
+        Lay(free.First(slot => onLaptop[slot]), ItemIDType.ResonanceStoneChance);
+        Driver.Server.IsCut = false;
+        GoTo(Home);
+        Driver.WaitForPlay();
+        BingoManager.Instance.Curses.ResolveCursedSlotsWithBlessings();
+        Assert.Equal(1, Stones);
     }
 
     /// <summary>

@@ -2,12 +2,12 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// What a click means. Each kind has a class, which tells whether a click is one of its kind, and what the hero does
-/// then.
+/// What a click means. Each kind has a class, which tells whether a click is one of its kind, and on which errand it
+/// sends the hero.
 /// </summary>
 /// <remarks>
-/// For a new kind write such a class, and give it its place in <see cref="Of"/>. The next click with a mouse that
-/// hasn't moved may go on with this one, and <see cref="RoomClick"/> says how.
+/// A new kind gets its place in <see cref="Of"/>. The next click with a mouse that hasn't moved may go on with this
+/// one, and <see cref="RoomClick"/> says how.
 /// </remarks>
 /// <param name="Goal">The cell that it means.</param>
 /// <param name="Aim">The way from the hero in which he charges if the press is held.</param>
@@ -30,9 +30,9 @@ abstract record ClickMeaning(Grid Goal, Vector2 Aim)
         ?? ClickedWall.Find(click)
         ?? ClickedCell.Find(click);
 
-    /// <summary>Sends the hero, once the press has ended as a click. False if he goes nowhere.</summary>
+    /// <summary>What the hero does once the press has ended as a click; null if he only stops.</summary>
     /// <param name="glance">What the player had seen when he pressed.</param>
-    public abstract bool Follow(PlayerController steering, Glance glance);
+    public abstract Errand? ErrandOf(PlayerController steering, Glance glance);
 
     /// <summary>The way in which the hero charges if the press is held.</summary>
     public virtual Direction ChargeWay(PlayerController steering) => DirUtil.ConvertInputToDirection(Aim);

@@ -40,10 +40,8 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
         return seen is null ? null : At(seen, click);
     }
 
-    public override bool Follow(PlayerController steering, Glance glance) =>
-        steering.Errands.Send(
-            Foe is { } foe ? new HuntErrand(steering, Goal, foe, glance) : new AirErrand(steering, Goal, glance)
-        );
+    public override Errand ErrandOf(PlayerController steering, Glance glance) =>
+        Foe is { } foe ? new HuntErrand(steering, Goal, foe, glance) : new AirErrand(steering, Goal, glance);
 
     /// <summary>At the foe, also from the cell to which the hero still steps before he charges.</summary>
     public override Direction ChargeWay(PlayerController steering) =>

@@ -16,7 +16,7 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
             : new ClickedCell(ground, click.AimAtMouse);
     }
 
-    public override bool Follow(PlayerController steering, Glance glance) => steering.Errands.GoTo(Goal, glance);
+    public override Errand ErrandOf(PlayerController steering, Glance glance) => new UseErrand(steering, Goal, glance);
 
     /// <summary>
     /// Whether the click is on free floor into which only the head of an altar or a person reaches. In a fight the

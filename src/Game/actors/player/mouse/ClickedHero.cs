@@ -3,8 +3,7 @@ sealed record ClickedHero(Grid Goal) : ClickMeaning(Goal, Aim: default)
 {
     public override bool IsBlow => false;
 
-    /// <summary>It takes back what he was to do, and asks for nothing more.</summary>
-    public override bool Follow(PlayerController steering, Glance glance) => false;
+    public override Errand? ErrandOf(PlayerController steering, Glance glance) => null;
 
     /// <summary>
     /// Where he looks, or the only way that a lesson allows. One that teaches to walk would take any way for a step.

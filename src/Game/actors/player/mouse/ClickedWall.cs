@@ -17,13 +17,11 @@ sealed record ClickedWall(Grid Goal, Vector2 Aim) : ClickMeaning(Goal, Aim)
         return wall is null ? null : new ClickedWall(wall, click.AimAt(wall));
     }
 
-    public override bool Follow(PlayerController steering, Glance glance)
+    public override Errand ErrandOf(PlayerController steering, Glance glance)
     {
         // Who only strikes on can't have seen yet that it is open.
         bool isTooLate = Goal.IsFree && Game.Own<HeroBlows>().IsStillStrikingOn(Goal);
-        return isTooLate
-            ? steering.Errands.Send(new AirErrand(steering, Goal, glance))
-            : steering.Errands.GoTo(Goal, glance);
+        return isTooLate ? new AirErrand(steering, Goal, glance) : new UseErrand(steering, Goal, glance);
     }
 
     /// <summary>

@@ -105,9 +105,9 @@ public sealed class FloorPresses : Component
         }
         _press = null;
         // A quick click means where it began. Whether he can charge now doesn't matter.
-        if (press.IsLongEnoughToCharge && RoomView.Now is { } view)
-            _charge.End(press, place, view);
-        Presses.End(press);
+        ClickMeaning? click =
+            press.IsLongEnoughToCharge && RoomView.Now is { } view ? _charge.ClickAt(place, press, view) : null;
+        Presses.End(press, click);
     }
 
     /// <summary>The view goes with a hero who walks by keys, so a mouse that rests comes to point elsewhere.</summary>

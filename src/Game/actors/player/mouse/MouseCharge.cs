@@ -40,8 +40,11 @@ sealed class MouseCharge(ClickReader reader)
         return DirUtil.ConvertInputToDirection(ChargeAim.At(foe, seen, view.Hero, view.Own));
     }
 
-    /// <summary>Call it before the press ends there. What the mouse has moved to counts for more.</summary>
-    public void End(Press press, Vector2 place, RoomView view)
+    /// <summary>
+    /// The click that the player means by letting go there, whatever the press has done before: charged for long, or
+    /// led to a step. Null if the press ends as it is.
+    /// </summary>
+    public ClickMeaning? ClickAt(Vector2 place, Press press, RoomView view)
     {
         bool hasMoved = Vector2.Distance(place, _from) > Moved;
         PressEnds ends = view.Hero.thisController.PressEnds;
@@ -49,11 +52,10 @@ sealed class MouseCharge(ClickReader reader)
             reader.RefugeUnder(place, view) is { } refuge
             && ends.IsFlight(refuge, isChosen: hasMoved && refuge != _fromCell)
         )
-            press.BecomeClick(new ClickedCell(refuge));
-        else if (hasMoved && ends.GoalOf(press) is not null)
-            // The player has gone on to something else, maybe to a button before the room.
-            press.BecomeClick(
-                (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view)) ?? new ClickedHero(view.Own)
-            );
+            return new ClickedCell(refuge);
+        if (!hasMoved || ends.GoalOf(press) is null)
+            return null;
+        // The player has gone on to something else, maybe to a button before the room.
+        return (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view)) ?? new ClickedHero(view.Own);
     }
 }

@@ -26,6 +26,7 @@ sealed class HeldPresses(PlayerController steering)
         _down.Add(press);
         if (!steering.Listens)
         {
+            // What was pressed while he was locked doesn't count afterwards either, or he would step by himself.
             press.Spend();
             return;
         }
@@ -36,11 +37,23 @@ sealed class HeldPresses(PlayerController steering)
                 press.Spend();
             return;
         }
-        steering.Wishes.Hold();
+        steering.Wishes.EndErrand();
         Now?.GiveWay();
         Now = press;
         Hero.Gather(press.HeldWay);
         HapticManager.Play(HapticType.HitLight);
+    }
+
+    /// <summary>
+    /// Call it in each step: the hero steps at once out of a blow that comes down before the press is over. Where he
+    /// arrives, it may charge again.
+    /// </summary>
+    public void Flee()
+    {
+        if (Now is not { } press || steering.Flight.DueRefuge is not { } refuge)
+            return;
+        press.Spend();
+        steering.Wishes.Send(new UseErrand(steering, refuge, press.Glance));
     }
 
     /// <summary>
@@ -59,7 +72,7 @@ sealed class HeldPresses(PlayerController steering)
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )
         {
-            steering.Wishes.Hold();
+            steering.Wishes.EndErrand();
             if (press.HeldWay != Direction.Common)
                 Hero.Direction = press.HeldWay;
             Skill.Begin();
@@ -86,12 +99,20 @@ sealed class HeldPresses(PlayerController steering)
             Hero.Direction = to;
     }
 
-    public void End(Press press)
+    /// <param name="click">
+    /// What the player means by its end, however long it was; null if <see cref="PressEnds"/> say that.
+    /// </param>
+    public void End(Press press, ClickMeaning? click = null)
     {
         // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
-        if (TryLift(press) && steering.Listens)
+        if (!TryLift(press) || !steering.Listens)
+            return;
+        if (click is null)
             steering.Wishes.LetGo(press, end);
+        else
+            // Judged by what the player had seen when the press began, the hero would refuse to go there.
+            steering.Wishes.Click(click, Glance.Now);
     }
 
     /// <summary>

@@ -35,9 +35,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public Direction HeldWay { get; private set; } = way;
 
     /// <summary>What the player had seen when he decided on it.</summary>
-    public Glance Glance { get; private set; } = Glance.Now;
+    public Glance Glance { get; } = Glance.Now;
 
-    public ClickMeaning? Click { get; private set; } = click;
+    public ClickMeaning? Click => click;
 
     /// <summary>
     /// It has had its effect, or was a slip of the finger: its end is no tap any more. It may still go on to charge.
@@ -46,9 +46,6 @@ sealed class Press(Direction way, ClickMeaning? click = null)
 
     /// <summary>Whether a newer press has counted since.</summary>
     public bool HasGivenWay { get; private set; }
-
-    /// <summary>It ends as <see cref="Click"/>, however long it was.</summary>
-    public bool IsClickForSure { get; private set; }
 
     public bool IsLongEnoughToCharge => HasLasted(HOLD_THRESHOLD);
 
@@ -60,16 +57,6 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// would save the hero from each blow.
     /// </summary>
     public void BeginAnew() => _since = Game.Current.Clock.Time;
-
-    /// <summary>
-    /// Call it when it ends as that click, whatever it has done before: charged for long, or led to a step.
-    /// </summary>
-    public void BecomeClick(ClickMeaning click)
-    {
-        (Click, IsClickForSure) = (click, true);
-        // Judged by what the player had seen when the press began, the hero would refuse to go there.
-        Glance = Glance.Now;
-    }
 
     /// <summary>Call it when a newer press counts in its place.</summary>
     public void GiveWay()

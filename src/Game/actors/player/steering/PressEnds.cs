@@ -87,8 +87,6 @@ sealed class PressEnds(PlayerController steering)
     /// </summary>
     bool IsTap(Press press)
     {
-        if (press.IsClickForSure)
-            return true;
         if (press.IsSpent)
             return false;
         // Whoever has gone on to another press since doesn't think of where he had clicked any more.

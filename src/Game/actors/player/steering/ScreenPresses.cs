@@ -24,13 +24,9 @@ public sealed class ScreenPresses
     /// <summary>Steers that way. With another finger on the screen it would be a slip, and doesn't count.</summary>
     internal void Begin(Press press)
     {
-        bool isSlip = Game.Of<Input>().PointersDown > 1;
-        if (!isSlip)
-            AbortNow();
-        // The developers' gesture also knows two ways that are held at once.
-        DevTopicUnlockController.NotifyVirtualMoveStart(press.BegunWay);
-        if (isSlip)
+        if (Game.Of<Input>().PointersDown > 1)
             return;
+        AbortNow();
         _steered = PlayingNow;
         Now = press;
         _steered.Now?.HeldPresses.Begin(press);
@@ -52,11 +48,12 @@ public sealed class ScreenPresses
     }
 
     /// <summary>A press that never counted, or that another has replaced, ends without effect.</summary>
-    internal void End(Press press)
+    /// <inheritdoc cref="HeldPresses.End"/>
+    internal void End(Press press, ClickMeaning? click = null)
     {
         if (!LetGo(press))
             return;
-        _steered.Now?.HeldPresses.End(press);
+        _steered.Now?.HeldPresses.End(press, click);
         Ended?.Invoke(press.BegunWay);
     }
 
@@ -86,7 +83,6 @@ public sealed class ScreenPresses
     /// <summary>False if the press didn't count.</summary>
     bool LetGo(Press press)
     {
-        DevTopicUnlockController.NotifyVirtualMoveCancel(press.BegunWay);
         if (press != Now)
             return false;
         Now = null;

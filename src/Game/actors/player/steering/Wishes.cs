@@ -1,18 +1,19 @@
 using Engine;
 
 /// <summary>
-/// The newest wish of the player counts. For whatever he does, this says what becomes of all that he has wanted before:
-/// the errand on which the hero is, his charge, and the decisions that wait until he is free (<see cref="Intents"/>).
+/// The newest wish of the player counts. Whatever he does comes through here, and this says what becomes of all that he
+/// has wanted before: the errand on which the hero is, his charge, and the decisions that wait until he is free
+/// (<see cref="Intents"/>). Whoever adds something else that can wait ends it here.
 /// </summary>
-/// <remarks>
-/// An interruption ends even more, and no wish follows: see <see cref="PlayerController.FlushInputsAndActions"/>.
-/// </remarks>
 sealed class Wishes(PlayerController steering)
 {
     SkillCharge Skill => steering.Skill;
 
-    /// <summary>A press begins, or begins to charge. It may still become anything, so only the errand ends.</summary>
-    public void Hold() => steering.Errands.End();
+    /// <summary>
+    /// Call it when a press begins, or begins to charge, since it may still become anything, and when the hero has
+    /// stopped before something.
+    /// </summary>
+    public void EndErrand() => steering.Errands.End();
 
     /// <summary>A press is over.</summary>
     public void LetGo(Press press, PressEnd end)
@@ -21,7 +22,7 @@ sealed class Wishes(PlayerController steering)
         Action<Press>? follow = end switch
         {
             PressEnd.Nothing => null,
-            PressEnd.Tap => press.Click is null ? Tap : Click,
+            PressEnd.Tap => Tap,
             PressEnd.Skill => UseSkill,
             PressEnd.EndOfBlows => EndBlows,
             PressEnd.Fizzle => FizzleOut,
@@ -30,9 +31,23 @@ sealed class Wishes(PlayerController steering)
         follow?.Invoke(press);
     }
 
+    /// <param name="glance">What the player had seen when he decided on it.</param>
+    public void Click(ClickMeaning click, Glance glance) => Send(click.ErrandOf(steering, glance));
+
+    /// <summary>
+    /// Sends the hero off, in place of all that he was to do. For no errand, and where a lesson keeps him, he only
+    /// stops.
+    /// </summary>
+    public void Send(Errand? errand)
+    {
+        TakeBack();
+        if (errand is not null)
+            steering.Errands.Begin(errand);
+    }
+
     /// <summary>
     /// Ends all that he has asked for. Only out of the red the hero still steps first. Call it when the player wants
-    /// something else, or nothing any more.
+    /// nothing any more.
     /// </summary>
     public void TakeBack()
     {
@@ -42,20 +57,31 @@ sealed class Wishes(PlayerController steering)
             steering.Intents.Forget();
     }
 
+    /// <summary>
+    /// Something else than the player comes between: also what leads out of the red ends, and what the hero has charged
+    /// is lost.
+    /// </summary>
+    /// <param name="keepsErrand">Whether a hero who was sent somewhere goes on afterwards.</param>
+    public void Interrupt(bool keepsErrand)
+    {
+        if (!keepsErrand)
+            steering.Errands.End();
+        steering.Intents.Forget();
+        Skill.Forget();
+    }
+
     /// <summary>Of the decisions that wait, <see cref="Intents.Decide"/> says which stay.</summary>
     void Tap(Press press)
     {
+        if (press.Click is { } click)
+        {
+            Click(click, press.Glance);
+            return;
+        }
         if (!steering.Errands.AreNewerThan(press))
             steering.Errands.End();
         Skill.BreakOff();
         steering.Intents.Decide(new KeyTap(press.HeldWay, press.Glance));
-    }
-
-    void Click(Press press)
-    {
-        // Whoever sends him somewhere has done that.
-        if (press.Click?.Follow(steering, press.Glance) != true)
-            TakeBack();
     }
 
     void UseSkill(Press press)

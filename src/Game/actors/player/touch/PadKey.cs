@@ -30,6 +30,8 @@ public sealed class PadKey : Touchable
         if (_finger is not null)
             return;
         _finger = pointer.Number;
+        // The developers' gesture also knows two keys at once, though the second one doesn't steer.
+        DevTopicUnlockController.NotifyVirtualMoveStart(Way);
         if (!TutorialManager.Instance.Taps.HasJustEndedLine)
             Presses.Begin(_press = new(Way));
     }
@@ -50,6 +52,7 @@ public sealed class PadKey : Touchable
     {
         if (_finger != pointer.Number)
             return;
+        DevTopicUnlockController.NotifyVirtualMoveCancel(Way);
         Press? press = _press;
         (_finger, _press) = (null, null);
         if (press is null)

@@ -34,8 +34,11 @@ public sealed class VirtualController : Component
     public void BeginDirectionalInput(Direction direction) => Presses.Begin(new(direction));
 
     /// <summary>Only the direction that is held can be let go.</summary>
-    public void ReleaseDirectionalInput(Direction direction) =>
-        Presses.End(Presses.Now is { } press && press.HeldWay == direction ? press : new(direction));
+    public void ReleaseDirectionalInput(Direction direction)
+    {
+        if (Presses.Now is { } press && press.HeldWay == direction)
+            Presses.End(press);
+    }
 
     /// <summary>
     /// Ends what is pressed, whoever did it, and all that the hero does. A finger that is lost ends only its press.

@@ -5,10 +5,11 @@ using OutGame.Auth;
 sealed class CopyMarks
 {
     /// <summary>
-    /// More starts than this never have to be remembered, on all devices together: each one compares its save with the
-    /// server's.
+    /// How many starts a save remembers, on all devices together. After more than these, goods come back to a device
+    /// that stayed off meanwhile, though they are used up. The names go in one line to the server, so they can't be
+    /// without end.
     /// </summary>
-    const int RememberedStarts = 32;
+    const int RememberedStarts = 128;
 
     /// <summary>
     /// The name of the last copy of which the server has said that it came. It isn't in the save, which is on the disk

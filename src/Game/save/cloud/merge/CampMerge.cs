@@ -61,11 +61,23 @@ static class CampMerge
         to.karmaShopSessionCursesRemovedCount = from.karmaShopSessionCursesRemovedCount;
     }
 
-    /// <summary>Copies the blessings that were paid for, which the statue offers before all others.</summary>
+    /// <summary>
+    /// Says which blessings were paid for. The statue offers those before all others, but no longer any that is gone.
+    /// </summary>
     public static void KeepPaid(IReadOnlyList<int> paid, ProgressSave to)
     {
-        to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Union(paid)];
-        to.paidCampPriorityBlessItemIds = [.. to.paidCampPriorityBlessItemIds.Union(paid)];
+        IEnumerable<int> gone = to.paidCampPriorityBlessItemIds.Except(paid);
+        to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Except(gone).Union(paid)];
+        to.paidCampPriorityBlessItemIds = [.. paid];
+    }
+
+    /// <summary>Copies the curses that come back to the board of the camp with each start of the game.</summary>
+    public static void KeepCurses(ProgressSave from, ProgressSave to)
+    {
+        to.campRunStartBlessSeed = from.campRunStartBlessSeed;
+        to.campRunStartCursedSlots3x3 = SavedBoards.Small(from.campRunStartCursedSlots3x3);
+        to.campRunStartCursedSlots4x4 = SavedBoards.Large(from.campRunStartCursedSlots4x4);
+        to.campRunStartBingoSize = BoardSize.Of(from.campRunStartBingoSize);
     }
 
     static void KeepCamp(ProgressSave from, ProgressSave to)
@@ -73,12 +85,7 @@ static class CampMerge
         if (to.campBlessSeed == 0)
             to.campBlessSeed = from.campBlessSeed;
         if (from.campRunStartBlessSeed != 0 && to.campRunStartBlessSeed == 0)
-        {
-            to.campRunStartBlessSeed = from.campRunStartBlessSeed;
-            to.campRunStartCursedSlots3x3 = SavedBoards.Small(from.campRunStartCursedSlots3x3);
-            to.campRunStartCursedSlots4x4 = SavedBoards.Large(from.campRunStartCursedSlots4x4);
-            to.campRunStartBingoSize = BoardSize.Of(from.campRunStartBingoSize);
-        }
+            KeepCurses(from, to);
         to.campCurseRevealShownThisCycle |=
             from.campCurseRevealShownThisCycle
             && from.campRunStartBlessSeed != 0

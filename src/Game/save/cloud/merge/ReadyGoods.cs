@@ -34,8 +34,13 @@ public static class ReadyGoods
             TakeGoods(other, goesOn);
         if (IsReplaced(own.Stones, others.Stones, isHere))
             TakeStones(other, goesOn);
-        ForgetLaid(goesOn.progress, own.NewBlessings, other.progress.paidCampPriorityBlessItemIds);
-        CampMerge.KeepPaid(others.NewBlessings, goesOn.progress);
+        // Those that both devices have had wait until he has laid them on either.
+        IEnumerable<int> unlaid = own.NewBlessings.Union(other.progress.paidCampPriorityBlessItemIds);
+        ProgressSave progress = goesOn.progress;
+        CampMerge.KeepPaid(
+            [.. progress.paidCampPriorityBlessItemIds.Intersect(unlaid).Union(others.NewBlessings)],
+            progress
+        );
     }
 
     /// <summary>
@@ -59,19 +64,14 @@ public static class ReadyGoods
         // Of a run that can't go on after a break, the file gets a copy. That is dropped on the way home, and what lies
         // ready would be gone with it.
         if (kept != played)
-        {
-            CampMerge.KeepBought(Of(kept), Of(played));
-            CampMerge.KeepPaid(kept.progress.paidCampPriorityBlessItemIds, played.progress);
-        }
+            Copy(kept, played);
         // If he plays another mode, he comes back to the camp as he has left it.
         if (GameManager.Instance.Home.LeftBehind is not { } camp)
             return;
         CampMerge.KeepBought(Of(kept), camp.inventory);
-        if (kept.progress.campHubBingoPlacement is not { } board)
-            return;
-        // The way home lays those on the board that are still there.
-        played.progress.campHubBingoPlacement = board;
-        camp.player.ownedBlessings.RemoveAll(CampBoard.IsStoneOfResonance);
+        // The way home lays the stones on the board that are still there.
+        if (kept.progress.campHubBingoPlacement is not null)
+            camp.player.ownedBlessings.RemoveAll(CampBoard.IsStoneOfResonance);
     }
 
     /// <summary>Called when a new stay in the camp begins.</summary>
@@ -91,24 +91,28 @@ public static class ReadyGoods
     /// </summary>
     public static void TakeAlong(ActiveRunData camp, ActiveRunData run)
     {
-        CampMerge.KeepBought(camp.inventory, run.inventory);
-        run.progress.paidCampPriorityBlessItemIds = camp.progress.paidCampPriorityBlessItemIds;
+        Copy(camp, run);
+        // Those from bosses wait there, too.
         run.progress.pendingCampPriorityBlessItemIds = camp.progress.pendingCampPriorityBlessItemIds;
-        run.progress.campHubBingoPlacement = camp.progress.campHubBingoPlacement;
+    }
+
+    /// <summary>Makes all that lies ready the same in another record of the same game.</summary>
+    static void Copy(ActiveRunData from, ActiveRunData to)
+    {
+        CampMerge.KeepBought(Of(from), Of(to));
+        CampMerge.KeepPaid(from.progress.paidCampPriorityBlessItemIds, to.progress);
+        to.progress.campHubBingoPlacement = from.progress.campHubBingoPlacement;
     }
 
     /// <summary>All but the stones.</summary>
     static void TakeGoods(ActiveRunData from, ActiveRunData to)
     {
         RunInventory ready = Of(to);
-        int stones = ready.karmaShopPendingResonanceStones;
+        int stones = ready.karmaShopPendingResonanceStones,
+            lifted = ready.karmaShopSessionCursesRemovedCount;
         CampMerge.KeepBought(Of(from), ready);
         ready.karmaShopPendingResonanceStones = stones;
-        if (!CampMerge.IsCamp(from))
-            return;
-        // Holy water has lifted them there. The curses of this save come back, and as many are lifted once more.
-        ready.karmaShopPendingCurseRemovals += ready.karmaShopSessionCursesRemovedCount;
-        ready.karmaShopSessionCursesRemovedCount = 0;
+        CountLifted(lifted, ready);
     }
 
     static void TakeStones(ActiveRunData from, ActiveRunData to)
@@ -123,6 +127,9 @@ public static class ReadyGoods
         if (CampMerge.IsCamp(from) && CampMerge.IsCamp(to))
         {
             SavedBoards.KeepCamp(from, to);
+            // The curses of the replaced board would come back under the stones and destroy them.
+            CampMerge.KeepCurses(from.progress, to.progress);
+            CountLifted(from.inventory.karmaShopSessionCursesRemovedCount, ready);
             ready.karmaShopPendingResonanceStones = from.inventory.karmaShopPendingResonanceStones;
         }
         else
@@ -130,12 +137,17 @@ public static class ReadyGoods
             ready.karmaShopPendingResonanceStones = StonesAmong(Of(from), from);
     }
 
-    /// <summary>Forgets the blessings that both devices have had, and that were laid on the other one.</summary>
-    static void ForgetLaid(ProgressSave to, IReadOnlyList<int> newOnes, IReadOnlyList<int> waitingThere)
+    /// <summary>
+    /// Called when goods and board come from different saves. Holy water lifts as many curses as were bought, and those
+    /// that are gone from this board count. If a run has used the water up, they stay away from the next one, too:
+    /// nobody knows any more where they were.
+    /// </summary>
+    /// <param name="lifted">How many curses are gone from this board already.</param>
+    static void CountLifted(int lifted, RunInventory ready)
     {
-        int[] laid = [.. to.paidCampPriorityBlessItemIds.Except(newOnes).Except(waitingThere)];
-        to.paidCampPriorityBlessItemIds.RemoveAll(laid.Contains);
-        to.pendingCampPriorityBlessItemIds.RemoveAll(laid.Contains);
+        int bought = ready.karmaShopPendingCurseRemovals + ready.karmaShopSessionCursesRemovedCount;
+        ready.karmaShopSessionCursesRemovedCount = Math.Min(lifted, bought);
+        ready.karmaShopPendingCurseRemovals = bought - ready.karmaShopSessionCursesRemovedCount;
     }
 
     /// <summary>What lies on the board of this run or camp. During another mode, that of the camp waits.</summary>

@@ -2,8 +2,9 @@ using System.Text;
 using System.Text.Json;
 
 /// <summary>
-/// Merges two saves: this device's, and the server's copy of another device's. Each field comes from one of them, or
-/// from both. Fields that the server owns are corrected by its own answers afterwards.
+/// Merges two saves: this device's, and the server's copy of another device's. The run or camp of one of them goes on,
+/// and gets from the other one what must not be lost. Fields that the server owns are corrected by its own answers
+/// afterwards.
 /// </summary>
 public static class SaveMerge
 {
@@ -26,7 +27,8 @@ public static class SaveMerge
     }
 
     /// <summary>
-    /// Changes the other device's save into one that holds both, and returns it. The save here stays as it is.
+    /// The other device's run or camp goes on. Changes its save into one that holds both, and returns that. The save
+    /// here stays as it is.
     /// </summary>
     /// <param name="keepsRunEnd">
     /// Both saves are of the same player, who still has to be offered something after his last run here.
@@ -37,7 +39,7 @@ public static class SaveMerge
         bool keepsRunEnd
     )
     {
-        var handover = new Handover(here, there);
+        var handover = new Handover(here, there); // Before anything is changed.
         PlayTime.EnsureCounted(here);
         PlayTime.EnsureCounted(there);
         GainsMerge.Merge(here, there);
@@ -53,6 +55,21 @@ public static class SaveMerge
         }
         handover.JoinMarks(there, fromRun: there.activeRun.runId);
         return there;
+    }
+
+    /// <summary>
+    /// The run or camp here goes on. Changes the save here into one that holds both. This device's choices and records
+    /// are in it already.
+    /// </summary>
+    public static void MergeIntoPlayed(GameSaveData here, GameSaveData there)
+    {
+        var handover = new Handover(here, there); // Before anything is changed.
+        GainsMerge.Merge(there, here);
+        ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: here.activeRun, handover.Camp);
+        // All that counts of a camp is in this save now. A run isn't, and the other device would give it up if this
+        // save named its copy.
+        if (!there.activeRun.runInProgress)
+            handover.JoinMarks(here, here.local.serverCopy.fromRun);
     }
 
     /// <summary>

@@ -4,10 +4,14 @@ using OutGame.Auth;
 /// <summary>Finds out the <see cref="PullFacts"/> from both saves, and from the server if they aren't enough.</summary>
 static class PullJudge
 {
+    /// <summary>
+    /// Called with each answer of the server. Whatever is decided, copies from here that it has refused count no more:
+    /// see <see cref="CopyMarks.GoBack"/>.
+    /// </summary>
     /// <param name="answer">Null when the server couldn't be reached.</param>
     /// <param name="isForced">See <see cref="PullFacts.IsForced"/>.</param>
     /// <param name="prefersCopy">See <see cref="PullFacts.PrefersCopy"/>.</param>
-    public static async Task<PulledSave> Judge(
+    public static async Task<PulledSave> Hear(
         SaveLoadDataManager save,
         string uid,
         SaveSnapshotResponse? answer,

@@ -8,9 +8,6 @@ public sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts f
 {
     readonly PullDecision _decision = facts.Decide();
 
-    /// <summary>How far the player had come here before the server's numbers were taken over.</summary>
-    readonly (int Lessons, int Stage) _before = Reached(save);
-
     public SaveLoadDataManager Save => save;
     public string Uid => uid;
     public PullFacts Facts => facts;
@@ -31,15 +28,11 @@ public sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts f
     /// </summary>
     public GameSaveData There => there!; // Without a text they aren't made.
 
-    /// <summary>Whether the player has learnt or won something elsewhere that opens more of his camp.</summary>
-    public bool HasOpenedMore
-    {
-        get
-        {
-            (int lessons, int stage) = Reached(save);
-            return lessons > _before.Lessons || stage > _before.Stage;
-        }
-    }
+    /// <summary>
+    /// Whether <see cref="TakeNumbers"/> has brought something that the player has learnt or won elsewhere, and that
+    /// opens more of his camp.
+    /// </summary>
+    public bool HasOpenedMore { get; private set; }
 
     /// <inheritdoc cref="PullDecision.Replaces"/>
     public bool Replaces => _decision.Replaces(this);
@@ -54,11 +47,17 @@ public sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts f
     /// Takes over how far the player has come by the server's word, unless the save here is another player's. That can
     /// be done at any moment, also while the other save still has to wait.
     /// </summary>
-    public void TakeNumbers()
+    /// <param name="isSettled">
+    /// Whether the save here stays, and no run is in progress. Then the number of cleared stages counts, too.
+    /// </param>
+    public void TakeNumbers(bool isSettled = false)
     {
         if (IsStrangers)
             return;
-        ServerSnapshot.Apply(Answer, appliesHighest: false, owner: null);
+        (int lessons, int stage) = Reached();
+        ServerSnapshot.Apply(Answer, appliesHighest: isSettled, isSettled ? uid : null);
+        (int lessonsNow, int stageNow) = Reached();
+        HasOpenedMore |= lessonsNow > lessons || stageNow > stage;
         // Without a text, the server has nothing that this save lacks.
         if (Answer is { json.Length: 0 })
             save.Local.serverCopy.MarkSeen(Answer.updatedAtUtc);
@@ -101,6 +100,6 @@ public sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts f
     }
 
     /// <summary>How far the player has come in what opens more of the camp.</summary>
-    static (int Lessons, int Stage) Reached(SaveLoadDataManager save) =>
+    (int Lessons, int Stage) Reached() =>
         (LessonRecords.CountLearnt(save.Server), save.Server.highestNormalStageCleared);
 }

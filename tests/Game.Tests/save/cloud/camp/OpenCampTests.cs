@@ -1,11 +1,32 @@
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
+using OutGame.Boot;
 using Xunit;
 
 /// <summary>Two games run at the same time, and changes on one device come to the open camp of the other.</summary>
 public sealed class OpenCampTests : TwoDevices
 {
+    /// <summary>What a start asks the server for, and a player who comes back to an open camp doesn't need.</summary>
+    const string OnlyAtStart = """
+        # About the account and this device.
+        identitySignInGuest gameAuthBootstrapUser accountStatusGet opsGetMyProfile opsGetTermsConfig authAcceptTerms
+        accountRewardTimeZoneGet mailUpdateAudience
+        # The same for everybody.
+        startup-gate-prod.json gachaGetDimensionSummonConfig gameIapGetPackageCatalog storeGetProducts
+        gameBorderBlockadeGetActiveEvents
+        # The game tells or claims something that was done here.
+        equipmentValidateEquippedLoadout gameAchievementReportProgress gameMembershipEnsureDailyMail
+        runClaimClassicCheckpointCompensation gameRunClaimNormalStageFirstClearCompensation storeGetOrders
+        iapSyncLimitedPackageOffers
+        # Asked again when its screen opens.
+        dailyGetOverview questGetDailyStatus eventShellGetStatus gameGenericEventGetActiveEvents heroDictionaryGetState
+        # Comes with the other device's save, with which the game begins anew.
+        blessGetUnlocks
+        # The dot on the mailbox. At worst he opens it for nothing.
+        startupGetBadgeSummary
+        """;
+
     /// <summary>How a device learns that the player is there again.</summary>
     public enum Sign
     {
@@ -112,6 +133,33 @@ public sealed class OpenCampTests : TwoDevices
         if (with == Sign.Click)
             Driver.StepUntil(static () => UIManager.Instance.CurrentOpenPopup is SatietyChargePopupUI, 6);
         Devices.Stop(onLaptop);
+    }
+
+    /// <summary>Whatever a start asks the server for and this doesn't would stay as it was in an open camp.</summary>
+    [Fact]
+    public void Whoever_comes_back_to_an_open_camp_finds_all_that_a_start_asks_for()
+    {
+        Devices.Close(Driver);
+        Driver = Devices.Start(Home, StartScene.Boot);
+        Driver.StepUntil(() => Driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 10);
+        Driver.Run(1);
+        Driver.Click(Driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
+        Driver.StepUntil(static () => Whereabouts.IsInCamp, 20);
+        Driver.Run(10);
+        ServerCall[] atStart = [.. Driver.Server.Calls];
+        ComeBack();
+        Driver.Run(5);
+        IEnumerable<string> known = OnlyAtStart
+            .Split('\n')
+            .Where(static line => !line.StartsWith('#'))
+            .SelectMany(static line => line.Split(' '))
+            .Concat(Driver.Server.Calls.Skip(atStart.Length).Select(static call => call.Function));
+        string[] old = [.. atStart.Select(static call => call.Function).Except(known)];
+        Assert.True(
+            old.Length == 0,
+            "An open camp keeps yesterday's answer to these. Read them in CampFollower, too, or write them into the "
+                + $"list above with the reason: {string.Join(' ', old)}"
+        );
     }
 
     [Fact]

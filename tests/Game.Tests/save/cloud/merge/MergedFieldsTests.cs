@@ -52,8 +52,6 @@ public sealed class MergedFieldsTests : IDisposable
 
         RunInventory
         gold keys pickaxes items stones karmaShopSessionShieldAmount
-        # They are lifted once more on the other board.
-        karmaShopSessionCursesRemovedCount
         """;
 
     /// <summary>The fields of the account that come along, until the server's own answers correct them.</summary>

@@ -10,14 +10,11 @@ public sealed class ReadyGoodsTests : IDisposable
 
     readonly SavedGame _game = new SavedGame().Load();
 
-    /// <summary>The copy that both devices have had.</summary>
-    readonly NewestCopy _copy;
+    /// <summary>The slot on which a stone of resonance lies.</summary>
+    const int StoneSlot = 4;
 
-    public ReadyGoodsTests()
-    {
-        GameSaveData save = Read("camp health stone blessing", runs: 1);
-        _copy = new(CopiedPlace.Of(save.activeRun), BoughtGoods.Of(save), "both/1");
-    }
+    /// <summary>What lay ready in the copy that both devices have had.</summary>
+    string _copied = "camp health stone blessing";
 
     public void Dispose() => _game.Dispose();
 
@@ -101,6 +98,30 @@ public sealed class ReadyGoodsTests : IDisposable
         Assert.Equal(ready, Ready(Skip(here, there)));
     }
 
+    /// <summary>
+    /// Where it says "lifted", holy water has lifted a curse of that camp. Each board has three, and none may come
+    /// under a stone, or that would be destroyed.
+    /// </summary>
+    [Theory]
+    [InlineData("camp * lifted", "camp *")]
+    [InlineData("camp lifted attack", "camp lifted")]
+    [InlineData("camp lifted", "camp lifted stone")]
+    [InlineData("camp * lifted stone", "camp *")]
+    [InlineData("camp * lifted", "camp * stone")]
+    [InlineData("camp * lifted", "run health")]
+    [InlineData("camp * lifted", "challenge")]
+    [InlineData("camp", "challenge lifted attack")]
+    [InlineData("camp lifted", "challenge lifted attack")]
+    public void Holy_water_lifts_its_curse_once_on_whichever_board(string one, string other)
+    {
+        _copied = "camp lifted";
+        foreach ((string here, string there) in ((string, string)[])[(one, other), (other, one)])
+        {
+            Assert.Equal($"{there} comes here: 1", $"{there} comes here: {Lifted(Merge(here, there))}");
+            Assert.Equal($"{here} stays: 1", $"{here} stays: {Lifted(Skip(here, there))}");
+        }
+    }
+
     ActiveRunData Merge(string here, string there) =>
         SaveMerge
             .MergeIncomingSnapshotWithAuthorityGuard(Begin("here", here), Begin("there", there), keepsRunEnd: true)
@@ -108,26 +129,22 @@ public sealed class ReadyGoodsTests : IDisposable
 
     ActiveRunData Skip(string here, string there)
     {
-        _game.Save.RestoreGameDataSnapshot(Begin("here", here), validate: false);
-        var pulled = new PulledSave(_game.Save, "", default, Begin("there", there))
-        {
-            IsStrangers = false,
-            Answer = new(),
-            Problem = null,
-        };
-        return new SkipCopy().JoinForServer(pulled).activeRun;
+        GameSaveData played = Begin("here", here);
+        SaveMerge.MergeIntoPlayed(played, Begin("there", there));
+        return played.activeRun;
     }
 
     GameSaveData Begin(string device, string state)
     {
         bool isAfterRun = state.Contains('*') || state.StartsWith("run") || state.StartsWith("result");
-        GameSaveData save = Read(state, isAfterRun ? 2 : 1);
+        GameSaveData save = Read(state, isAfterRun ? 2 : 1),
+            copied = Read(_copied, runs: 1);
         save.local.serverCopy = new()
         {
             device = device,
             number = 1,
             earlier = ["both/1"],
-            run = $"{_copy}",
+            run = $"{new NewestCopy(CopiedPlace.Of(copied.activeRun), BoughtGoods.Of(copied), "both/1")}",
         };
         return save;
     }
@@ -147,8 +164,15 @@ public sealed class ReadyGoodsTests : IDisposable
         if (state.Contains("blessing"))
             run.progress.paidCampPriorityBlessItemIds = [Blessing];
         // He has laid a stone that isn't only bought.
-        if (!state.Contains("stone") || state.Contains("bought"))
+        bool isLaid = state.Contains("stone") && !state.Contains("bought");
+        run.progress.campBlessSeed = run.progress.campRunStartBlessSeed = isLaid ? 2 : 1;
+        bool[] cursed = run.progress.campRunStartCursedSlots3x3;
+        cursed[0] = !state.Contains("lifted");
+        cursed[1] = cursed[isLaid ? 2 : StoneSlot] = true;
+        run.player.cursedSlots3x3 = [.. cursed];
+        if (!isLaid)
             return save;
+        run.player.bingoBoard3x3[StoneSlot] = "stone";
         List<BlessSaveData> stones = [new() { instanceId = "stone", itemId = (int)ItemIDType.ResonanceStoneChance }];
         if (place == "challenge")
             run.progress.campHubBingoPlacement = new() { resonanceBlessings = stones };
@@ -164,7 +188,19 @@ public sealed class ReadyGoodsTests : IDisposable
             karmaShopPermAttack = words.Contains("attack") ? 1 : 0,
             karmaShopPermDefence = words.Contains("defence") ? 1 : 0,
             karmaShopPendingResonanceStones = words.Contains("bought stone") ? 1 : 0,
+            karmaShopSessionCursesRemovedCount = words.Contains("lifted") ? 1 : 0,
         };
+
+    /// <summary>How many curses fewer the next run has.</summary>
+    static int Lifted(ActiveRunData run)
+    {
+        int waiting = ReadyGoods.Of(run).karmaShopPendingCurseRemovals;
+        if (ReadyGoods.Of(run) != run.inventory)
+            return waiting;
+        bool[] cursed = run.progress.campRunStartCursedSlots3x3;
+        Assert.False(cursed[StoneSlot] && run.player.bingoBoard3x3[StoneSlot] == "stone");
+        return waiting + 3 - cursed.Count(static isCursed => isCursed);
+    }
 
     static string Ready(ActiveRunData run)
     {

@@ -270,10 +270,7 @@ public sealed class SaveMergeTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// All but the shield of this session, which is no purchase for the next run. Curses that were lifted are lifted
-    /// once more.
-    /// </summary>
+    /// <summary>All but the shield of this session, which is no purchase for the next run.</summary>
     [Fact]
     public void All_that_was_bought_for_the_next_run_comes_along()
     {
@@ -283,11 +280,7 @@ public sealed class SaveMergeTests : IDisposable
                 .GetFields()
                 .Where(static field =>
                     field.Name.StartsWith("karmaShop", StringComparison.Ordinal)
-                    && field.Name
-                        is not (
-                            nameof(RunInventory.karmaShopSessionShieldAmount)
-                            or nameof(RunInventory.karmaShopSessionCursesRemovedCount)
-                        )
+                    && field.Name != nameof(RunInventory.karmaShopSessionShieldAmount)
                 ),
         ];
         Here.runCount = 1;

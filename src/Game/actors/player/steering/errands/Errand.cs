@@ -2,8 +2,7 @@ using Engine;
 
 /// <summary>
 /// Something for which the hero goes by himself, since the player has clicked on it. At each cell he taps the next one,
-/// as a key would. Each kind has a class that says how it ends, and <see cref="ClickMeaning.Follow"/> sends him on it
-/// by <see cref="Errands.Send"/>.
+/// as a key would. Each kind has a class that says how it ends, and <see cref="Wishes.Send"/> lets him set out.
 /// </summary>
 /// <param name="goal">The cell to which he goes, or on which he uses or strikes something.</param>
 abstract class Errand(PlayerController steering, Grid goal, Glance glance)
@@ -12,6 +11,9 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     /// <summary>What the player had seen when he clicked.</summary>
     public Glance Glance => glance;
+
+    /// <summary>The way of the only step that it takes. That is decided at once, as by a key. Null for more.</summary>
+    public virtual Direction? OnlyStep => null;
 
     /// <summary>The foe whom he follows; null for none.</summary>
     protected virtual Enemy? Quarry => null;

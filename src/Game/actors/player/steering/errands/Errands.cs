@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Sends the hero where the player has clicked, or to whom he wants to speak.</summary>
+/// <summary>
+/// Leads the hero where the player has sent him. Only <see cref="Wishes"/> let him set out, and call him back.
+/// </summary>
 sealed class Errands(PlayerController steering)
 {
     /// <summary>The way on which he is; null for none. Each press ends it.</summary>
@@ -30,60 +32,17 @@ sealed class Errands(PlayerController steering)
     /// <summary>Whether he is on a way on which the player has sent him after that press had begun.</summary>
     public bool AreNewerThan(Press press) => Current?.Glance.PressedAt > press.Glance.PressedAt;
 
-    /// <summary>Takes up an errand that was ended with everything else.</summary>
-    public void Resume(Errand? errand) => Current = errand;
-
-    /// <summary>Sends the hero off, in place of all that he was to do. False where a lesson keeps him.</summary>
-    public bool Send(Errand errand)
+    /// <summary>Call it once all else that he was to do has ended. Nothing happens where a lesson keeps him.</summary>
+    public void Begin(Errand errand)
     {
         if (!MaySend)
-            return false;
-        steering.Wishes.TakeBack();
+            return;
         Barrier.ForgetUnlessBefore(errand.Goal);
         steering.Flight.NoteClick(errand.Goal, errand.Glance);
-        Current = errand;
-        return true;
-    }
-
-    /// <summary>
-    /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is. False where a
-    /// lesson keeps him.
-    /// </summary>
-    public bool GoTo(Grid goal, Glance glance)
-    {
-        if (!Send(new UseErrand(steering, goal, glance)))
-            return false;
-        if (Hero.ThisGrid is { } cell && goal.IsFree && goal.StepsTo(cell) == 1)
-        {
-            // A single step is decided at once, as by a key.
-            End();
-            TryTap(DirUtil.WayTo(cell, goal), glance);
-        }
-        return true;
-    }
-
-    /// <summary>
-    /// Talks to a person beside the hero, as if he had walked into that person. The one in front of him comes first.
-    /// </summary>
-    public void Speak()
-    {
-        if (!steering.Listens || Hero.ThisGrid is not { } cell || !Hero.IsActionEnable())
-            return;
-        foreach (
-            Direction way in (ReadOnlySpan<Direction>)
-                [Hero.Direction, Direction.Up, Direction.Left, Direction.Right, Direction.Down]
-        )
-        {
-            if (
-                !steering.Allowed.Permits(way)
-                || GridRepository.Instance.GetGridInDirection(cell, way)?.CheckTileState(MovementType.Ground).Entity
-                    is not NamedFeature
-            )
-                continue;
-            steering.Wishes.TakeBack();
-            Decide(way, Glance.Now);
-            return;
-        }
+        if (errand.OnlyStep is { } way)
+            TryTap(way, errand.Glance);
+        else
+            Current = errand;
     }
 
     /// <summary>Taps that way, as a key does. False if a lesson forbids it.</summary>
@@ -91,7 +50,7 @@ sealed class Errands(PlayerController steering)
     {
         if (!TryTellLesson(way))
             return false;
-        Decide(way, glance);
+        steering.Intents.Decide(new SentTap(way, glance));
         return true;
     }
 
@@ -120,6 +79,4 @@ sealed class Errands(PlayerController steering)
             Game.Own<ScreenPresses>().TellSent(way);
         return true;
     }
-
-    void Decide(Direction way, Glance glance) => steering.Intents.Decide(new SentTap(way, glance));
 }

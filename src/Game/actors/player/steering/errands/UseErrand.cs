@@ -1,6 +1,27 @@
 /// <summary>He goes to that cell, and uses or breaks what stands there.</summary>
 sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Errand(steering, goal, glance)
 {
+    public override Direction? OnlyStep =>
+        Hero.ThisGrid is { } cell && Goal.IsFree && Goal.StepsTo(cell) == 1 ? DirUtil.WayTo(cell, Goal) : null;
+
+    /// <summary>To a person beside the hero. The one in front of him comes first; null for nobody.</summary>
+    public static UseErrand? ToNeighbour(PlayerController steering)
+    {
+        Player hero = steering.Hero;
+        foreach (
+            Direction way in (ReadOnlySpan<Direction>)
+                [hero.Direction, Direction.Up, Direction.Left, Direction.Right, Direction.Down]
+        )
+            if (
+                steering.Allowed.Permits(way)
+                && hero.ThisGrid is { } cell
+                && Character.Ahead(cell, way) is { } beside
+                && beside.CheckTileState(MovementType.Ground).Entity is NamedFeature
+            )
+                return new(steering, beside, Glance.Now);
+        return null;
+    }
+
     protected override Errand? GoOnFrom(Grid cell) => IsGateAwaited(cell) ? this : base.GoOnFrom(cell);
 
     protected override Errand? Finish(Grid cell) =>

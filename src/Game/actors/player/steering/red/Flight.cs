@@ -25,6 +25,12 @@ sealed class Flight(PlayerController steering)
     public Grid? CountsAsOn =>
         Hero is { ThisGrid: { } cell, IsHeldFast: false } && Red.Endangers(cell) ? PressedRefuge ?? RecentRefuge : null;
 
+    /// <summary>
+    /// The cell to which he has to step now, since the blow comes down before the press is over; null for none. Whoever
+    /// has pressed in time is spared, and must step, or a press that is held on would parry the blow.
+    /// </summary>
+    public Grid? DueRefuge => Hero.ThisGrid is { } cell && Red.IsHitting(cell) ? PressedRefuge : null;
+
     Player Hero => steering.Hero;
 
     Clock Clock => steering.Clock;
@@ -44,23 +50,6 @@ sealed class Flight(PlayerController steering)
     /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
     Grid? RecentRefuge =>
         _sentTo is var (sent, glance) && IsRecent(glance.PressedAt) && Refuge.WasSafe(sent, glance) ? sent : null;
-
-    /// <summary>
-    /// Call it in each step. Whoever has pressed in time is spared, and must step, or a press that is held on would
-    /// parry the blow. Where he arrives it may charge again.
-    /// </summary>
-    public void LeaveStruckCell()
-    {
-        if (
-            Hero.ThisGrid is not { } cell
-            || !Red.IsHitting(cell)
-            || steering.HeldPresses.Now is not { } press
-            || PressedRefuge is not { } refuge
-        )
-            return;
-        press.Spend();
-        steering.Errands.GoTo(refuge, press.Glance);
-    }
 
     /// <summary>
     /// Call it when keys lead the hero to that cell. Whether it is safe is asked only when the blow lands: its red may

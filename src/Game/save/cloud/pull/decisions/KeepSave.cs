@@ -7,7 +7,7 @@ public sealed class KeepSave : PullDecision
     {
         bool isInRun = pulled.Facts.HasRun;
         if (!isInRun)
-            ServerSnapshot.Apply(pulled.Answer, appliesHighest: true, pulled.Uid);
+            pulled.TakeNumbers(isSettled: true);
         pulled.Own();
         return !isInRun && pulled.HasOpenedMore ? PullEnd.KeptWithNews : PullEnd.Kept;
     }

@@ -19,14 +19,7 @@ public sealed class SkipCopy : PullDecision
 
     static GameSaveData Join(PulledSave pulled, GameSaveData here)
     {
-        GameSaveData there = pulled.There;
-        var handover = new Handover(here, there);
-        ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: here.activeRun, handover.Camp);
-        GainsMerge.Merge(there, here);
-        // All that counts of a camp is in this save now. A run isn't, and the other device would give it up if this
-        // save named its copy.
-        if (!there.activeRun.runInProgress)
-            handover.JoinMarks(here, here.local.serverCopy.fromRun);
+        SaveMerge.MergeIntoPlayed(here, pulled.There);
         pulled.MarkSeen(here);
         return here;
     }

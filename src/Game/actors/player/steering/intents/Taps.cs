@@ -87,6 +87,7 @@ sealed class Taps(PlayerController steering)
     void Step(CellAhead ahead)
     {
         bool isHeld = Hero.MoveSystem.IsSticky;
+        // Roots or ice may hold him, or somebody else is about to get there.
         if (!Hero.PerformMoveAction(ahead.Cell))
             return;
         if (isHeld && ahead.Tap.GoesOnInSlime && steering.Errands.Current is null)
@@ -133,7 +134,7 @@ sealed class Taps(PlayerController steering)
 
     void StopBefore(BufferedTap tap)
     {
-        steering.Errands.End();
+        steering.Wishes.EndErrand();
         Hero.Refuse(tap.Dir);
     }
 
