@@ -74,6 +74,7 @@ sealed class Intents(PlayerController steering)
             Replace(_waiting[^1]);
         if (_waiting is not [var next, ..])
             return;
+        // Asked only now, since a lesson may have begun after he has decided on it.
         if (!steering.Allowed.Permits(next))
         {
             Forget();
