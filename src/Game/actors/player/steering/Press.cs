@@ -11,10 +11,10 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// A press that lasts for so many seconds begins to charge. How long eye and hand need before a press is another
     /// matter: see <see cref="Glance"/>.
     /// </summary>
-    const float HOLD_THRESHOLD = 0.2f;
+    public const float HOLD_THRESHOLD = 0.2f;
 
-    /// <summary>Not every hand is quick: where nobody means to charge, a tap may last longer by so much.</summary>
-    const float SlowHandSeconds = 0.22f;
+    /// <summary>Not every hand is quick: where nobody means to charge, a tap may last for so long.</summary>
+    public const float SlowTapSeconds = HOLD_THRESHOLD + 0.22f;
 
     /// <summary>
     /// Two presses that begin at nearly the same time are a slip of the finger: only the later one counts. In real
@@ -49,9 +49,6 @@ sealed class Press(Direction way, ClickMeaning? click = null)
 
     public bool IsLongEnoughToCharge => HasLasted(HOLD_THRESHOLD);
 
-    /// <summary>Whether it is too long for a tap even of a slow hand.</summary>
-    public bool IsTooLongForTap => HasLasted(HOLD_THRESHOLD + SlowHandSeconds);
-
     /// <summary>
     /// Call it when it counts as held only from now on. What the player had seen stays: a finger that goes on moving
     /// would save the hero from each blow.
@@ -70,7 +67,7 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public void Resume()
     {
         // Whoever steps by a key during a click means both.
-        if (Click is not null && !IsTooLongForTap)
+        if (Click is not null && !HasLasted(SlowTapSeconds))
             return;
         // It can go on to charge, but the hero would step twice if two fingers that leave together were two taps.
         _since = Game.Current.Clock.Time;
@@ -81,5 +78,5 @@ sealed class Press(Direction way, ClickMeaning? click = null)
 
     public void TurnTo(Direction way) => HeldWay = way;
 
-    bool HasLasted(float seconds) => Game.Current.Clock.IsOver(_since + seconds);
+    public bool HasLasted(float seconds) => Game.Current.Clock.IsOver(_since + seconds);
 }

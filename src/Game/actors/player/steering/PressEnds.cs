@@ -81,29 +81,28 @@ sealed class PressEnds(PlayerController steering)
         return !wouldHit && Hero.ThisGrid?.StepsTo(refuge) == 1;
     }
 
+    bool IsTap(Press press) => !press.IsSpent && !press.HasLasted(TapEndsAfter(press));
+
     /// <summary>
-    /// The longer a press is, the less it is a tap. How long it may be depends on where the hero is: in the red, where
-    /// nobody would begin to charge, in a room without foes, or in a fight.
+    /// A press that lasts for so long is no tap any more. That depends on where the hero is: in the red, where nobody
+    /// would begin to charge, in a room without foes, or in a fight.
     /// </summary>
-    bool IsTap(Press press)
+    float TapEndsAfter(Press press)
     {
-        if (press.IsSpent)
-            return false;
-        // Whoever has gone on to another press since doesn't think of where he had clicked any more.
-        if (press is { HasGivenWay: true, Click: not null, IsTooLongForTap: true })
-            return false;
-        // Unlike one who has nothing to charge, a hero who is cursed tries it, so that the player sees the curse.
-        if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
-            return true;
-        if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
-            return !press.IsTooLongForTap;
+        const float Never = float.PositiveInfinity;
+        // He may also hold it under a curse that forbids the skill, but only so that the player sees the curse.
+        bool mayCharge = MayHold && !KarmaManager.Instance.IsActiveSkillUseBlocked;
         // A click shows where it leads, so only a charge that is of use already counts for more.
         bool isClearClick = press.Click is not null && !Skill.IsOfUse;
-        if (!PlayerController.MayFight)
-            return !press.IsTooLongForTap || isClearClick;
-        // Another press may have charged the skill. This one lets it go then, in the way in which he looks.
-        if (!press.IsLongEnoughToCharge)
-            return !HasSkillReady;
-        return !press.IsTooLongForTap && isClearClick;
+        float seconds =
+            !mayCharge ? Never
+            : Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell) ? Press.SlowTapSeconds
+            : isClearClick && !PlayerController.MayFight ? Never
+            : isClearClick || !PlayerController.MayFight ? Press.SlowTapSeconds
+            // Another press has charged the skill. This one lets it go, in the way in which he looks.
+            : HasSkillReady ? 0
+            : Press.HOLD_THRESHOLD;
+        // Whoever has gone on to another press since doesn't think of where he had clicked any more.
+        return press is { HasGivenWay: true, Click: not null } ? Math.Min(seconds, Press.SlowTapSeconds) : seconds;
     }
 }
