@@ -19,6 +19,12 @@ abstract record ClickMeaning(Grid Goal, Vector2 Aim)
     /// <summary>Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal.</summary>
     public abstract bool IsBlow { get; }
 
+    /// <summary>
+    /// Whether an impatient second click means the same as long as the hero is on his way there, though the view has
+    /// moved under the mouse. A foe moves, too, so a blow at him is looked for anew.
+    /// </summary>
+    public abstract bool MeansSameOnTheWay { get; }
+
     /// <summary>The foe whom it means, as long as he lives; null for none.</summary>
     public virtual Enemy? Foe => null;
 

@@ -11,6 +11,8 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
 {
     public override bool IsBlow => true;
 
+    public override bool MeansSameOnTheWay => false;
+
     public override Enemy? Foe => Struck.Now is { IsDie: false } foe ? foe : null;
 
     /// <summary>

@@ -6,6 +6,8 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
 {
     public override bool IsBlow => false;
 
+    public override bool MeansSameOnTheWay => true;
+
     /// <summary>The thing that is seen there, or the floor, maybe below the hero.</summary>
     public static ClickMeaning? Find(RoomClick click)
     {

@@ -3,6 +3,8 @@ sealed record ClickedHero(Grid Goal) : ClickMeaning(Goal, Aim: default)
 {
     public override bool IsBlow => false;
 
+    public override bool MeansSameOnTheWay => true;
+
     public override Errand? ErrandOf(PlayerController steering, Glance glance) => null;
 
     /// <summary>

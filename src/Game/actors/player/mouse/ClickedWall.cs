@@ -9,6 +9,8 @@ sealed record ClickedWall(Grid Goal, Vector2 Aim) : ClickMeaning(Goal, Aim)
 {
     public override bool IsBlow => true;
 
+    public override bool MeansSameOnTheWay => true;
+
     public static ClickMeaning? Find(RoomClick click)
     {
         Grid? wall = FindAgain(click);
@@ -31,9 +33,10 @@ sealed record ClickedWall(Grid Goal, Vector2 Aim) : ClickMeaning(Goal, Aim)
     /// </summary>
     static Grid? FindAgain(RoomClick click)
     {
-        if (click.Last is null or ClickedWall)
-            return click.StruckCell;
-        Grid? bar = click.Hero.thisController.Errands.Barrier.Cell;
-        return bar is not null && click.IsBeside(bar) ? bar : null;
+        Grid? meant =
+            click.Last is ClickedWall wall ? wall.Goal
+            : click.Last is not null ? click.Hero.thisController.Errands.Barrier.Cell
+            : null;
+        return meant is not null && click.IsBeside(meant) ? meant : null;
     }
 }

@@ -24,7 +24,7 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     /// Else null, also once the player has seen him set out: the view goes with him, so the mouse points further on.
     /// </summary>
     public ClickMeaning? SameStep =>
-        Last is { IsBlow: false } or ClickedWall
+        Last is { MeansSameOnTheWay: true }
         && Last.ClickedAt >= Glance.SeenAt
         && Hero.MoveSystem.IsMoving
         && PlayerController.MayFight
