@@ -15,6 +15,12 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// <summary>The way of the only step that it takes. That is decided at once, as by a key. Null for more.</summary>
     public virtual Direction? OnlyStep => null;
 
+    /// <summary>
+    /// Whether he strikes in the end, whatever is on the goal by then. That waits until his last blow is over, or it
+    /// would be lost.
+    /// </summary>
+    protected abstract bool EndsInBlow { get; }
+
     /// <summary>The foe whom he follows; null for none.</summary>
     protected virtual Enemy? Quarry => null;
 
@@ -45,12 +51,12 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     {
         if (Goal.StepsTo(cell) > 1)
             return Approach(cell);
-        return IsReadyFor(Goal, cell) ? Finish(cell) : this;
+        return (EndsInBlow ? Hero.IsActionEnable() : IsReadyFor(Goal, cell)) ? Finish(cell) : this;
     }
 
     /// <summary>
-    /// What he does in the end, from a cell beside the goal or on it. He does it through <see cref="Errands"/>, which
-    /// ask the lesson first. Returns the errand that follows; null for none.
+    /// What he does in the end, from a cell beside the goal or on it: <see cref="TapOn"/>, <see cref="Strike"/> or
+    /// <see cref="StopBefore"/>. They ask the lesson first. Returns the errand that follows; null for none.
     /// </summary>
     protected abstract Errand? Finish(Grid cell);
 
@@ -62,6 +68,13 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         TryTap(cell, next) && next.GridEntity is Wall { CurrentDurability: > 1 } wall
             ? new WallErrand(steering, next, wall, glance)
             : null;
+
+    /// <summary>Strikes whoever is on that cell, or the air, and ends the errand.</summary>
+    protected Errand? Strike(Grid cell, Grid next)
+    {
+        steering.Errands.Strike(DirUtil.WayTo(cell, next), next);
+        return null;
+    }
 
     /// <summary>Shows that something bars the way to that cell, and ends the errand.</summary>
     protected Errand? StopBefore(Grid cell, Grid next)
@@ -79,8 +92,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
             if (Quarry is not null || other is not Enemy)
                 return this;
             // By the time that foe has gone, the player wants something else.
-            Hero.Bump(DirUtil.WayTo(cell, next));
-            return null;
+            return StopBefore(cell, next);
         }
         if (!IsReadyFor(next, cell))
             return this;
@@ -95,7 +107,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         return StopBefore(cell, next ?? Goal);
     }
 
-    /// <summary>Whether the hero can go on now. Only a step may cut short a blow.</summary>
+    /// <summary>Whether the hero can tap on that cell now. Only a step may cut short a blow.</summary>
     bool IsReadyFor(Grid? next, Grid cell) =>
         next is { IsFree: true } ? StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
 

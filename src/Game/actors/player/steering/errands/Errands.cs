@@ -54,11 +54,11 @@ sealed class Errands(PlayerController steering)
         return true;
     }
 
-    /// <summary>Strikes that way, whoever is there, unless a lesson forbids it.</summary>
-    public void Swing(Direction way)
+    /// <summary>Strikes whoever is on that cell beside the hero, or the air, unless a lesson forbids it.</summary>
+    public void Strike(Direction way, Grid target)
     {
         if (TryTellLesson(way))
-            steering.Taps.Swing(way);
+            steering.Taps.Strike(way, target);
     }
 
     /// <summary>Shows that the hero doesn't go on that way, unless a lesson forbids it.</summary>

@@ -10,6 +10,8 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
     /// </summary>
     readonly bool _wasBeside = steering.Hero.ThisGrid?.StepsTo(goal) == 1;
 
+    protected override bool EndsInBlow => true;
+
     protected override Enemy? Quarry => foe.Now;
 
     /// <summary>

@@ -4,6 +4,8 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
     public override Direction? OnlyStep =>
         Hero.ThisGrid is { } cell && Goal.IsFree && Goal.StepsTo(cell) == 1 ? DirUtil.WayTo(cell, Goal) : null;
 
+    protected override bool EndsInBlow => false;
+
     /// <summary>To a person beside the hero. The one in front of him comes first; null for nobody.</summary>
     public static UseErrand? ToNeighbour(PlayerController steering)
     {

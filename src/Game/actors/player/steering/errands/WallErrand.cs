@@ -7,6 +7,8 @@ using Engine;
 sealed class WallErrand(PlayerController steering, Grid goal, Ref<Wall> wall, Glance glance)
     : Errand(steering, goal, glance)
 {
+    protected override bool EndsInBlow => true;
+
     protected override bool MakesWay => true;
 
     protected override Errand? Finish(Grid cell) =>

@@ -45,10 +45,19 @@ sealed class Taps(PlayerController steering)
         return true;
     }
 
-    /// <summary>Strikes whoever is there, or the air.</summary>
-    public void Swing(Direction way)
+    /// <summary>Strikes whoever is on that cell beside the hero, or the air.</summary>
+    public void Strike(Direction way, Grid target)
     {
         Hero.Direction = way;
+        GridEntity? met = target.GridEntity;
+        if (met is GridFeature { IsSpared: true })
+        {
+            Hero.Bump(way);
+            return;
+        }
+        // A blow into the air isn't counted, or each press would go on with the blows, and none would be a step.
+        if (met is not null)
+            Game.Own<HeroBlows>().Note(target, atFoe: met is Character);
         Hero.PerformAttackAction(Hero.normalAttack);
     }
 
@@ -103,18 +112,7 @@ sealed class Taps(PlayerController steering)
     /// <summary>A step on the spot: he can't get there now.</summary>
     void Hop(CellAhead ahead) => Hero.PerformMoveAction(ahead.Own);
 
-    void Strike(CellAhead ahead)
-    {
-        if (ahead.Met is GridFeature { IsSpared: true })
-        {
-            Hero.Bump(ahead.Tap.Dir);
-            return;
-        }
-        // A blow into the air isn't counted, or each press would go on with the blows, and none would be a step.
-        if (ahead.Met is not null)
-            Game.Own<HeroBlows>().Note(ahead.Cell, atFoe: ahead.Met is Character);
-        Swing(ahead.Tap.Dir);
-    }
+    void Strike(CellAhead ahead) => Strike(ahead.Tap.Dir, ahead.Cell);
 
     void Touch(CellAhead ahead)
     {

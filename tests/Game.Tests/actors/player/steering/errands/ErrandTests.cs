@@ -140,6 +140,19 @@ public sealed class ErrandTests : MouseGround
         Driver.StepUntil(() => foe.CurrentHp < health, 3);
     }
 
+    /// <summary>He has clicked once more before he could see that the foe has gone.</summary>
+    [Fact]
+    public void A_blow_into_the_air_waits_until_the_last_one_is_over()
+    {
+        Enemy foe = Stand(5, 4);
+        Click(5, 4, 0);
+        Driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, 1);
+        foe.TeleportToGrid(Driver[8, 8]);
+        Click(5, 4, 0);
+        Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 1);
+        Driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, 0.1f);
+    }
+
     [Fact]
     public void He_stops_when_the_foe_that_he_is_to_strike_has_fallen()
     {
