@@ -30,7 +30,7 @@ public sealed class FloorPresses : Component
     protected override void Enabled()
     {
         Input input = Game.Of<Input>();
-        input.PointerDown += Press;
+        input.PointerDown += Begin;
         input.PointerUp += LetGo;
         input.PointerLost += Lose;
         EventManager.Instance.OnRoomExit += LeaveRoom;
@@ -40,7 +40,7 @@ public sealed class FloorPresses : Component
     protected override void Disabled()
     {
         Input input = Game.Of<Input>();
-        input.PointerDown -= Press;
+        input.PointerDown -= Begin;
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
         EventManager.Instance.OnRoomExit -= LeaveRoom;
@@ -61,7 +61,7 @@ public sealed class FloorPresses : Component
             Presses.Turn(press, way);
     }
 
-    void Press(int pointer, Vector2 place)
+    void Begin(int pointer, Vector2 place)
     {
         if (
             pointer != InputEvent.Mouse

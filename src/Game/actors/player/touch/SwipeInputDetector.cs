@@ -31,7 +31,7 @@ public sealed class SwipeInputDetector : Component
     protected override void Enabled()
     {
         Input input = Game.Of<Input>();
-        input.PointerDown += Press;
+        input.PointerDown += Begin;
         input.PointerMoved += Move;
         input.PointerUp += LetGo;
         input.PointerLost += Lose;
@@ -44,7 +44,7 @@ public sealed class SwipeInputDetector : Component
     {
         Forget();
         Input input = Game.Of<Input>();
-        input.PointerDown -= Press;
+        input.PointerDown -= Begin;
         input.PointerMoved -= Move;
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
@@ -59,7 +59,7 @@ public sealed class SwipeInputDetector : Component
             Forget();
     }
 
-    void Press(int finger, Vector2 place)
+    void Begin(int finger, Vector2 place)
     {
         Forget();
         if (
