@@ -78,8 +78,7 @@ sealed class Wishes(PlayerController steering)
             Click(click, press.Glance);
             return;
         }
-        if (!steering.Errands.AreNewerThan(press))
-            steering.Errands.End();
+        steering.Errands.End();
         Skill.BreakOff();
         steering.Intents.Decide(new KeyTap(press.HeldWay, press.Glance));
     }
