@@ -51,7 +51,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     {
         if (Goal.StepsTo(cell) > 1)
             return Approach(cell);
-        return (EndsInBlow ? Hero.IsActionEnable() : IsReadyFor(Goal, cell)) ? Finish(cell) : this;
+        bool isReady = EndsInBlow ? Hero.IsActionEnable() : CanTap(cell, Goal);
+        return isReady ? Finish(cell) : this;
     }
 
     /// <summary>
@@ -94,7 +95,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
             // By the time that foe has gone, the player wants something else.
             return StopBefore(cell, next);
         }
-        if (!IsReadyFor(next, cell))
+        if (!CanTap(cell, next))
             return this;
         if (next is { IsTrapped: false, IsFree: true })
             return TryTap(cell, next) ? this : null;
@@ -108,7 +109,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     }
 
     /// <summary>Whether the hero can tap on that cell now. Only a step may cut short a blow.</summary>
-    bool IsReadyFor(Grid? next, Grid cell) =>
+    bool CanTap(Grid cell, Grid? next) =>
         next is { IsFree: true } ? StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
 
     bool TryTap(Grid cell, Grid next) => steering.Errands.TryTap(DirUtil.WayTo(cell, next), glance.OfHero);
