@@ -38,11 +38,18 @@ sealed class Errands(PlayerController steering)
         if (!MaySend)
             return;
         Barrier.ForgetUnlessBefore(errand.Goal);
-        steering.Flight.NoteClick(errand.Goal, errand.Glance);
         if (errand.OnlyStep is { } way)
+        {
             TryTap(way, errand.Glance);
+            // Not if a step out of the red that waits already comes first.
+            if (steering.Intents.Goal == errand.Goal)
+                steering.Flight.NoteTap(errand.Goal, errand.Glance);
+        }
         else
+        {
+            steering.Flight.NoteClick(errand.Goal, errand.Glance);
             Current = errand;
+        }
     }
 
     /// <summary>Taps that way, as a key does. False if a lesson forbids it.</summary>

@@ -52,8 +52,8 @@ sealed class Flight(PlayerController steering)
         _sentTo is var (sent, glance) && IsRecent(glance.PressedAt) && Refuge.WasSafe(sent, glance) ? sent : null;
 
     /// <summary>
-    /// Call it when keys lead the hero to that cell. Whether it is safe is asked only when the blow lands: its red may
-    /// have gone by then.
+    /// Call it when keys lead the hero to that cell, or a click on a cell beside him. Whether it is safe is asked only
+    /// when the blow lands: its red may have gone by then.
     /// </summary>
     public void NoteTap(Grid goal, Glance glance)
     {
@@ -62,7 +62,7 @@ sealed class Flight(PlayerController steering)
     }
 
     /// <summary>
-    /// Call it when a click has sent the hero to that cell, however far away it is. A blow takes no flight back.
+    /// Call it when a click has sent the hero further, however far away that cell is. A blow takes no flight back.
     /// </summary>
     public void NoteClick(Grid goal, Glance glance)
     {
