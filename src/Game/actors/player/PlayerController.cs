@@ -102,7 +102,7 @@ public sealed partial class PlayerController : Component
         HeldPresses.Charge();
     }
 
-    protected override void LateUpdate() => Flight.TellFoes();
+    protected override void LateUpdate() => Flight.GoOn();
 
     void Interrupt(bool keepsErrand)
     {

@@ -13,8 +13,9 @@ sealed class Flight(PlayerController steering)
     const float WaitingSeconds = 0.8f;
 
     /// <summary>
-    /// The cell to which the player has sent the hero last, and what he had seen. It stays though a foe got there
-    /// first, and the step became a blow. It also counts for red that comes only afterwards: he was on his way already.
+    /// The cell to which the player has sent the hero last, and what he had seen; null once the hero has got there. It
+    /// stays though a foe got there first, and the step became a blow. It also counts for red that comes only
+    /// afterwards: he was on his way already.
     /// </summary>
     (Grid Cell, Glance Glance)? _sentTo;
 
@@ -70,9 +71,12 @@ sealed class Flight(PlayerController steering)
             _sentTo = (refuge, glance);
     }
 
-    /// <summary>Call it in each step: foes wait for a moment after a flight.</summary>
-    public void TellFoes()
+    /// <summary>Call it in each step, once the hero has moved. Foes wait for a moment after a flight.</summary>
+    public void GoOn()
     {
+        // Ice or his own dash may carry him on into other red, and a blow there must hit him.
+        if (Hero.ThisGrid == _sentTo?.Cell)
+            _sentTo = null;
         if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
             Game.Own<LastFlight>().Note(Clock);
     }

@@ -415,6 +415,28 @@ public sealed class FlightTests : RedGround
         }
     }
 
+    /// <summary>He has got away already, and is where the ice has carried him.</summary>
+    [Fact]
+    public void Whoever_slides_on_into_a_blow_is_hit()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground, y: 1);
+        ground.Put<IceTrap>("ice", 4, 2);
+        ground.Put<IceTrap>("ice", 4, 3);
+        Enemy foe = ground.Put<Enemy>("skeleton", 4, 5);
+        foe.aiMachine.OnDisableAI();
+        foe.Direction = Direction.Down;
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => foe.AttackSystem.GetAvailableActionAttacks().Count > 0, maxSeconds: 4);
+        foe.PerformAttackAction(foe.attacks[0]);
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 1);
+        ground.Run(0.3f);
+        ground.Press(Key.W, 0.09f);
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 2);
+        ground.Run(0.2f);
+        Assert.Equal((ground[4, 4], true), (hero.ThisGrid, hero.CurrentHp < health));
+    }
+
     /// <summary>
     /// Bosses follow up a blow: just as it lands, the cells around it turn red, to which people flee. He still holds
     /// the key, or a skill holds him up.
