@@ -12,8 +12,7 @@ sealed class Errands(PlayerController steering)
 
     Player Hero => steering.Hero;
 
-    bool MaySend =>
-        steering.Listens && !steering.Allowed.PermitsNoWay && steering.Allowed.Permits(PlayerController.ActionType.Tap);
+    bool MaySend => !steering.Allowed.PermitsNoWay && steering.Allowed.Permits(PlayerController.ActionType.Tap);
 
     /// <summary>Call it in each step. Out of the red the hero steps first.</summary>
     public void GoOn()

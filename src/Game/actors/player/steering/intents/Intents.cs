@@ -66,6 +66,15 @@ sealed class Intents(PlayerController steering)
 
     public void Forget() => _waiting.Clear();
 
+    /// <summary>False if a lesson allows what comes next, or nothing does.</summary>
+    public bool TryDropForbidden()
+    {
+        if (_waiting is not [var next, ..] || steering.Allowed.Permits(next))
+            return false;
+        Forget();
+        return true;
+    }
+
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {
@@ -74,13 +83,6 @@ sealed class Intents(PlayerController steering)
             Replace(_waiting[^1]);
         if (_waiting is not [var next, ..])
             return;
-        // Asked only now, since a lesson may have begun after he has decided on it.
-        if (!steering.Allowed.Permits(next))
-        {
-            Forget();
-            steering.Skill.BreakOff();
-            return;
-        }
         // Taken away first, since what it starts may already bring the next decision.
         _waiting.RemoveAt(0);
         bool isOnWay = _waiting.Count > 0;

@@ -134,7 +134,7 @@ sealed class Taps(PlayerController steering)
 
     void StopBefore(BufferedTap tap)
     {
-        steering.Wishes.EndErrand();
+        steering.Wishes.TakeBack();
         Hero.Refuse(tap.Dir);
     }
 
