@@ -29,7 +29,7 @@ sealed class Intents(PlayerController steering)
     }
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
-    public bool LeadsOutOfRed => _stepsOut.AreNeeded && Refuge.IsAt(Goal);
+    public bool LeadsOutOfRed => Hero.IsEndangered && Refuge.IsAt(Goal);
 
     Player Hero => steering.Hero;
 
@@ -79,7 +79,7 @@ sealed class Intents(PlayerController steering)
     public void CarryOut()
     {
         // Once the red has gone the newest decision counts again, and he doesn't walk on.
-        if (_waiting.Count > 1 && !_stepsOut.AreNeeded)
+        if (_waiting.Count > 1 && !Hero.IsEndangered)
             Replace(_waiting[^1]);
         if (_waiting is not [var next, ..])
             return;

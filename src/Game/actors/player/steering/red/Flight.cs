@@ -23,8 +23,7 @@ sealed class Flight(PlayerController steering)
     /// The safe cell on which the hero counts as standing already, since the player has just sent him there out of the
     /// red; null for none, or if something holds him where he is.
     /// </summary>
-    public Grid? CountsAsOn =>
-        Hero is { ThisGrid: { } cell, IsHeldFast: false } && Red.Endangers(cell) ? PressedRefuge ?? RecentRefuge : null;
+    public Grid? CountsAsOn => Hero is { IsEndangered: true, IsHeldFast: false } ? PressedRefuge ?? RecentRefuge : null;
 
     /// <summary>
     /// The cell to which he has to step now, since the blow comes down before the press is over; null for none. Whoever
