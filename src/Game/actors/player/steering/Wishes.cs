@@ -13,7 +13,7 @@ using Engine;
 /// Interrupt      play is interrupted         ends (3)   end            ends        end        ends
 /// </code>
 /// (1) Only out of the red he still steps first. (2) What steps and blows have gained is left. (3) Unless he shall go on
-/// afterwards. Whoever adds something else that can wait ends it in each of them.
+/// afterwards. Something else that can wait gets a column here.
 /// </summary>
 sealed class Wishes(PlayerController steering)
 {
@@ -67,7 +67,7 @@ sealed class Wishes(PlayerController steering)
             steering.Errands.Begin(errand);
     }
 
-    /// <summary>Also for a hero who stops by himself, since he would get into harm.</summary>
+    /// <summary>Also for a hero who has stopped by himself, to spare him a mistake.</summary>
     public void TakeBack()
     {
         steering.Errands.End();
