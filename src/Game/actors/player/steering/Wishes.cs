@@ -12,8 +12,8 @@ using Engine;
 /// DropForbidden  a lesson forbids it         waits      end            ends (2)    end
 /// Interrupt      play is interrupted         ends (3)   end            ends        end        ends
 /// </code>
-/// (1) Only out of the red he still steps first. (2) What steps and blows have gained is left. (3) Unless he shall go on
-/// afterwards. Something else that can wait gets a column here.
+/// (1) Only out of the red he still steps first. (2) What steps and blows have gained is left. (3) Unless he shall go
+/// on afterwards. Something else that can wait gets a column here.
 /// </summary>
 sealed class Wishes(PlayerController steering)
 {
