@@ -128,6 +128,10 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
     internal string PriceOrOrder(string product) =>
         Orders.IsWaiting(product) ? Game.Of<Texts>().Get("store.open") : GetLocalizedPrice(product);
 
+    /// <summary>
+    /// Whether the store sells a product. Nobody can buy it either while the server allows no more of it
+    /// (<see cref="PackagesLeft.CanBuy"/>) or an order of it is open (<see cref="HasPendingFetchedOrder"/>).
+    /// </summary>
     public bool IsProductAvailableForPurchase(string productId) => Shelf.Find(productId) is { IsForSale: true };
 
     /// <summary>
