@@ -17,9 +17,9 @@ public static class StartupGateRuntimeMonitor
     /// The revision of the content that this device has. It is stored, since a start without an answer from the gate
     /// doesn't know it, and would begin anew for nothing, again and again.
     /// </summary>
-    public const string RestartedKey = "ops.restartedForRevision";
+    public const string RevisionKey = "ops.restartedForRevision";
 
-    static int OwnRevision => Game.Of<KeyValueStore>().GetInt(RestartedKey);
+    static int OwnRevision => Game.Of<KeyValueStore>().GetInt(RevisionKey);
 
     /// <summary>The game has to begin anew, and tells the player so at the next safe point.</summary>
     public static bool IsBlockingRestartPending => Game.Own<State>().IsPending;
@@ -126,7 +126,7 @@ public static class StartupGateRuntimeMonitor
     static void RememberRevision(int revision)
     {
         KeyValueStore settings = Game.Of<KeyValueStore>();
-        settings.SetInt(RestartedKey, revision);
+        settings.SetInt(RevisionKey, revision);
         settings.Flush();
     }
 
