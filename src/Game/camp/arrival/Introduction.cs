@@ -73,7 +73,9 @@ sealed record Introduction(
             "camp_content_unlock_challenge2_popup_shown_v1",
             RtContent.Challenge,
             static () =>
-                StageManager.Instance.challengeChapterDefinitions.Exists(ChallengeChapterUnlockEvaluator.IsUnlocked),
+                StageManager.Instance.challengeChapterDefinitions.Exists(static chapter =>
+                    ModeUnlocks.IsMet(chapter.UnlockCondition)
+                ),
             static hub => hub.OpenTutorialChallengeMode2ContentsPopup()
         ),
     ];

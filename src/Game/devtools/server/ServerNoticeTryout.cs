@@ -35,7 +35,7 @@ public sealed class ServerNoticeTryout : Tryout
         int turn = settings.GetInt(Turn);
         // Each notice ends the game, so the next game has to know which one is next.
         settings.SetInt(Turn, (turn + 1) % _notices.Count);
-        settings.Delete(StartupGateRuntimeMonitor.RestartedKey);
+        settings.Delete(StartupGateRuntimeMonitor.RevisionKey);
         settings.Flush();
         (string function, string answer) = _notices[turn];
         Game.Of<ServerConnection>().Line.Instead = new Dictionary<string, string>

@@ -34,6 +34,8 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
     /// <summary>Everything in the shop that costs nothing.</summary>
     public IEnumerable<IFreeGift> Gifts => _parts.OfType<IFreeGift>();
 
+    static PendingExchanges Exchanges => Engine.Game.Own<PendingExchanges>();
+
     /// <summary>
     /// Null for a player who needs no advertisements and gets each reward at once, and until the server has said so.
     /// </summary>
@@ -68,7 +70,7 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
         base.Created();
         // The shop subscribes before any screen does, so the counts are new by the time the screens hear of the change.
         if (IsAlive)
-            ExchangePendingOverlay.OnChanged += Exchange.Recount;
+            Exchanges.Changed += Exchange.Recount;
     }
 
     protected override void Update()
@@ -79,7 +81,7 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
 
     protected override void Destroyed()
     {
-        ExchangePendingOverlay.OnChanged -= Exchange.Recount;
+        Exchanges.Changed -= Exchange.Recount;
         base.Destroyed();
     }
 

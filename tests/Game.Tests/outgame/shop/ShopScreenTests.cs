@@ -206,6 +206,30 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal("28 d left", food.days.Value);
     }
 
+    /// <summary>The button can still be pressed, since that has the store asked again.</summary>
+    [Fact]
+    public void Whatever_is_paid_later_has_no_price_until_then()
+    {
+        OpenStore();
+        ShopUI shop = Open();
+        Turn(shop.packageTabButton);
+        PackageCard daily = _driver.Find<PackageCard>();
+        PayLater(daily.buy, daily.price);
+        Turn(shop.membershipTabButton);
+        MembershipCard food = CardOf(Membership.Fullness);
+        PayLater(food.buy, food.price);
+        Turn(shop.currencyTabButton);
+        StorePack gems = Page<CurrencyPage>().Packs[1];
+        PayLater(gems.buy, gems.price);
+
+        void PayLater(Button buy, Text price)
+        {
+            Assert.Equal("Trial", price.Value);
+            Buy(buy, static store => store.later);
+            Assert.Equal((true, "Payment being checked"), (buy.IsInReach, price.Value));
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -575,13 +599,13 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Run(0.6f);
     }
 
-    void Buy(Button button)
+    void Buy(Button button, Func<TrialStorePopup, Button>? answer = null)
     {
         _driver.Click(button);
         TrialStorePopup store = Popups.Get<TrialStorePopup>();
         _driver.StepUntil(() => store.IsOpen, 5);
         _driver.Run(0.5f);
-        _driver.Click(store.pay);
+        _driver.Click(answer is null ? store.pay : answer(store));
         _driver.Run(2);
         if (!Rewards.IsOpen)
             return;

@@ -14,10 +14,12 @@ public static class StartupGateRuntimeMonitor
         FetchWaitTimeoutSeconds = 8;
 
     /// <summary>
-    /// The last revision for which the game has begun anew. It is stored, since a start without an answer from the gate
-    /// doesn't know its own revision, and would begin anew again and again.
+    /// The revision of the content that this device has. It is stored, since a start without an answer from the gate
+    /// doesn't know it, and would begin anew for nothing, again and again.
     /// </summary>
-    public const string RestartedKey = "ops.restartedForRevision";
+    public const string RevisionKey = "ops.restartedForRevision";
+
+    static int OwnRevision => Game.Of<KeyValueStore>().GetInt(RevisionKey);
 
     /// <summary>The game has to begin anew, and tells the player so at the next safe point.</summary>
     public static bool IsBlockingRestartPending => Game.Own<State>().IsPending;
@@ -31,9 +33,9 @@ public static class StartupGateRuntimeMonitor
     public static void RecordBootResult(StartupGateResult? result, string resolvedStartupGateUrl)
     {
         PublicStartupGateUrlResolver.RememberResolvedUrl(resolvedStartupGateUrl);
-        Game.Current.Add(
-            new State { StartRevision = Math.Max(result?.RuntimeRevision ?? 0, result?.ForceRestartRevision ?? 0) }
-        );
+        Game.Current.Add(new State());
+        if (result is { FailureReason: StartupGateFailureReason.None })
+            RememberRevision(Math.Max(result.RuntimeRevision, result.ForceRestartRevision));
     }
 
     /// <summary>Asks for a player who is in his camp already, without having passed the boot scene.</summary>
@@ -97,19 +99,16 @@ public static class StartupGateRuntimeMonitor
             ShowBlockingRestart(result, source, reason);
     }
 
-    static bool ShouldForceRuntimeRestart(StartupGateResult result) =>
-        result.ForceRestartRevision
-        > Math.Max(Game.Own<State>().StartRevision, Game.Of<KeyValueStore>().GetInt(RestartedKey));
+    static bool ShouldForceRuntimeRestart(StartupGateResult result) => result.ForceRestartRevision > OwnRevision;
 
     /// <param name="reason">For the log and the telemetry. What is shown follows from the result.</param>
     static void ShowBlockingRestart(StartupGateResult result, string source, string reason)
     {
-        State state = Game.Own<State>();
-        state.IsPending = true;
+        Game.Own<State>().IsPending = true;
         string notice = $"startup_gate_{reason}:{source}";
         Log.Warning(
             $"[StartupGateRuntime] blocking restart. reason={reason}, source={source}, "
-                + $"sessionRevision={state.StartRevision}, runtimeRevision={result.RuntimeRevision}, "
+                + $"sessionRevision={OwnRevision}, runtimeRevision={result.RuntimeRevision}, "
                 + $"forceRestartRevision={result.ForceRestartRevision}"
         );
         ServerNotices.Instance.TellAtSafePoint(Tell);
@@ -117,17 +116,17 @@ public static class StartupGateRuntimeMonitor
         void Tell()
         {
             if (result.Decision == StartupGateDecision.Passed)
-                RememberRestart(result.ForceRestartRevision);
+                RememberRevision(result.ForceRestartRevision);
             ServerNotices.Show(notice, ResolveBlockingMessage(result), ResolveButtonText(result), () =>
                 ExecuteBlockingAction(result, notice)
             );
         }
     }
 
-    static void RememberRestart(int revision)
+    static void RememberRevision(int revision)
     {
         KeyValueStore settings = Game.Of<KeyValueStore>();
-        settings.SetInt(RestartedKey, revision);
+        settings.SetInt(RevisionKey, revision);
         settings.Flush();
     }
 
@@ -167,9 +166,6 @@ public static class StartupGateRuntimeMonitor
 
     sealed class State
     {
-        /// <summary>The revision of the content with which this game has begun.</summary>
-        public int StartRevision { get; init; }
-
         /// <summary>Null before the first check.</summary>
         public double? LastCheck { get; set; }
         public bool IsInFlight { get; set; }

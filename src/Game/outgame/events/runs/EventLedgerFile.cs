@@ -30,8 +30,18 @@ sealed class EventLedgerFile : IDisposable
         return ledger;
     }
 
-    public void Write(GenericEventRuntime.Ledger ledger) =>
-        _newest = _writer.Write(_file!, Game.Own<WireJson>().Write(ledger)); // Only a ledger that was read is written.
+    /// <summary>Notes how the runs stand now. To make a text of them takes too long for a step of a fight.</summary>
+    public void Write(GenericEventRuntime.Ledger ledger)
+    {
+        SafeFile file = _file!; // Only a ledger that was read is written.
+        WireJson json = Game.Own<WireJson>();
+        // What is settled doesn't change any more.
+        GenericEventRuntime.Ledger now = new()
+        {
+            runs = ledger.runs.ConvertAll(static run => run.settled ? run : run.Copy()),
+        };
+        _newest = _writer.Enqueue(() => file.Write(json.Write(now)));
+    }
 
     /// <summary>
     /// Waits for the last write. If it has failed, that is only logged, because the next one writes all runs again.

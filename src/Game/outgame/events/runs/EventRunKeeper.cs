@@ -217,7 +217,7 @@ sealed class EventRunKeeper : IDisposable
                 run.settled = true;
             }
             // The keys only serve while things are picked up.
-            run.pickupKeys.Clear();
+            run.pickupKeys = [];
             Save();
         }
     }

@@ -131,6 +131,14 @@ public sealed partial class GenericEventRunSession
         return true;
     }
 
+    /// <summary>Stays as it is while this run goes on.</summary>
+    internal GenericEventRunSession Copy()
+    {
+        var copy = (GenericEventRunSession)MemberwiseClone();
+        copy.pickupKeys = [.. pickupKeys];
+        return copy;
+    }
+
     void ApplyStatus(GenericEventResponse answer)
     {
         status = answer.status ?? status;

@@ -22,7 +22,7 @@ public sealed class ChallengeChapterBannerUI : Component
         if (chapterDefinition is not { } chapter)
             return;
         titleText.WriteBy(() => ChallengeChapterTitleUi.Of(chapter.chapterId));
-        bool isOpen = ChallengeChapterUnlockEvaluator.IsUnlocked(chapter);
+        bool isOpen = ModeUnlocks.IsMet(chapter.UnlockCondition);
         button.isPressable = isOpen;
         Scene.Show(isOpen ? ModeScene.Light.Day : ModeScene.Light.Night);
         ShowProgress();
@@ -51,7 +51,7 @@ public sealed class ChallengeChapterBannerUI : Component
         if (chapterDefinition is not { } chapter)
             return;
         var entry = new LaterChallenge(chapter);
-        bool isOpen = ChallengeChapterUnlockEvaluator.IsUnlocked(chapter);
+        bool isOpen = ModeUnlocks.IsMet(chapter.UnlockCondition);
         state.Show(isOpen, isOpen ? () => entry.BestLine : Condition);
         Scene.Object.Need<ModeStairs>().Show(entry, entry.HighestOpenLevel);
 

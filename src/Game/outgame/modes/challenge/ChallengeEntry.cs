@@ -18,7 +18,7 @@ abstract record ChallengeEntry
             new FirstChallenge(),
             .. Game.Of<Content>()
                 .All<ChallengeChapterDefinition>()
-                .Where(ChallengeChapterUnlockEvaluator.IsUnlocked)
+                .Where(static chapter => ModeUnlocks.IsMet(chapter.UnlockCondition))
                 .OrderBy(static chapter => ChallengeChapterTitleUi.GetChapterNumber(chapter.chapterId))
                 .Select(static chapter => new LaterChallenge(chapter)),
         ];

@@ -35,12 +35,17 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
     protected override void Created() =>
         confirmButton.Authored += () => IAPManager.Instance.PurchaseBattlePass(_currentPassId, _currentIapProductId);
 
-    protected override void Enabled() => IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchaseSucceeded;
+    protected override void Enabled()
+    {
+        IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchaseSucceeded;
+        IAPManager.OnPendingOrderStateChanged += ShowPrice;
+    }
 
     protected override void Disabled()
     {
         _previewRequestVersion++;
         IAPManager.BattlePassPurchaseSucceeded -= OnBattlePassPurchaseSucceeded;
+        IAPManager.OnPendingOrderStateChanged -= ShowPrice;
     }
 
     async Task LoadAndShowRewardPreviewAsync(int request)
@@ -56,7 +61,7 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
         }
         _currentIapProductId = pass.iapProductId;
         IAPManager store = IAPManager.Instance;
-        priceText.Value = store.GetLocalizedPrice(_currentIapProductId);
+        ShowPrice();
         confirmButton.isPressable = store.IsProductPubliclyAvailable(_currentIapProductId);
         int reached = GetReachedPassLevel(pass);
         List<BattlePassTierReward> rewards =
@@ -77,6 +82,12 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
         rewardContentRoot.Show(rewards, static (PassRewardItemSlot slot, BattlePassTierReward reward) =>
             slot.Setup(reward, isLocked: false, canClaim: false, isClaimed: false)
         );
+    }
+
+    void ShowPrice()
+    {
+        if (_currentIapProductId.Length > 0)
+            priceText.Value = IAPManager.Instance.PriceOrOrder(_currentIapProductId);
     }
 
     void OnBattlePassPurchaseSucceeded(string passId)

@@ -34,7 +34,7 @@ public sealed class MembershipCard : Component
         if (IsOwned)
             ShowDays(expiresAt);
         if (isSold)
-            price.WriteBy(() => store.GetLocalizedPrice(record.product));
+            price.WriteBy(() => store.PriceOrOrder(record.product));
         if (record.fromMineFloor > 0)
             how.Show("membership.from_mine", record.fromMineFloor, record.days);
         else

@@ -35,7 +35,7 @@ public sealed class PackageCard : Component
         bool isOpen = ShopManager.Instance.Packages.CanBuy(package.Id);
         buy.Object.IsOn = isOpen;
         soldOut.Object.IsOn = !isOpen;
-        price.WriteBy(() => IAPManager.Instance.GetLocalizedPrice(package.Id));
+        price.WriteBy(() => IAPManager.Instance.PriceOrOrder(package.Id));
         int count = Math.Min(package.Rewards.Count, MostRewards);
         while (_rewards.Count < count)
             _rewards.Add(reward.Copy(rewards.Object).Need<PackageRewardSlotView>());

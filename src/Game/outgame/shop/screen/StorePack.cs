@@ -16,7 +16,7 @@ public sealed class StorePack : Component
     {
         IAPManager store = IAPManager.Instance;
         Object.IsOn = store.IsProductAvailableForPurchase(product);
-        price.WriteBy(() => store.GetLocalizedPrice(product));
+        price.WriteBy(() => store.PriceOrOrder(product));
         twice.Object.IsOn =
             IAPManager.IsShineCrystalFixedTierInternalProductId(product)
             && !SaveLoadDataManager.Instance.IsShineCrystalFirstPurchaseTierAlreadyGranted(product);

@@ -121,6 +121,17 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
     /// <summary>The price as players read it; "-" for a product that the store doesn't know.</summary>
     public string GetLocalizedPrice(string productId) => Shelf.PriceOf(productId);
 
+    /// <summary>
+    /// What the button says that buys a product: its price, or that an order of it is still open. Then the button stays
+    /// pressable, since each press has the store asked again.
+    /// </summary>
+    internal string PriceOrOrder(string product) =>
+        Orders.IsWaiting(product) ? Game.Of<Texts>().Get("store.open") : GetLocalizedPrice(product);
+
+    /// <summary>
+    /// Whether the store sells a product. Nobody can buy it either while the server allows no more of it
+    /// (<see cref="PackagesLeft.CanBuy"/>) or an order of it is open (<see cref="HasPendingFetchedOrder"/>).
+    /// </summary>
     public bool IsProductAvailableForPurchase(string productId) => Shelf.Find(productId) is { IsForSale: true };
 
     /// <summary>

@@ -80,6 +80,29 @@ public sealed class StartupGateRuntimeMonitorTests
         }
     }
 
+    [Fact]
+    public void Whoever_starts_without_a_line_keeps_the_content_of_his_last_start()
+    {
+        using GameDriver driver = GameDriver.Start(
+            server: new ScriptedServer()
+                .Answer("""{"forceRestartRevision":3}""")
+                .Answer("""{"forceRestartRevision":4}""")
+        );
+        StartupGateRuntimeMonitor.RecordBootResult(
+            StartupGateResult.Passed(new() { forceRestartRevision = 3 }),
+            Address
+        );
+        foreach (bool restarts in new[] { false, true })
+        {
+            StartupGateRuntimeMonitor.RecordBootResult(
+                StartupGateResult.SoftPassedTransient(StartupGateFailureReason.NetworkFailed),
+                Address
+            );
+            Check(driver, "checkpoint");
+            Assert.Equal(restarts, StartupGateRuntimeMonitor.IsBlockingRestartPending);
+        }
+    }
+
     static void Check(GameDriver driver, string source)
     {
         Engine.Routine check = driver

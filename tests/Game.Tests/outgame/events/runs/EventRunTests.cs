@@ -221,6 +221,44 @@ public sealed class EventRunTests
         );
     }
 
+    /// <summary>A step of a fight has no time to write down all that was settled before.</summary>
+    [Fact]
+    public void A_lantern_costs_the_fight_no_more_after_many_runs()
+    {
+        using var night = new LanternNight(begins: false);
+        GenericEventStatus told = night.Told;
+        string uid = AuthRuntimeContext.Uid,
+            ledger = new WireJson().Write(
+                new GenericEventRuntime.Ledger
+                {
+                    runs =
+                    [
+                        .. Enumerable
+                            .Range(0, 32)
+                            .Select(number => new GenericEventRunSession
+                            {
+                                eventId = told.eventId,
+                                runId = $"earlier {number}",
+                                ownerUserId = uid,
+                                settled = true,
+                                status = told,
+                            }),
+                    ],
+                }
+            );
+        Game.Of<IFiles>().Write(LedgerOf(uid), Encoding.UTF8.GetBytes(ledger));
+        night.BeginRun();
+        long least = Enumerable
+            .Range(0, 8)
+            .Min(number =>
+            {
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                Assert.Equal(1, night.PickUp(number, 1));
+                return GC.GetAllocatedBytesForCurrentThread() - before;
+            });
+        Assert.InRange(least, 0, 4000);
+    }
+
     [Fact]
     public void A_ledger_that_cannot_be_read_is_tried_in_each_room_and_not_for_each_foe()
     {
