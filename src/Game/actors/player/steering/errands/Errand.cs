@@ -73,7 +73,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// <summary>Strikes whoever is on that cell, or the air, and ends the errand.</summary>
     protected Errand? Strike(Grid cell, Grid next)
     {
-        steering.Errands.Strike(DirUtil.WayTo(cell, next), next);
+        steering.Errands.Strike(DirUtil.WayTo(cell, next));
         return null;
     }
 

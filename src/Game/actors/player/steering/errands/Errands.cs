@@ -60,11 +60,11 @@ sealed class Errands(PlayerController steering)
         return true;
     }
 
-    /// <summary>Strikes whoever is on that cell beside the hero, or the air, unless a lesson forbids it.</summary>
-    public void Strike(Direction way, Grid target)
+    /// <summary>Strikes that way, whoever is there, unless a lesson forbids it.</summary>
+    public void Strike(Direction way)
     {
         if (TryTellLesson(way))
-            steering.Taps.Strike(way, target);
+            steering.Taps.Strike(way);
     }
 
     /// <summary>Shows that the hero doesn't go on that way, unless a lesson forbids it.</summary>

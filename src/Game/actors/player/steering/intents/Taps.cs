@@ -45,11 +45,12 @@ sealed class Taps(PlayerController steering)
         return true;
     }
 
-    /// <summary>Strikes whoever is on that cell beside the hero, or the air.</summary>
-    public void Strike(Direction way, Grid target)
+    /// <summary>Strikes whoever is on the cell ahead, or the air.</summary>
+    public void Strike(Direction way)
     {
         Hero.Direction = way;
-        GridEntity? met = target.GridEntity;
+        Grid? target = Hero.ThisGrid is { } cell ? Character.Ahead(cell, way) : null;
+        GridEntity? met = target?.GridEntity;
         if (met is GridFeature { IsSpared: true })
         {
             Hero.Bump(way);
@@ -112,7 +113,7 @@ sealed class Taps(PlayerController steering)
     /// <summary>A step on the spot: he can't get there now.</summary>
     void Hop(CellAhead ahead) => Hero.PerformMoveAction(ahead.Own);
 
-    void Strike(CellAhead ahead) => Strike(ahead.Tap.Dir, ahead.Cell);
+    void Strike(CellAhead ahead) => Strike(ahead.Tap.Dir);
 
     void Touch(CellAhead ahead)
     {
