@@ -87,17 +87,17 @@ sealed class HeldPresses(PlayerController steering)
     }
 
     /// <param name="click">
-    /// What the player means by its end, however long it was; null if <see cref="PressEnds"/> say that. Only the press
-    /// that counts can mean one: whoever has gone on to another no longer thinks of the mouse.
+    /// What the player means by its end, however long it was; null if <see cref="PressEnds"/> say that. Whoever has gone
+    /// on to another press no longer thinks of the mouse.
     /// </param>
     public void End(Press press, ClickMeaning? click = null)
     {
         // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
-        bool counted = press == Now;
+        bool isReplaced = Now is not null && Now != press;
         if (!TryLift(press))
             return;
-        if (click is null || !counted)
+        if (click is null || isReplaced)
             steering.Wishes.LetGo(press, end);
         else
             // Judged by what the player had seen when the press began, the hero would refuse to go there.
