@@ -16,8 +16,14 @@ static class CampMerge
     public static void Merge(ActiveRunData from, ActiveRunData to)
     {
         // Things that were found in a run don't belong into another one.
-        if (IsCamp(from) && IsCamp(to))
-            KeepCamp(from.progress, to.progress);
+        if (!IsCamp(from) || !IsCamp(to))
+            return;
+        KeepCamp(from.progress, to.progress);
+        // The altar offers them first. Those that were paid for count as goods.
+        IEnumerable<int> waiting = from.progress.pendingCampPriorityBlessItemIds.Except(
+            from.progress.paidCampPriorityBlessItemIds
+        );
+        to.progress.pendingCampPriorityBlessItemIds = [.. to.progress.pendingCampPriorityBlessItemIds.Union(waiting)];
     }
 
     /// <summary>Whether the player is in the camp. If he sees the result of his run, he isn't home yet.</summary>
@@ -30,6 +36,14 @@ static class CampMerge
         var prepared = new ActiveRunData();
         SavedBoards.KeepCamp(camp, prepared);
         KeepCamp(camp.progress, prepared.progress);
+        prepared.progress.pendingCampBossBlessingUnlockNotificationItemIds =
+        [
+            .. camp.progress.pendingCampBossBlessingUnlockNotificationItemIds,
+        ];
+        prepared.progress.pendingCampPriorityBlessItemIds =
+        [
+            .. camp.progress.pendingCampPriorityBlessItemIds.Except(camp.progress.paidCampPriorityBlessItemIds),
+        ];
         KeepBought(camp.inventory, prepared.inventory);
         KeepPaid(camp.progress.paidCampPriorityBlessItemIds, prepared.progress);
         return prepared;
@@ -99,16 +113,5 @@ static class CampMerge
                 from.pendingNormalRunCampBlessingQueue
             );
         }
-        if (to.pendingCampBossBlessingUnlockNotificationItemIds.Count == 0)
-            to.pendingCampBossBlessingUnlockNotificationItemIds =
-            [
-                .. from.pendingCampBossBlessingUnlockNotificationItemIds,
-            ];
-        // Those that the statue offers first. The ones that were paid for count as goods.
-        if (to.pendingCampPriorityBlessItemIds.Count == 0)
-            to.pendingCampPriorityBlessItemIds =
-            [
-                .. from.pendingCampPriorityBlessItemIds.Except(from.paidCampPriorityBlessItemIds),
-            ];
     }
 }

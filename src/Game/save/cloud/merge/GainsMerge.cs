@@ -12,7 +12,9 @@ public static class GainsMerge
     public static void Merge(GameSaveData from, GameSaveData to)
     {
         MergeAccount(from.server, to.server);
+        MergeUntold(from, to); // Before it is known on both devices what he has won.
         MergeWon(from.local, to.local);
+        MergeWaiting(from.activeRun.progress, to);
         MergeShown(from.local, to.local);
         MergeBoosts(from.local, to.local);
     }
@@ -36,6 +38,30 @@ public static class GainsMerge
             from.shineCrystalFirstPurchaseStateLastSyncUtcTicks,
             to.shineCrystalFirstPurchaseStateLastSyncUtcTicks
         );
+    }
+
+    /// <summary>A banner tells him of each blessing that he has won from a boss, on one device.</summary>
+    static void MergeUntold(GameSaveData from, GameSaveData to)
+    {
+        List<int> there = from.activeRun.progress.pendingCampBossBlessingUnlockNotificationItemIds,
+            here = to.activeRun.progress.pendingCampBossBlessingUnlockNotificationItemIds;
+        IEnumerable<int> told =
+        [
+            .. from.local.unlockedBossBlessingItemIds.Except(there),
+            .. to.local.unlockedBossBlessingItemIds.Except(here),
+        ];
+        to.activeRun.progress.pendingCampBossBlessingUnlockNotificationItemIds = [.. here.Union(there).Except(told)];
+    }
+
+    /// <summary>The altar of the camp offers bosses' blessings first, until each has been in a run.</summary>
+    static void MergeWaiting(ProgressSave from, GameSaveData to)
+    {
+        List<int> here = to.activeRun.progress.pendingCampPriorityBlessItemIds;
+        IEnumerable<int> won = from.pendingCampPriorityBlessItemIds.Intersect(to.local.unlockedBossBlessingItemIds);
+        to.activeRun.progress.pendingCampPriorityBlessItemIds =
+        [
+            .. here.Union(won).Except(to.local.bossBlessingRewardsCarriedIntoRun),
+        ];
     }
 
     static void MergeWon(LocalData from, LocalData to)

@@ -42,7 +42,6 @@ public static class SaveMerge
         var handover = new Handover(here, there); // Before anything is changed.
         PlayTime.EnsureCounted(here);
         PlayTime.EnsureCounted(there);
-        GainsMerge.Merge(here, there);
         StageBossKillService.PreserveObservedKill(here.activeRun, there.activeRun);
         // A device on which nobody has played has nothing to add.
         if (HasPlayed(here))
@@ -53,6 +52,7 @@ public static class SaveMerge
                 CampMerge.Merge(here.activeRun, there.activeRun);
             ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: there.activeRun, handover.Camp);
         }
+        GainsMerge.Merge(here, there);
         handover.JoinMarks(there, fromRun: there.activeRun.runId);
         return there;
     }

@@ -108,6 +108,8 @@ public sealed class MergedFieldsTests : IDisposable
         Fill(_here.local);
         Fill(_here.activeRun);
         Fill(_here.server);
+        // What was in a run doesn't wait at the altar any more.
+        _here.local.bossBlessingRewardsCarriedIntoRun = [2];
         // Both stand in the camp.
         _here.activeRun.runInProgress = false;
         _here.activeRun.progress.currentStage = _merged.activeRun.progress.currentStage = StageType.Camp;
