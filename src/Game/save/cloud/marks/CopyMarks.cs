@@ -98,6 +98,7 @@ sealed class CopyMarks
         _shared.Add(mark.Copy());
         if (mark.device.Length > 0)
             mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
+        mark.goodsFrom = [.. mark.goodsFrom.TakeLast(RememberedStarts)];
         _name = IdentityService.NewSecret()[..16];
         mark.device = _name;
         _made = 0;

@@ -60,23 +60,40 @@ public sealed class Handover
     /// <param name="fromRun">See <see cref="SaveCopyMark.fromRun"/>.</param>
     public void JoinMarks(GameSaveData both, string fromRun)
     {
-        // Whoever knows a copy has counted at least its runs. So what he buys after the next one never looks like the
-        // goods in that copy.
-        both.local.normalRunCount = Math.Max(_here.Runs, _there.Runs);
+        CountRuns(both);
         // Whoever has made one of these copies must find its name, or what was bought there and is used up by now would
         // come back. So those count, too, that either save has only passed on.
-        string[] known = [.. _there.Mark.earlier, _there.Mark.from, .. _here.Mark.earlier, _here.Mark.from];
         both.local.serverCopy = new()
         {
             device = _here.Mark.device,
             number = _here.Mark.number,
-            earlier = [.. known.Where(static name => name.Length > 0).Distinct()],
+            earlier = [.. _there.Sources.Union(_here.Sources)],
             seen = _here.Mark.seen,
             from = _there.Mark.Name,
             fromRun = fromRun,
+            goodsFrom = [.. _there.Mark.goodsFrom.Union(_here.Mark.goodsFrom)],
             run = Remember(both).ToString(),
         };
     }
+
+    /// <summary>
+    /// Tells the save here that it has the goods of the other one, whose run goes on there. The other device would give
+    /// that up if this save named its copy among those that went into it.
+    /// </summary>
+    public void JoinGoods(GameSaveData here)
+    {
+        CountRuns(here);
+        IEnumerable<string> sources = [.. _there.Mark.goodsFrom, .. _there.Sources, _there.Mark.Name];
+        here.local.serverCopy.goodsFrom = [.. here.local.serverCopy.goodsFrom.Union(sources)];
+        if (Remember(here) is { Bought: not null } goods)
+            here.local.serverCopy.run = goods.ToString();
+    }
+
+    /// <summary>
+    /// Whoever knows a copy has counted at least its runs. So what he buys after the next one never looks like the goods
+    /// in that copy.
+    /// </summary>
+    void CountRuns(GameSaveData both) => both.local.normalRunCount = Math.Max(_here.Runs, _there.Runs);
 
     /// <summary>The newest copy from here, and which copies have the goods that now lie in both.</summary>
     NewestCopy Remember(GameSaveData both)
@@ -103,6 +120,10 @@ public sealed class Handover
         readonly bool _areGoodsInUse = ReadyGoods.AreInUse(save.activeRun);
 
         public SaveCopyMark Mark { get; } = save.local.serverCopy.Copy();
+
+        /// <summary>The copies that went into this save, except its own newest one.</summary>
+        public IEnumerable<string> Sources => Mark.earlier.Append(Mark.from).Where(static name => name.Length > 0);
+
         public NewestCopy Newest { get; } = NewestCopy.Of(save.local);
         public BoughtGoods Bought { get; } = BoughtGoods.Of(save);
 
@@ -115,7 +136,7 @@ public sealed class Handover
 
         /// <summary>What lay ready in the newest copy, if the other device has gone on from one that has it.</summary>
         public IEnumerable<BoughtGoods> FindKnownTo(Device other) =>
-            Newest.Bought is { } bought && Newest.Holders.Any(other.Mark.IsPlayedOnFrom) ? [bought] : [];
+            Newest.Bought is { } bought && Newest.Holders.Any(other.Mark.HasHadGoodsOf) ? [bought] : [];
 
         /// <param name="shared">What either device knows the other one to have had.</param>
         public CampSide Compare(List<BoughtGoods> shared) =>

@@ -66,9 +66,10 @@ public static class SaveMerge
         var handover = new Handover(here, there); // Before anything is changed.
         GainsMerge.Merge(there, here);
         ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: here.activeRun, handover.Camp);
-        // All that counts of a camp is in this save now. A run isn't, and the other device would give it up if this
-        // save named its copy.
-        if (!there.activeRun.runInProgress)
+        // All that counts of a camp is in this save now. A run isn't.
+        if (there.activeRun.runInProgress)
+            handover.JoinGoods(here);
+        else
             handover.JoinMarks(here, here.local.serverCopy.fromRun);
     }
 
