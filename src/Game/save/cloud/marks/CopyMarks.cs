@@ -42,8 +42,7 @@ sealed class CopyMarks
         if (mark.device != _name)
             Rename(mark);
         mark.number = ++_made;
-        var bought = BoughtGoods.Of(save);
-        mark.run = new NewestCopy(CopiedPlace.Of(save.activeRun), bought, HoldersOf(bought, save.local)).ToString();
+        mark.run = new NewestCopy(CopiedPlace.Of(save.activeRun), CopiedThings.Of(save), HoldersOf(save)).ToString();
         SaveCopyMark copy = mark.Copy();
         _shared.Add(copy);
         return copy;
@@ -66,13 +65,12 @@ sealed class CopyMarks
     public bool AreGoodsSent(GameSaveData save)
     {
         SaveCopyMark mark = save.local.serverCopy;
-        var bought = BoughtGoods.Of(save);
         // No copy was ever made or taken over.
         if (mark.run.Length == 0)
-            return bought is { IsUsedUp: true, Stones: 0, Blessings: [] };
+            return !ReadyThing.AllIn(save.activeRun).Any(thing => thing.LiesReadyIn(save.activeRun));
         // Without a name of its own, this save came from another device's copy.
         return (mark.device.Length == 0 || mark.Name == Settings.GetText(ArrivedPrefsKey))
-            && $"{bought}" == $"{NewestCopy.Of(save.local).Bought}";
+            && CopiedThings.Of(save) == NewestCopy.Of(save.local).Things;
     }
 
     /// <summary>
@@ -108,11 +106,11 @@ sealed class CopyMarks
     /// The copies that hold what was bought. The newest alone isn't enough: if it gets lost, another device goes on
     /// from an earlier one.
     /// </summary>
-    static IReadOnlyList<string> HoldersOf(BoughtGoods bought, LocalData local)
+    static IReadOnlyList<string> HoldersOf(GameSaveData save)
     {
-        SaveCopyMark mark = local.serverCopy;
-        var before = NewestCopy.Of(local);
-        IReadOnlyList<string> known = before.Bought is { } then && bought.AreAllIn(then) ? before.Holders : [];
+        SaveCopyMark mark = save.local.serverCopy;
+        var before = NewestCopy.Of(save.local);
+        IReadOnlyList<string> known = before.Things?.HaveAllOf(save) == true ? before.Holders : [];
         return known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal))
             ? known
             : [.. known.TakeLast(RememberedStarts - 1), mark.Name];

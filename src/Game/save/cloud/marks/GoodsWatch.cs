@@ -5,7 +5,7 @@
 sealed class GoodsWatch
 {
     /// <summary>What was in the last save; null before the first one, and if that was in a run.</summary>
-    (float Karma, string Bought, int StonesOnBoard)? _last;
+    (float Karma, CopiedThings Ready, int StonesOnBoard)? _last;
 
     /// <summary>
     /// Call it with each save, since it compares that with the one before. The first one in a camp is compared with
@@ -19,7 +19,7 @@ sealed class GoodsWatch
             ? null
             : (
                 run.runtimeKarmaPoints,
-                $"{BoughtGoods.Of(save)}",
+                CopiedThings.Of(save),
                 run.player.ownedBlessings.Count(CampBoard.IsStoneOfResonance)
             );
         return _last is not null && (before is null ? !marks.AreGoodsSent(save) : before != _last);

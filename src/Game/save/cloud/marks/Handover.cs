@@ -17,8 +17,7 @@ public sealed class Handover
         _there = new(there);
         _wentOnFromHere =
             _there.Mark.from == _here.Mark.Name || _there.Mark.Knows(_here.Mark.device, _here.Mark.number);
-        List<BoughtGoods> shared = [.. _here.FindKnownTo(_there), .. _there.FindKnownTo(_here)];
-        Camp = new(_here.Compare(shared), _there.Compare(shared));
+        Shared = [.. _here.FindKnownTo(_there), .. _there.FindKnownTo(_here)];
     }
 
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
@@ -38,7 +37,7 @@ public sealed class Handover
     /// </summary>
     public bool HasEndedHere =>
         _wentOnFromHere
-        && _here.Place is PlaceInCamp
+        && _here.Place is PlaceBetweenRuns
         && _there.Place is PlaceInRun there
         && (_here.Newest.Place == there || _there.IsNormal && WhenCopied(there) is not null);
 
@@ -48,13 +47,15 @@ public sealed class Handover
     /// </summary>
     public bool HasEndedThere =>
         _wentOnFromHere
-        && _there.Place is PlaceInCamp
+        && _there.Place is PlaceBetweenRuns
         && _here.Place is PlaceInRun here
         && _here.IsNormal
         && WhenCopied(here)?.TimesContinued < Continues.LimitOf(GameModeType.Normal);
 
-    /// <summary>What decides which preparations for the next run count.</summary>
-    public CampFacts Camp { get; }
+    /// <summary>
+    /// What lay ready in copies of either device from which the other one has gone on. So both have had it.
+    /// </summary>
+    public IReadOnlyList<CopiedThings> Shared { get; }
 
     /// <summary>Tells the save that holds both what either knows of the copies.</summary>
     /// <param name="fromRun">See <see cref="SaveCopyMark.fromRun"/>.</param>
@@ -85,8 +86,8 @@ public sealed class Handover
         CountRuns(here);
         IEnumerable<string> sources = [.. _there.Mark.goodsFrom, .. _there.Sources, _there.Mark.Name];
         here.local.serverCopy.goodsFrom = [.. here.local.serverCopy.goodsFrom.Union(sources)];
-        if (Remember(here) is { Bought: not null } goods)
-            here.local.serverCopy.run = goods.ToString();
+        if (Remember(here) is { Things: not null } newest)
+            here.local.serverCopy.run = newest.ToString();
     }
 
     /// <summary>
@@ -99,9 +100,12 @@ public sealed class Handover
     NewestCopy Remember(GameSaveData both)
     {
         // If the other device has counted fewer runs, its goods lie here under the higher number.
-        BoughtGoods there = _there.Bought with { Runs = _there.Bought.Runs + both.local.normalRunCount - _there.Runs };
+        CopiedThings there = _there.Things with
+        {
+            Runs = _there.Things.Runs + both.local.normalRunCount - _there.Runs,
+        };
         // If the merge has added goods that were bought here, no copy has them yet.
-        if (!BoughtGoods.Of(both).AreAllIn(there))
+        if (!there.HaveAllOf(both))
             return new(_here.Newest.Place);
         return new(
             _here.Newest.Place,
@@ -117,15 +121,13 @@ public sealed class Handover
     /// <summary>A device as its save tells of it. All is read at once, since the merge then changes one.</summary>
     sealed class Device(GameSaveData save)
     {
-        readonly bool _areGoodsInUse = ReadyGoods.AreInUse(save.activeRun);
-
         public SaveCopyMark Mark { get; } = save.local.serverCopy.Copy();
 
         /// <summary>The copies that went into this save, except its own newest one.</summary>
         public IEnumerable<string> Sources => Mark.earlier.Append(Mark.from).Where(static name => name.Length > 0);
 
         public NewestCopy Newest { get; } = NewestCopy.Of(save.local);
-        public BoughtGoods Bought { get; } = BoughtGoods.Of(save);
+        public CopiedThings Things { get; } = CopiedThings.Of(save);
 
         /// <summary>How many normal runs it has counted.</summary>
         public int Runs { get; } = save.local.normalRunCount;
@@ -134,23 +136,8 @@ public sealed class Handover
         public CopiedPlace Place { get; } = CopiedPlace.Of(save.activeRun);
         public bool IsNormal { get; } = save.activeRun.progress.gameMode == GameModeType.Normal;
 
-        /// <summary>What lay ready in the newest copy, if the other device has gone on from one that has it.</summary>
-        public IEnumerable<BoughtGoods> FindKnownTo(Device other) =>
-            Newest.Bought is { } bought && Newest.Holders.Any(other.Mark.HasHadGoodsOf) ? [bought] : [];
-
-        /// <param name="shared">What either device knows the other one to have had.</param>
-        public CampSide Compare(List<BoughtGoods> shared) =>
-            new(
-                Find(Bought.IsUsedUp, shared.Exists(Bought.AreGoodsIn)),
-                Find(Bought.Stones == 0, shared.Exists(Bought.AreStonesIn)),
-                [.. Bought.Blessings.Except(shared.SelectMany(static one => one.Blessings))]
-            );
-
-        Goods Find(bool areNone, bool areShared)
-        {
-            if (areNone || _areGoodsInUse)
-                return Goods.None;
-            return areShared ? Goods.Shared : Goods.New;
-        }
+        /// <summary>What lay ready in the newest copy, if the other device has had one in which that was.</summary>
+        public IEnumerable<CopiedThings> FindKnownTo(Device other) =>
+            Newest.Things is { } things && Newest.Holders.Any(other.Mark.HasHadGoodsOf) ? [things] : [];
     }
 }

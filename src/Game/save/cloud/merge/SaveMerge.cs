@@ -50,7 +50,7 @@ public static class SaveMerge
             // Otherwise the rest of this camp is in the other save already, or was used up there.
             if (!handover.IsLeftBehind)
                 CampMerge.Merge(here.activeRun, there.activeRun);
-            ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: there.activeRun, handover.Camp);
+            ReadyThings.Merge(here, goesOn: there, isHere: false, handover.Shared);
         }
         GainsMerge.Merge(here, there);
         handover.JoinMarks(there, fromRun: there.activeRun.runId);
@@ -65,7 +65,7 @@ public static class SaveMerge
     {
         var handover = new Handover(here, there); // Before anything is changed.
         GainsMerge.Merge(there, here);
-        ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: here.activeRun, handover.Camp);
+        ReadyThings.Merge(there, goesOn: here, isHere: true, handover.Shared);
         // All that counts of a camp is in this save now. A run isn't.
         if (there.activeRun.runInProgress)
             handover.JoinGoods(here);

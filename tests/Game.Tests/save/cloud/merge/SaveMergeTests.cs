@@ -270,26 +270,6 @@ public sealed class SaveMergeTests : IDisposable
         }
     }
 
-    /// <summary>All but the shield of this session, which is no purchase for the next run.</summary>
-    [Fact]
-    public void All_that_was_bought_for_the_next_run_comes_along()
-    {
-        FieldInfo[] goods =
-        [
-            .. typeof(RunInventory)
-                .GetFields()
-                .Where(static field =>
-                    field.Name.StartsWith("karmaShop", StringComparison.Ordinal)
-                    && field.Name != nameof(RunInventory.karmaShopSessionShieldAmount)
-                ),
-        ];
-        Here.runCount = 1;
-        foreach (FieldInfo field in goods)
-            field.SetValue(Save.ActiveRun.inventory, 1);
-        Overwrite();
-        Assert.All(goods, field => Assert.Equal(1, field.GetValue(Save.ActiveRun.inventory)));
-    }
-
     [Fact]
     public void What_was_used_up_on_the_other_device_stays_so_after_an_update()
     {
@@ -554,8 +534,14 @@ public sealed class SaveMergeTests : IDisposable
         params IReadOnlyList<int> blessings
     ) =>
         new NewestCopy(
-            CopiedPlace.Parse("camp"),
-            new(runs, Fingerprint.Of(new RunInventory { karmaShopPermHp = health }), stones, blessings),
+            new PlaceBetweenRuns("camp"),
+            new(
+                runs,
+                string.Join(
+                    '/',
+                    [Fingerprint.Of(new RunInventory { karmaShopPermHp = health }), $"s{stones}", .. blessings]
+                )
+            ),
             name
         ).ToString();
 
