@@ -29,15 +29,9 @@ static class PullJudge
             answer?.json,
             isStrangers ? NewSave.Create() : here // Nothing of a stranger's gets into his save.
         );
-        Handover? handover = null;
         if (there is not null)
-        {
-            if (await IsPaidUnheard(there.activeRun))
-                PaidRun.Know(there.activeRun);
-            if (!isStrangers)
-                save.Copies.GoBack(there);
-            handover = new(here, there);
-        }
+            await SetRight(save, there, isStrangers);
+        Handover? handover = there is null ? null : new(here, there);
         var facts = new PullFacts(
             IsNotHis: isStrangers || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
             HasAnswer: answer is not null && problem is null,
@@ -78,6 +72,15 @@ static class PullJudge
         {
             return (null, problem.Message);
         }
+    }
+
+    /// <summary>Brings up to date what either save says of its run and its copies, since the facts come from that.</summary>
+    static async Task SetRight(SaveLoadDataManager save, GameSaveData there, bool isStrangers)
+    {
+        if (await IsPaidUnheard(there.activeRun))
+            PaidRun.Know(there.activeRun);
+        if (!isStrangers)
+            save.Copies.GoBack(there);
     }
 
     /// <summary>False when the run that waits for the player's answer has ended elsewhere.</summary>
