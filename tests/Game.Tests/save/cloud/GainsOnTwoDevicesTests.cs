@@ -25,6 +25,8 @@ public sealed class GainsOnTwoDevicesTests : TwoDevices
         Assert.True(GameCloudSaveAdapter.Instance.BuildLastPullResult().skippedByLocalActiveRun);
         Continue();
         AwaitCopy();
+        // A banner tells him of it in the camp.
+        Assert.Equal([BossBlessing], Save.CampPriorities.Untold);
         GiveUp();
         GoTo(Home);
         CheckBlessings();

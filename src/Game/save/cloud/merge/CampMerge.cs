@@ -16,14 +16,8 @@ static class CampMerge
     public static void Merge(ActiveRunData from, ActiveRunData to)
     {
         // Things that were found in a run don't belong into another one.
-        if (!IsCamp(from) || !IsCamp(to))
-            return;
-        KeepCamp(from.progress, to.progress);
-        // The altar offers them first. Those that were paid for count as goods.
-        IEnumerable<int> waiting = from.progress.pendingCampPriorityBlessItemIds.Except(
-            from.progress.paidCampPriorityBlessItemIds
-        );
-        to.progress.pendingCampPriorityBlessItemIds = [.. to.progress.pendingCampPriorityBlessItemIds.Union(waiting)];
+        if (IsCamp(from) && IsCamp(to))
+            KeepCamp(from.progress, to.progress);
     }
 
     /// <summary>Whether the player is in the camp. If he sees the result of his run, he isn't home yet.</summary>
@@ -36,14 +30,6 @@ static class CampMerge
         var prepared = new ActiveRunData();
         SavedBoards.KeepCamp(camp, prepared);
         KeepCamp(camp.progress, prepared.progress);
-        prepared.progress.pendingCampBossBlessingUnlockNotificationItemIds =
-        [
-            .. camp.progress.pendingCampBossBlessingUnlockNotificationItemIds,
-        ];
-        prepared.progress.pendingCampPriorityBlessItemIds =
-        [
-            .. camp.progress.pendingCampPriorityBlessItemIds.Except(camp.progress.paidCampPriorityBlessItemIds),
-        ];
         ReadyInventory.Copy(camp.inventory, prepared.inventory);
         foreach (PaidBlessing blessing in PaidBlessing.Among(camp))
             blessing.Take(camp, prepared);
@@ -78,5 +64,14 @@ static class CampMerge
                 from.pendingNormalRunCampBlessingQueue
             );
         }
+        to.pendingCampBossBlessingUnlockNotificationItemIds =
+        [
+            .. to.pendingCampBossBlessingUnlockNotificationItemIds.Union(
+                from.pendingCampBossBlessingUnlockNotificationItemIds
+            ),
+        ];
+        // The altar offers them first. Each that was paid for comes by itself.
+        IEnumerable<int> waiting = from.pendingCampPriorityBlessItemIds.Except(from.paidCampPriorityBlessItemIds);
+        to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Union(waiting)];
     }
 }

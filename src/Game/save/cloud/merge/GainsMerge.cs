@@ -12,9 +12,8 @@ public static class GainsMerge
     public static void Merge(GameSaveData from, GameSaveData to)
     {
         MergeAccount(from.server, to.server);
-        MergeUntold(from, to); // Before it is known on both devices what he has won.
         MergeWon(from.local, to.local);
-        MergeWaiting(from.activeRun.progress, to);
+        MergeOfBosses(from.activeRun.progress, to.activeRun.progress, to.local);
         MergeShown(from.local, to.local);
         MergeBoosts(from.local, to.local);
     }
@@ -40,30 +39,6 @@ public static class GainsMerge
         );
     }
 
-    /// <summary>A banner tells him of each blessing that he has won from a boss, on one device.</summary>
-    static void MergeUntold(GameSaveData from, GameSaveData to)
-    {
-        List<int> there = from.activeRun.progress.pendingCampBossBlessingUnlockNotificationItemIds,
-            here = to.activeRun.progress.pendingCampBossBlessingUnlockNotificationItemIds;
-        IEnumerable<int> told =
-        [
-            .. from.local.unlockedBossBlessingItemIds.Except(there),
-            .. to.local.unlockedBossBlessingItemIds.Except(here),
-        ];
-        to.activeRun.progress.pendingCampBossBlessingUnlockNotificationItemIds = [.. here.Union(there).Except(told)];
-    }
-
-    /// <summary>The altar of the camp offers bosses' blessings first, until each has been in a run.</summary>
-    static void MergeWaiting(ProgressSave from, GameSaveData to)
-    {
-        List<int> here = to.activeRun.progress.pendingCampPriorityBlessItemIds;
-        IEnumerable<int> won = from.pendingCampPriorityBlessItemIds.Intersect(to.local.unlockedBossBlessingItemIds);
-        to.activeRun.progress.pendingCampPriorityBlessItemIds =
-        [
-            .. here.Union(won).Except(to.local.bossBlessingRewardsCarriedIntoRun),
-        ];
-    }
-
     static void MergeWon(LocalData from, LocalData to)
     {
         to.unlockedBossBlessingItemIds = [.. from.unlockedBossBlessingItemIds.Union(to.unlockedBossBlessingItemIds)];
@@ -79,6 +54,28 @@ public static class GainsMerge
         MergeRaids(from.borderBlockadeBestScores, to.borderBlockadeBestScores);
         MergeShownRaids(from.borderBlockadeLeaderboardBestScoreCache, to.borderBlockadeLeaderboardBestScoreCache);
         to.stageGuideRecords = StageGuideRecords.MergeMissingFromBaseline(from.stageGuideRecords, to.stageGuideRecords);
+    }
+
+    /// <summary>
+    /// Until a boss's blessing has been in a run, the altar of the camp offers it first, and a banner may have to tell of
+    /// it. All other blessings that wait there belong to that camp.
+    /// </summary>
+    static void MergeOfBosses(ProgressSave from, ProgressSave to, LocalData both)
+    {
+        to.pendingCampPriorityBlessItemIds = Join(
+            from.pendingCampPriorityBlessItemIds,
+            to.pendingCampPriorityBlessItemIds
+        );
+        to.pendingCampBossBlessingUnlockNotificationItemIds = Join(
+            from.pendingCampBossBlessingUnlockNotificationItemIds,
+            to.pendingCampBossBlessingUnlockNotificationItemIds
+        );
+
+        List<int> Join(List<int> there, List<int> here) =>
+            [
+                .. here.Union(there.Intersect(both.unlockedBossBlessingItemIds))
+                    .Except(both.bossBlessingRewardsCarriedIntoRun),
+            ];
     }
 
     /// <summary>What he was shown, has read or has hidden on either device isn't new to him.</summary>

@@ -83,17 +83,18 @@ public static class ReadyThings
     /// Called when the player leaves the camp for an old run of another mode. The save then holds only that run, and he
     /// may have been to Hazel since it was left.
     /// </summary>
-    public static void TakeAlong(ActiveRunData camp, ActiveRunData run)
-    {
-        Copy(camp, run);
-        // Those from bosses wait there, too.
-        run.progress.pendingCampPriorityBlessItemIds = camp.progress.pendingCampPriorityBlessItemIds;
-    }
+    public static void TakeAlong(ActiveRunData camp, ActiveRunData run) => Copy(camp, run);
 
     /// <summary>Makes all that lies ready the same in another record of the same game.</summary>
     static void Copy(ActiveRunData from, ActiveRunData to)
     {
         foreach (ReadyThing thing in ReadyThing.AllIn(from, to).ToArray())
             thing.Copy(from, to);
+        // Blessings from bosses wait there, too, and perhaps he wasn't told of them yet.
+        to.progress.pendingCampPriorityBlessItemIds = [.. from.progress.pendingCampPriorityBlessItemIds];
+        to.progress.pendingCampBossBlessingUnlockNotificationItemIds =
+        [
+            .. from.progress.pendingCampBossBlessingUnlockNotificationItemIds,
+        ];
     }
 }

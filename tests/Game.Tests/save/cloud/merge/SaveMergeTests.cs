@@ -308,7 +308,7 @@ public sealed class SaveMergeTests : IDisposable
     }
 
     /// <summary>
-    /// It waits at the altar of the camp until it has been in a run, and he is told of it once. All that is the same
+    /// It waits at the altar of the camp until it has been in a run, and a banner tells him of it. All that is the same
     /// whichever save goes on.
     /// </summary>
     /// <param name="one">
@@ -317,7 +317,7 @@ public sealed class SaveMergeTests : IDisposable
     /// </param>
     [Theory]
     [InlineData("known waits untold", "", true, true)]
-    [InlineData("known waits untold", "known waits", true, false)]
+    [InlineData("known waits untold", "known waits", true, true)]
     [InlineData("known waits", "known carried", false, false)]
     [InlineData("known waits untold", "known carried", false, false)]
     public void What_he_has_won_from_a_boss_comes_first_until_a_run(string one, string other, bool waits, bool isUntold)
