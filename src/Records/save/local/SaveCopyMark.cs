@@ -44,10 +44,10 @@ public sealed class SaveCopyMark
     public string fromRun = "";
 
     /// <summary>
-    /// Copies of other devices of which only the goods for the next run came into this save, since their runs went on
+    /// Copies of other devices of which only what lay ready for the next run came into this save, since their runs went on
     /// there. Named above, they would look as if those runs had gone on here.
     /// </summary>
-    public List<string> goodsFrom = [];
+    public List<string> thingsFrom = [];
 
     /// <summary>
     /// Where the run stood in the newest copy of this device, which copies hold what was bought for the next run, and
@@ -87,8 +87,8 @@ public sealed class SaveCopyMark
     /// </summary>
     public bool IsPlayedOnFrom(string name) => IsIn([.. earlier, Name, from], name);
 
-    /// <summary>Whether the goods in that copy came into this save. They may be used up here by now.</summary>
-    public bool HasHadGoodsOf(string name) => IsPlayedOnFrom(name) || IsIn(goodsFrom, name);
+    /// <summary>Whether what lay ready in that copy came into this save. It may be used up here by now.</summary>
+    public bool HasHadThingsOf(string name) => IsPlayedOnFrom(name) || IsIn(thingsFrom, name);
 
     /// <summary>The form in which it is sent when the game asks for the newest copy.</summary>
     public override string ToString() => string.Join('/', [Name, seen, .. earlier]);

@@ -5,7 +5,7 @@ using OutGame.Auth;
 sealed class CopyMarks
 {
     /// <summary>
-    /// How many starts a save remembers, on all devices together. After more than these, goods come back to a device
+    /// How many starts a save remembers, on all devices together. After more than these, things come back to a device
     /// that stayed off meanwhile, though they are used up. The names go in one line to the server, so they can't be
     /// without end.
     /// </summary>
@@ -22,7 +22,7 @@ sealed class CopyMarks
     /// The marks of all copies on which another device's save may be built, oldest first: the newest one of which the
     /// server has said that it came, and those after it. An answer may have got lost.
     /// </summary>
-    readonly List<SaveCopyMark> _shared = [];
+    readonly List<SaveCopyMark> _recent = [];
 
     /// <summary>
     /// The name that all copies of this start of the game share; null before the first one. Two devices may have begun
@@ -44,7 +44,7 @@ sealed class CopyMarks
         mark.number = ++_made;
         mark.run = new NewestCopy(CopiedPlace.Of(save.activeRun), CopiedThings.Of(save), HoldersOf(save)).ToString();
         SaveCopyMark copy = mark.Copy();
-        _shared.Add(copy);
+        _recent.Add(copy);
         return copy;
     }
 
@@ -52,7 +52,7 @@ sealed class CopyMarks
     /// <param name="mark">The one in the save here.</param>
     public void Confirm(SaveCopyMark copy, SaveCopyMark mark)
     {
-        _shared.RemoveAll(older => older.device != copy.device || older.number < copy.number);
+        _recent.RemoveAll(older => older.device != copy.device || older.number < copy.number);
         Settings.SetText(ArrivedPrefsKey, copy.Name);
         // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
         if (mark.seen == SaveCopyMark.Any)
@@ -62,7 +62,7 @@ sealed class CopyMarks
     /// <summary>
     /// Whether the server is known to have what was bought in this camp, and nothing that is used up.
     /// </summary>
-    public bool AreGoodsSent(GameSaveData save)
+    public bool AreThingsSent(GameSaveData save)
     {
         SaveCopyMark mark = save.local.serverCopy;
         // No copy was ever made or taken over.
@@ -83,7 +83,7 @@ sealed class CopyMarks
         // No copy of this save was made since the game has started.
         if (mark.device != _name)
             return;
-        SaveCopyMark newest = _shared.FindLast(copy => there.IsPlayedOnFrom(copy.Name)) ?? _shared[0];
+        SaveCopyMark newest = _recent.FindLast(copy => there.IsPlayedOnFrom(copy.Name)) ?? _recent[0];
         mark.device = newest.device;
         mark.number = newest.number;
         mark.earlier = newest.earlier;
@@ -92,11 +92,11 @@ sealed class CopyMarks
 
     void Rename(SaveCopyMark mark)
     {
-        _shared.Clear();
-        _shared.Add(mark.Copy());
+        _recent.Clear();
+        _recent.Add(mark.Copy());
         if (mark.device.Length > 0)
             mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
-        mark.goodsFrom = [.. mark.goodsFrom.TakeLast(RememberedStarts)];
+        mark.thingsFrom = [.. mark.thingsFrom.TakeLast(RememberedStarts)];
         _name = IdentityService.NewSecret()[..16];
         mark.device = _name;
         _made = 0;

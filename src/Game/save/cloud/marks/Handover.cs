@@ -72,39 +72,39 @@ public sealed class Handover
             seen = _here.Mark.seen,
             from = _there.Mark.Name,
             fromRun = fromRun,
-            goodsFrom = [.. _there.Mark.goodsFrom.Union(_here.Mark.goodsFrom)],
+            thingsFrom = [.. _there.Mark.thingsFrom.Union(_here.Mark.thingsFrom)],
             run = Remember(both).ToString(),
         };
     }
 
     /// <summary>
-    /// Tells the save here that it has the goods of the other one, whose run goes on there. The other device would give
-    /// that up if this save named its copy among those that went into it.
+    /// Tells the save here that it has what lay ready in the other one, whose run goes on there. The other device would
+    /// give that up if this save named its copy among those that went into it.
     /// </summary>
-    public void JoinGoods(GameSaveData here)
+    public void JoinThings(GameSaveData here)
     {
         CountRuns(here);
-        IEnumerable<string> sources = [.. _there.Mark.goodsFrom, .. _there.Sources, _there.Mark.Name];
-        here.local.serverCopy.goodsFrom = [.. here.local.serverCopy.goodsFrom.Union(sources)];
+        IEnumerable<string> sources = [.. _there.Mark.thingsFrom, .. _there.Sources, _there.Mark.Name];
+        here.local.serverCopy.thingsFrom = [.. here.local.serverCopy.thingsFrom.Union(sources)];
         if (Remember(here) is { Things: not null } newest)
             here.local.serverCopy.run = newest.ToString();
     }
 
     /// <summary>
-    /// Whoever knows a copy has counted at least its runs. So what he buys after the next one never looks like the goods
-    /// in that copy.
+    /// Whoever knows a copy has counted at least its runs. So what he buys after the next one never looks like what
+    /// lay ready in that copy.
     /// </summary>
     void CountRuns(GameSaveData both) => both.local.normalRunCount = Math.Max(_here.Runs, _there.Runs);
 
-    /// <summary>The newest copy from here, and which copies have the goods that now lie in both.</summary>
+    /// <summary>The newest copy from here, and which copies have what now lies ready in both.</summary>
     NewestCopy Remember(GameSaveData both)
     {
-        // If the other device has counted fewer runs, its goods lie here under the higher number.
+        // If the other device has counted fewer runs, its things lie here under the higher number.
         CopiedThings there = _there.Things with
         {
             Runs = _there.Things.Runs + both.local.normalRunCount - _there.Runs,
         };
-        // If the merge has added goods that were bought here, no copy has them yet.
+        // If the merge has added something that was bought here, no copy has them yet.
         if (!there.HaveAllOf(both))
             return new(_here.Newest.Place);
         return new(
@@ -138,6 +138,6 @@ public sealed class Handover
 
         /// <summary>What lay ready in the newest copy, if the other device has had one in which that was.</summary>
         public IEnumerable<CopiedThings> FindKnownTo(Device other) =>
-            Newest.Things is { } things && Newest.Holders.Any(other.Mark.HasHadGoodsOf) ? [things] : [];
+            Newest.Things is { } things && Newest.Holders.Any(other.Mark.HasHadThingsOf) ? [things] : [];
     }
 }

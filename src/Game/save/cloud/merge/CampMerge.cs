@@ -3,9 +3,9 @@
 /// next run.
 /// </summary>
 /// <remarks>
-/// <see cref="CopiedPlace"/> and <see cref="CopiedThings"/> make their fingerprints of what is copied here, and saves
-/// keep those. So only a new field of the save may be added: an old one would change each fingerprint, and what was
-/// used up on another device would come back. NewestCopyTests fails then.
+/// <see cref="CopiedPlace"/> makes its fingerprint of what is copied here, and saves keep that. So only a new field of
+/// the save may be added: an old one would change each fingerprint, and what was used up on another device would come
+/// back. NewestCopyTests fails then.
 /// </remarks>
 static class CampMerge
 {

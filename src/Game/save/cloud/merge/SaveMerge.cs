@@ -68,7 +68,7 @@ public static class SaveMerge
         ReadyThings.Merge(there, goesOn: here, isHere: true, handover.Shared);
         // All that counts of a camp is in this save now. A run isn't.
         if (there.activeRun.runInProgress)
-            handover.JoinGoods(here);
+            handover.JoinThings(here);
         else
             handover.JoinMarks(here, here.local.serverCopy.fromRun);
     }

@@ -1,7 +1,10 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>Finds out the <see cref="PullFacts"/> from both saves, and from the server if they aren't enough.</summary>
+/// <summary>
+/// Reads an answer of the server, and finds out the <see cref="PullFacts"/> from both saves, and from the server if they
+/// aren't enough.
+/// </summary>
 static class PullJudge
 {
     /// <summary>

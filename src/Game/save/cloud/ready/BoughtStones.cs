@@ -43,10 +43,10 @@ public sealed class BoughtStones : ReadyThing
         to.progress.campHubBingoPlacement = from.progress.campHubBingoPlacement;
     }
 
-    /// <summary>How many belong to these goods of a run, also if they lie on the board already.</summary>
-    public static int Count(RunInventory goods, ActiveRunData run) =>
-        goods.karmaShopPendingResonanceStones
-        + (goods == run.inventory ? BoardBeside(run).Count(CampBoard.IsStoneOfResonance) : 0);
+    /// <summary>How many belong to this inventory of a run, also if they lie on the board already.</summary>
+    public static int Count(RunInventory ready, ActiveRunData run) =>
+        ready.karmaShopPendingResonanceStones
+        + (ready == run.inventory ? BoardBeside(run).Count(CampBoard.IsStoneOfResonance) : 0);
 
     /// <summary>What lies on the board of this run or camp. During another mode, that of the camp waits.</summary>
     static List<BlessSaveData> BoardBeside(ActiveRunData run) =>

@@ -21,6 +21,7 @@ public sealed class HazelsGoods : ReadyThing
     public override void Copy(ActiveRunData from, ActiveRunData to) =>
         Copy(ReadyInventory.Of(from), ReadyInventory.Of(to));
 
+    /// <summary>For new fields the same holds as for those of <see cref="CampMerge"/>.</summary>
     public static void Copy(RunInventory from, RunInventory to)
     {
         to.karmaShopGrantGold = from.karmaShopGrantGold;

@@ -2,7 +2,7 @@
 /// Notices when the player buys or uses up something in the camp. He may leave the camp open and go to another device.
 /// Without a new copy, what he has bought would be missing there, and what is used up would lie ready again.
 /// </summary>
-sealed class GoodsWatch
+sealed class ReadyWatch
 {
     /// <summary>What was in the last save; null before the first one, and if that was in a run.</summary>
     (float Karma, CopiedThings Ready, int StonesOnBoard)? _last;
@@ -22,6 +22,6 @@ sealed class GoodsWatch
                 CopiedThings.Of(save),
                 run.player.ownedBlessings.Count(CampBoard.IsStoneOfResonance)
             );
-        return _last is not null && (before is null ? !marks.AreGoodsSent(save) : before != _last);
+        return _last is not null && (before is null ? !marks.AreThingsSent(save) : before != _last);
     }
 }
