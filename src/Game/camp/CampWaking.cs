@@ -115,7 +115,7 @@ public sealed class CampWaking(GameManager game)
             game.CurrentRoom!.Object.NeedInChildren<KarmaShopPortal>().Unlock(); // The hero has just entered that room.
     }
 
-    static void Wake(Player hero, SaveLoadDataManager save, bool hasFallen)
+    void Wake(Player hero, SaveLoadDataManager save, bool hasFallen)
     {
         hero.HealthSystem.RestoreFullHealth();
         if (save.IsDeathTutorialStarted && !save.IsDeathTutorialDone)
@@ -129,19 +129,21 @@ public sealed class CampWaking(GameManager game)
     }
 
     /// <summary>Hazel's first lesson. A hero who has fallen lies there until she has spoken.</summary>
-    static IEnumerator Co_Learn(Player hero, bool hasFallen)
+    IEnumerator Co_Learn(Player hero, bool hasFallen)
     {
-        if (hasFallen)
-            hero.PlayWakeUpSequence(0);
-        hero.thisController.SetInputRestriction(Direction.Common, null);
+        hero.thisController.Lock(this);
         try
         {
+            // The lock ends whatever he does, also in the next step: he would get up again.
+            yield return null;
+            if (hasFallen)
+                hero.PlayWakeUpSequence(0);
             while (TransitionCanvasManager.Instance.IsCovered)
                 yield return null;
         }
         finally
         {
-            hero.thisController.SetInputRestriction(null, null);
+            hero.thisController.Unlock(this);
         }
         if (TutorialManager.Instance.StartTutorialSequence(TutorialStepType.GameOver, hero.Object))
             yield break;

@@ -96,7 +96,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
         Reports.Begin(type);
         _hold = new(this);
         // A hero who walked on would leave behind what he is told about.
-        _hold.Allow(Direction.Common);
+        if (step.StopsHero)
+            _hold.Allow(Direction.Common);
         _onComplete = onComplete;
         // Every lesson waits for something first, so it can't end within this call.
         _sequence = Run(Co_Sequence(step, target, _hold, endsBlow));

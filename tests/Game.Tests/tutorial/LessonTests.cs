@@ -138,6 +138,52 @@ public sealed class LessonTests : OnFirstFloor
         NewPlayer.Read(Driver, TutorialStepType.Bless);
     }
 
+    /// <summary>By the key that ends the words, too: nobody means to take back where he has sent the hero.</summary>
+    [Fact]
+    public void Once_the_words_are_read_by_a_key_the_hero_goes_on_to_where_he_was_sent()
+    {
+        Player hero = Play.ActivePlayer;
+        Grid goal = GridRepository.Instance.GetGridAt(hero.ThisGrid.pos + new Vector2Int(0, 3));
+        hero.thisController.Use(goal);
+        Driver.Run(0.1f);
+        Assert.True(hero.thisController.IsOnErrand);
+        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        Driver.Run(LessonWords.FirstClickLockSeconds + 0.1f);
+        Driver.Press(Key.A);
+        Driver.StepUntil(() => !Lessons.IsRunningSequence, 1);
+        Driver.Run(2);
+        Assert.Equal(goal.pos, hero.ThisGrid.pos);
+    }
+
+    /// <summary>
+    /// The hero would walk away from what he is told about. Only words that ask for nothing leave him his step.
+    /// </summary>
+    [Theory]
+    [InlineData(TutorialStepType.Bless, true, 0)]
+    [InlineData(TutorialStepType.Bless, false, 0)]
+    [InlineData(TutorialStepType.AfterFloorClear, true, 1)]
+    [InlineData(TutorialStepType.AfterEnemyKill, false, 1)]
+    public void A_lesson_that_begins_during_a_blow_lets_no_press_cut_it_short(
+        TutorialStepType step,
+        bool isKeyDown,
+        int steps
+    )
+    {
+        Player hero = Play.ActivePlayer;
+        Vector2Int from = hero.ThisGrid.pos;
+        hero.PerformAttackAction(hero.normalAttack);
+        Driver.KeyDown(Key.W);
+        Driver.Run(0.05f);
+        if (!isKeyDown)
+            Driver.KeyUp(Key.W);
+        Driver.Run(0.02f);
+        Assert.True(Lessons.StartTutorialSequence(step, Hero));
+        Driver.Run(0.05f);
+        Driver.KeyUp(Key.W);
+        Driver.Run(0.5f);
+        Assert.Equal(from + new Vector2Int(0, steps), hero.ThisGrid.pos);
+    }
+
     sealed class FaultyLesson : TutorialStepData
     {
         readonly bool _fails;

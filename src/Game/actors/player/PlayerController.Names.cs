@@ -64,11 +64,15 @@ public sealed partial class PlayerController
     }
 
     /// <summary>
-    /// Lets a lesson allow only one direction, and only one kind of action; null allows all of them. The start of a
-    /// room allows everything again.
+    /// Lets a lesson allow only one direction, and only one kind of action; null allows all of them. Lessons do that by
+    /// <see cref="LessonHold.Allow"/>; whoever else needs the hero to stay where he is calls <see cref="Lock"/>. The
+    /// start of a room allows everything again.
     /// </summary>
-    public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction) =>
+    public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction)
+    {
         Allowed = new(onlyAllowDir, onlyAllowAction);
+        HeldPresses.DropForbidden();
+    }
 
     /// <summary>
     /// Keeps the player from steering until the same owner lets him, or a room starts. Several may do that at once.

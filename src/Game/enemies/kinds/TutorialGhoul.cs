@@ -89,21 +89,22 @@ public sealed class TutorialGhoul : Enemy
         SetAIEnabled(true);
         if (hitSignal is not { } signal)
             return;
-        // The hero can't move until the lesson says what comes next.
-        if (GameManager.Instance.ActivePlayer is { thisController: var keys })
-        {
-            keys.FlushInputsAndActions();
-            keys.SetInputRestriction(Direction.Common, null);
-        }
         Run(Co_Tell(signal));
     }
 
     IEnumerator Co_Tell(LessonSignal signal)
     {
-        yield return Wait.Seconds(HitSignalSeconds);
-        TutorialManager.Instance.NotifyTutorialSignal(signal);
-        // If no further lesson follows, the hero can move freely again.
-        if (!TutorialManager.Instance.IsRunningSequence)
-            GameManager.Instance.ActivePlayer?.thisController.SetInputRestriction(null, null);
+        PlayerController? keys = GameManager.Instance.ActivePlayer?.thisController;
+        // The hero can't move until the lesson says what comes next.
+        keys?.Lock(this);
+        try
+        {
+            yield return Wait.Seconds(HitSignalSeconds);
+            TutorialManager.Instance.NotifyTutorialSignal(signal);
+        }
+        finally
+        {
+            keys?.Unlock(this);
+        }
     }
 }

@@ -25,7 +25,7 @@ sealed class HazelLesson : CampLesson
                 hero?.PlayWakeUpSequence(1);
             for (int message = 1; message < messages.Length; message++)
                 yield return Words.Co_ShowAndWait(this, message, message == LineOfHero ? speaker : hazel);
-            TutorialManager.ClearAllPlayerInputRestrictions();
+            hold.Free();
             Lessons.EndTutorialSequence();
             Lessons.ShowMilestone(TutorialMilestoneType.TalkHazel);
             CampGoals.ShowWay(hazel);

@@ -42,6 +42,9 @@ public sealed class RoomLessons(TutorialManager lessons)
 
     internal void Handle(Room room)
     {
+        // Nothing that a practice has forbidden counts in the next room. A lesson that runs goes on there.
+        if (lessons.CurrentStep == TutorialStepType.None)
+            TutorialManager.ClearAllPlayerInputRestrictions();
         // The start of a room may be told more than once while it waits.
         _waiting?.Stop();
         if (MustWait)

@@ -50,9 +50,7 @@ public class TutorialStepData : ContentRecord, IChecked
     /// <summary>The word after which its entry is called.</summary>
     public TutorialStepType stepType => Enum.TryParse(Name, out TutorialStepType step) ? step : TutorialStepType.None;
 
-    /// <summary>
-    /// Without a class of its own, a lesson is said in passing: words that ask for nothing stop nobody.
-    /// </summary>
+    /// <summary>Without a class of its own, a lesson is said in passing.</summary>
     bool IsRemark => GetType() == typeof(TutorialStepData);
 
     protected static TutorialManager Lessons => TutorialManager.Instance;
@@ -94,6 +92,12 @@ public class TutorialStepData : ContentRecord, IChecked
     /// Whether the hero first finishes a blow that he has begun, so that the player sees its effect.
     /// </summary>
     public virtual bool WaitsForBlow => true;
+
+    /// <summary>
+    /// Whether the hero stands still until it lets him go. Words that ask for nothing stop nobody, or each would cost
+    /// the player a press.
+    /// </summary>
+    public virtual bool StopsHero => !IsRemark;
 
     /// <summary>What the player shall do next.</summary>
     public virtual (TutorialMilestoneType Milestone, TutorialFloorTriggerType Light) Goal => (nextMilestoneType, light);

@@ -1,4 +1,7 @@
-/// <summary>What a lesson lets the player do.</summary>
+/// <summary>
+/// What a lesson lets the player do. <see cref="HeldPresses"/> ask it for each press, <see cref="Intents"/> for each
+/// decision, and <see cref="Errands"/> for a hero who goes by himself: he waits until the lesson is over.
+/// </summary>
 /// <param name="Way">The only direction; null for any, and <see cref="Direction.Common"/> for none.</param>
 /// <param name="Action">The only kind of action; null for any.</param>
 readonly record struct Allowed(Direction? Way, PlayerController.ActionType? Action)
@@ -8,4 +11,6 @@ readonly record struct Allowed(Direction? Way, PlayerController.ActionType? Acti
     public bool Permits(Direction way) => Way is null || Way == way;
 
     public bool Permits(PlayerController.ActionType action) => Action is null || Action == action;
+
+    public bool Permits(BufferedIntent intent) => Permits(intent.Type) && Permits(intent.Dir);
 }

@@ -20,7 +20,7 @@ sealed class HeldPresses(PlayerController steering)
 
     SkillCharge Skill => steering.Skill;
 
-    /// <summary>Where a lesson forbids that way, what was held before goes on.</summary>
+    /// <summary>Where a lesson forbids that way, what was held before goes on, and so does an errand.</summary>
     public void Begin(Press press)
     {
         _down.Add(press);
@@ -30,7 +30,6 @@ sealed class HeldPresses(PlayerController steering)
             press.Spend();
             return;
         }
-        steering.Wishes.EndErrand();
         if (!steering.Allowed.Permits(press.HeldWay))
         {
             // A click may still lead the hero on another way than the one in which he would charge.
@@ -38,6 +37,7 @@ sealed class HeldPresses(PlayerController steering)
                 press.Spend();
             return;
         }
+        steering.Wishes.EndErrand();
         Now?.GiveWay();
         Now = press;
         Hero.Gather(press.HeldWay);
@@ -100,15 +100,17 @@ sealed class HeldPresses(PlayerController steering)
     }
 
     /// <param name="click">
-    /// What the player means by its end, however long it was; null if <see cref="PressEnds"/> say that.
+    /// What the player means by its end, however long it was; null if <see cref="PressEnds"/> say that. Only the press
+    /// that counts can mean one: whoever has gone on to another no longer thinks of the mouse.
     /// </param>
     public void End(Press press, ClickMeaning? click = null)
     {
         // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
+        bool counted = press == Now;
         if (!TryLift(press) || !steering.Listens)
             return;
-        if (click is null)
+        if (click is null || !counted)
             steering.Wishes.LetGo(press, end);
         else
             // Judged by what the player had seen when the press began, the hero would refuse to go there.
@@ -141,6 +143,17 @@ sealed class HeldPresses(PlayerController steering)
         foreach (Press press in _down)
             press.Spend();
         Now = null;
+    }
+
+    /// <summary>
+    /// Call it when a lesson allows something else than before. What it forbids is dropped, and so is the charge.
+    /// </summary>
+    public void DropForbidden()
+    {
+        if (Now is null || steering.Allowed.Permits(Now.HeldWay))
+            return;
+        Forget();
+        Skill.BreakOff();
     }
 
     /// <summary>Call it when the hero goes, since he doesn't hear how the presses end.</summary>

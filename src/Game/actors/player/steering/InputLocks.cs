@@ -63,9 +63,6 @@ sealed class InputLocks(PlayerController steering)
     {
         Open();
         steering.FlushInputsAndActions();
-        // A lesson that has begun with the room has set its restrictions already.
-        if (TutorialManager.Instance.CurrentStep == TutorialStepType.None)
-            steering.SetInputRestriction(null, null);
     }
 
     void RoomLeft(Room room)

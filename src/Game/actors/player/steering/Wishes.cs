@@ -86,7 +86,7 @@ sealed class Wishes(PlayerController steering)
 
     void UseSkill(Press press)
     {
-        steering.Intents.Decide(new BufferedSkill(press.Glance));
+        steering.Intents.Decide(new BufferedSkill(steering.Hero.Direction, press.Glance));
         Skill.LetGo();
     }
 

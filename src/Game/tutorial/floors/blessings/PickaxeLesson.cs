@@ -9,6 +9,8 @@ sealed class PickaxeLesson : TutorialStepData
 
     public override bool CanBegin => base.CanBegin && IsWallLeft;
 
+    public override bool StopsHero => false;
+
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
         FixedCanvasManager.Instance.SetAllSectionsAlpha(1);

@@ -4,6 +4,8 @@ using Engine;
 /// <summary>Lets an arrow lead to the enemy that is left.</summary>
 sealed class LastFoeLesson : TutorialStepData
 {
+    public override bool StopsHero => false;
+
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
         Enemy? left = GameManager.Instance.CurrentRoom?.SpawnedEnemies.FirstOrDefault(static foe =>

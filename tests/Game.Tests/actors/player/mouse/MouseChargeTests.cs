@@ -51,6 +51,24 @@ public sealed class MouseChargeTests : MouseGround
         Assert.Equal(new Vector2Int(4, 5), Cell);
     }
 
+    /// <summary>He can't step yet, and holds the button over a safe cell. The key is what he means by now.</summary>
+    [Fact]
+    public void A_press_is_let_go_nowhere_once_he_flees_by_key()
+    {
+        Hero.ConditionHandler.AddEffect(StatusType.Stun, 0, Hero, this);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(5, 4));
+        DangerArea.Show(Driver[4, 4], 4);
+        Driver.LetPlayerSee();
+        Driver.KeyDown(Key.W);
+        Driver.Run(0.05f);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(5, 4));
+        Hero.ConditionHandler.RemoveEffectsByOwner(this);
+        Driver.Run(0.1f);
+        Driver.KeyUp(Key.W);
+        Driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
     /// <summary>
     /// He presses on a foe two cells below him. That saves him from a blow, and he charges where he has stepped to.
     /// Then the mouse goes to his right, and is let go there once he is in danger again.

@@ -143,6 +143,34 @@ public sealed class HeldPressesTests : HeroGround
         Assert.Equal(from + new Vector2Int(1, 0), Cell);
     }
 
+    [Fact]
+    public void What_a_lesson_has_forbidden_is_allowed_again_in_the_next_room()
+    {
+        Hero.thisController.SetInputRestriction(Direction.Common, null);
+        GameManager.Instance.BroadcastRoomStart(new(default, RoomType.Combat, 9, 0, 1));
+        Driver.KeyDown(Key.D);
+        Driver.Run(0.5f);
+        Assert.Equal(CharacterState.Casting, Hero.CurrentState);
+    }
+
+    /// <summary>He would charge on through the lesson.</summary>
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.5f)]
+    public void A_lesson_that_forbids_a_way_takes_the_key_that_is_down_already(float secondsBefore)
+    {
+        Driver.KeyDown(Key.D);
+        Driver.Run(secondsBefore);
+        Hero.thisController.SetInputRestriction(Direction.Common, null);
+        Driver.Run(0.5f);
+        Assert.Equal(CharacterState.Idle, Hero.CurrentState);
+        Driver.KeyUp(Key.D);
+        Hero.thisController.SetInputRestriction(null, null);
+        Driver.KeyDown(Key.D);
+        Driver.Run(0.5f);
+        Assert.Equal(CharacterState.Casting, Hero.CurrentState);
+    }
+
     /// <summary>Keys and the mouse overlap in any way, while popups and other windows get in between.</summary>
     [Theory]
     [InlineData(1)]

@@ -2,14 +2,12 @@
 /// What the player wants the hero to do, from the end of a press until it is done. Each kind has a class, and
 /// <see cref="Intents"/> keep it until the hero is free.
 /// </summary>
+/// <param name="Dir">The way in which he does it.</param>
 /// <param name="Glance">What the player had seen when he pressed.</param>
-abstract record BufferedIntent(Glance Glance)
+abstract record BufferedIntent(Direction Dir, Glance Glance)
 {
     /// <summary>The name by which a lesson allows it.</summary>
     public abstract PlayerController.ActionType Type { get; }
-
-    /// <summary>Whether it may cut short a blow, and needn't wait for its end.</summary>
-    public abstract bool MayCutBlow { get; }
 
     /// <summary>
     /// Whether it is dropped while the hero is to step out of the red, unless it is a step out itself.
@@ -30,6 +28,6 @@ abstract record BufferedIntent(Glance Glance)
     /// </summary>
     public abstract bool IsTooEarly(Player hero);
 
-    /// <summary>Called once the hero is free. False when it has to wait all the same.</summary>
+    /// <summary>Called in each step until the hero has done it. False while it has to wait.</summary>
     public abstract bool TryDo(PlayerController steering);
 }

@@ -1,9 +1,7 @@
 /// <summary>The skill, with all that the hero has charged.</summary>
-sealed record BufferedSkill(Glance Glance) : BufferedIntent(Glance)
+sealed record BufferedSkill(Direction Dir, Glance Glance) : BufferedIntent(Dir, Glance)
 {
     public override PlayerController.ActionType Type => PlayerController.ActionType.HoldAndRelease;
-
-    public override bool MayCutBlow => false;
 
     /// <summary>He has charged it in place of the step.</summary>
     public override bool GivesWayToFlight => false;
@@ -16,6 +14,8 @@ sealed record BufferedSkill(Glance Glance) : BufferedIntent(Glance)
 
     public override bool TryDo(PlayerController steering)
     {
+        if (!steering.Hero.IsActionEnable() && steering.Hero.CurrentState != CharacterState.Casting)
+            return false;
         steering.Skill.Release();
         return true;
     }

@@ -3,11 +3,9 @@
 /// who leads the hero there, and each has a class: the player himself (<see cref="KeyTap"/>), or what has sent the hero
 /// (<see cref="SentTap"/>).
 /// </summary>
-abstract record BufferedTap(Direction Dir, Glance Glance) : BufferedIntent(Glance)
+abstract record BufferedTap(Direction Dir, Glance Glance) : BufferedIntent(Dir, Glance)
 {
     public sealed override PlayerController.ActionType Type => PlayerController.ActionType.Tap;
-
-    public sealed override bool MayCutBlow => true;
 
     public sealed override bool GivesWayToFlight => true;
 

@@ -74,18 +74,13 @@ sealed class Intents(PlayerController steering)
             Replace(_waiting[^1]);
         if (_waiting is not [var next, ..])
             return;
-        if (!steering.Allowed.Permits(next.Type))
+        // Asked only now, since a lesson may have begun after he has decided on it.
+        if (!steering.Allowed.Permits(next))
         {
             Forget();
             steering.Skill.BreakOff();
             return;
         }
-        if (
-            !Hero.IsActionEnable()
-            && Hero.CurrentState != CharacterState.Casting
-            && !(next.MayCutBlow && Hero.CanInterruptAttackWithMove())
-        )
-            return;
         // Taken away first, since what it starts may already bring the next decision.
         _waiting.RemoveAt(0);
         bool isOnWay = _waiting.Count > 0;

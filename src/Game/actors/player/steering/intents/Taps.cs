@@ -13,6 +13,9 @@ sealed class Taps(PlayerController steering)
     /// <summary>False when the tap has to wait.</summary>
     public bool TryDo(BufferedTap tap)
     {
+        bool hasFreeHands = Hero.IsActionEnable();
+        if (!hasFreeHands && !Hero.CanInterruptAttackWithMove())
+            return false;
         if (Hero.ThisGrid is not { } cell)
             return true;
         if (Character.Ahead(cell, tap.Dir) is not { } target)
@@ -20,29 +23,24 @@ sealed class Taps(PlayerController steering)
             Hero.Bump(tap.Dir);
             return true;
         }
-        // Whoever is about to be hit gets away first, and nothing that spares him a mistake holds him up.
-        bool isInDanger = Red.Endangers(cell);
         TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
-        // He strikes as if the foe who has just gone were still there.
-        Deed deed = DeedFor(!isInDanger && tap.IsBlowTooLate(target) ? TileCheckResult.BlockedByCharacter : met.Result);
-        if (!Hero.IsActionEnable() && (deed.NeedsFreeHands || !Hero.CanInterruptAttackWithMove()))
+        Deed plain = DeedFor(met.Result);
+        // Whoever is about to be hit gets away first, and nothing that spares him a mistake holds him up.
+        Deed? chosen = Red.Endangers(cell) ? plain : WithoutMistake(plain, tap, target);
+        if (chosen is not { } deed || deed.NeedsFreeHands && !hasFreeHands)
             return false;
-        // The red has just gone, but its blow still hits for a moment. He may strike whoever stands there, but not go.
-        if (!isInDanger && !deed.NeedsFreeHands && Red.IsHitting(target))
-            return false;
-        bool isMeant = !deed.LeadsThere || StepIntoRed.IsMeant(cell, target, tap.Glance);
         // Also if the hero stops or strikes: the player relies on his step until he sees otherwise.
         Sight? sight = tap.Glance.MayHaveSeenFree(target) ? Game.Own<Sight>() : null;
         Hero.Direction = tap.Dir;
-        if (isMeant)
-        {
-            sight?.ExpectStep();
-            deed.Do(new(tap, cell, target, met.Entity, isInDanger));
-        }
-        else
+        if (deed.LeadsThere && !StepIntoRed.IsMeant(cell, target, tap.Glance))
         {
             sight?.ExpectRefusedStep(tap);
             StopBefore(tap);
+        }
+        else
+        {
+            sight?.ExpectStep();
+            deed.Do(new(tap, cell, target, met.Entity));
         }
         return true;
     }
@@ -52,6 +50,23 @@ sealed class Taps(PlayerController steering)
     {
         Hero.Direction = way;
         Hero.PerformAttackAction(Hero.normalAttack);
+    }
+
+    /// <summary>
+    /// What the hero does in place of a deed that would be a mistake; the same deed if it is none, and null if he waits
+    /// with it. All rules that spare him one while nothing is about to hit him stand here.
+    /// </summary>
+    Deed? WithoutMistake(Deed deed, BufferedTap tap, Grid target)
+    {
+        if (deed.NeedsFreeHands)
+            return deed;
+        // He strikes as if the foe who has just gone were still there.
+        if (tap.IsBlowTooLate(target))
+            return DeedFor(TileCheckResult.BlockedByCharacter);
+        // The red has just gone, but its blow still hits for a moment.
+        if (Red.IsHitting(target))
+            return null;
+        return deed.LeadsThere && _food.StopsHero(target) ? new(SpareFood) : deed;
     }
 
 #pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
@@ -71,19 +86,18 @@ sealed class Taps(PlayerController steering)
 
     void Step(CellAhead ahead)
     {
-        BufferedTap tap = ahead.Tap;
-        if (!ahead.IsInDanger && _food.StopsHero(ahead.Cell))
-        {
-            StopBefore(tap);
-            _food.TellWhy(ahead.Cell);
-            return;
-        }
         bool isHeld = Hero.MoveSystem.IsSticky;
         // Roots or ice may hold him, or somebody else is about to get there.
         if (!Hero.PerformMoveAction(ahead.Cell))
             return;
-        if (isHeld && tap.GoesOnInSlime && steering.Errands.Current is null)
-            steering.Intents.Decide(tap);
+        if (isHeld && ahead.Tap.GoesOnInSlime && steering.Errands.Current is null)
+            steering.Intents.Decide(ahead.Tap);
+    }
+
+    void SpareFood(CellAhead ahead)
+    {
+        StopBefore(ahead.Tap);
+        _food.TellWhy(ahead.Cell);
     }
 
     /// <summary>A step on the spot: he can't get there now.</summary>
@@ -145,6 +159,5 @@ sealed class Taps(PlayerController steering)
     /// <param name="Own">The cell on which the hero stands.</param>
     /// <param name="Cell">The one to which the tap leads.</param>
     /// <param name="Met">Who or what is in the way there; null for nobody.</param>
-    /// <param name="IsInDanger">Whether something is about to hit the hero where he stands.</param>
-    readonly record struct CellAhead(BufferedTap Tap, Grid Own, Grid Cell, IGridEntity? Met, bool IsInDanger);
+    readonly record struct CellAhead(BufferedTap Tap, Grid Own, Grid Cell, IGridEntity? Met);
 }
