@@ -44,8 +44,8 @@ public sealed class SaveCopyMark
     public string fromRun = "";
 
     /// <summary>
-    /// Copies of other devices of which only what lay ready for the next run came into this save, since their runs went on
-    /// there. Named above, they would look as if those runs had gone on here.
+    /// Copies of other devices of which only what lay ready for the next run came into this save, since their runs went
+    /// on there. Named above, they would look as if those runs had gone on here.
     /// </summary>
     public List<string> thingsFrom = [];
 

@@ -45,8 +45,8 @@ public sealed class ChallengeOnTwoDevicesTests : GoodsOnDevices
     }
 
     /// <summary>
-    /// He buys it on the laptop and leaves a challenge open there. At home it comes to him in a normal run, and the next
-    /// one uses it up.
+    /// He buys it on the laptop and leaves a challenge open there. At home it comes to him in a normal run, and the
+    /// next one uses it up.
     /// </summary>
     [Fact]
     public void What_has_come_from_beside_a_challenge_counts_once()

@@ -57,8 +57,8 @@ public static class GainsMerge
     }
 
     /// <summary>
-    /// Until a boss's blessing has been in a run, the altar of the camp offers it first, and a banner may have to tell of
-    /// it. All other blessings that wait there belong to that camp.
+    /// Until a boss's blessing has been in a run, the altar of the camp offers it first, and a banner may have to tell
+    /// of it. All other blessings that wait there belong to that camp.
     /// </summary>
     static void MergeOfBosses(ProgressSave from, ProgressSave to, LocalData both)
     {

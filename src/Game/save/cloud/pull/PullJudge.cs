@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Reads an answer of the server, and finds out the <see cref="PullFacts"/> from both saves, and from the server if they
-/// aren't enough.
+/// Reads an answer of the server, and finds out the <see cref="PullFacts"/> from both saves, and from the server if
+/// they aren't enough.
 /// </summary>
 static class PullJudge
 {
@@ -77,7 +77,9 @@ static class PullJudge
         }
     }
 
-    /// <summary>Brings up to date what either save says of its run and its copies, since the facts come from that.</summary>
+    /// <summary>
+    /// Brings up to date what either save says of its run and its copies, since the facts come from that.
+    /// </summary>
     static async Task SetRight(SaveLoadDataManager save, GameSaveData there, bool isStrangers)
     {
         if (await IsPaidUnheard(there.activeRun))

@@ -44,7 +44,9 @@ public sealed class HazelsGoods : ReadyThing
         to.karmaShopSessionCursesRemovedCount = from.karmaShopSessionCursesRemovedCount;
     }
 
-    /// <summary>An earlier version has counted the stones of resonance that he had yet to lay among the goods.</summary>
+    /// <summary>
+    /// An earlier version has counted the stones of resonance that he had yet to lay among the goods.
+    /// </summary>
     static string OlderNameIn(ActiveRunData run)
     {
         RunInventory bought = ReadyInventory.LastOf(run),

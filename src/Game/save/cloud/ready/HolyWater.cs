@@ -1,7 +1,7 @@
 /// <summary>
-/// Hazel's holy water lifts curses of the camp's board. When goods and board come from different saves, it lifts as many
-/// as were bought, and those that are gone from this board count. If a run has used the water up, they stay away from the
-/// next one, too: nobody knows any more where they were.
+/// Hazel's holy water lifts curses of the camp's board. When goods and board come from different saves, it lifts as
+/// many as were bought, and those that are gone from this board count. If a run has used the water up, they stay away
+/// from the next one, too: nobody knows any more where they were.
 /// </summary>
 static class HolyWater
 {

@@ -1,7 +1,7 @@
 /// <summary>
-/// Says where goods and stones for the next run lie in a save. In the camp that is his inventory, and also while he plays
-/// another mode, since that uses up nothing. But until he is home from a normal run, the inventory holds what this run
-/// uses up. What comes from another device meanwhile waits beside it.
+/// Says where goods and stones for the next run lie in a save. In the camp that is his inventory, and also while he
+/// plays another mode, since that uses up nothing. But until he is home from a normal run, the inventory holds what
+/// this run uses up. What comes from another device meanwhile waits beside it.
 /// </summary>
 public static class ReadyInventory
 {
