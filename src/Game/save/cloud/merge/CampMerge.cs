@@ -30,6 +30,7 @@ static class CampMerge
         var prepared = new ActiveRunData();
         SavedBoards.KeepCamp(camp, prepared);
         KeepCamp(camp.progress, prepared.progress);
+        // A new kind of ReadyThing needs no line here, since CopiedThings has it. These are part of old fingerprints.
         ReadyInventory.Copy(camp.inventory, prepared.inventory);
         foreach (PaidBlessing blessing in PaidBlessing.Among(camp))
             blessing.Take(camp, prepared);
