@@ -7,10 +7,7 @@ using OutGame.Auth;
 /// </summary>
 static class PullJudge
 {
-    /// <summary>
-    /// Called with each answer of the server. Whatever is decided, copies from here that it has refused count no more:
-    /// see <see cref="CopyMarks.GoBack"/>.
-    /// </summary>
+    /// <summary>Called with each answer of the server.</summary>
     /// <param name="answer">Null when the server couldn't be reached.</param>
     /// <param name="isForced">See <see cref="PullFacts.IsForced"/>.</param>
     /// <param name="prefersCopy">See <see cref="PullFacts.PrefersCopy"/>.</param>
@@ -32,8 +29,9 @@ static class PullJudge
             answer?.json,
             isStrangers ? NewSave.Create() : here // Nothing of a stranger's gets into his save.
         );
-        if (there is not null)
-            await SetRight(save, there, isStrangers);
+        // Whatever is decided, copies from here that the server has refused count no more.
+        if (there is not null && !isStrangers)
+            save.Copies.GoBack(there);
         Handover? handover = there is null ? null : new(here, there);
         var facts = new PullFacts(
             IsNotHis: isStrangers || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
@@ -66,26 +64,20 @@ static class PullJudge
     {
         if (string.IsNullOrEmpty(json))
             return default;
+        GameSaveData? there;
         try
         {
-            GameSaveData? there = await SideWork.Run(() => SaveMerge.Read(text, json, here));
-            return (there, there is null ? "The text holds no save." : null);
+            there = await SideWork.Run(() => SaveMerge.Read(text, json, here));
         }
         catch (WireJsonException problem)
         {
             return (null, problem.Message);
         }
-    }
-
-    /// <summary>
-    /// Brings up to date what either save says of its run and its copies, since the facts come from that.
-    /// </summary>
-    static async Task SetRight(SaveLoadDataManager save, GameSaveData there, bool isStrangers)
-    {
+        if (there is null)
+            return (null, "The text holds no save.");
         if (await IsPaidUnheard(there.activeRun))
             PaidRun.Know(there.activeRun);
-        if (!isStrangers)
-            save.Copies.GoBack(there);
+        return (there, null);
     }
 
     /// <summary>False when the run that waits for the player's answer has ended elsewhere.</summary>

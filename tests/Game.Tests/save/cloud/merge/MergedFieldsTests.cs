@@ -170,7 +170,7 @@ public sealed class MergedFieldsTests : IDisposable
             Assert.True(
                 lost.ToHashSet().SetEquals(words[1..]),
                 $"Another device's save overwrites these fields of {words[0]}. Merge them in GainsMerge, "
-                    + "DeviceMerge or CampMerge, or write them into the list above with the reason: "
+                    + "DeviceMerge, CampMerge or a ReadyThing, or write them into the list above with the reason: "
                     + $"{string.Join(' ', lost.Except(words))}\n"
                     + $"These stand in that list, but are merged: {string.Join(' ', words[1..].Except(lost))}"
             );
