@@ -9,6 +9,9 @@ public partial class Player
     protected int moveStepType;
     Routine? _crouching;
 
+    /// <summary>Whether something is about to hit the hero where he stands, or does so now.</summary>
+    internal bool IsEndangered => ThisGrid is { } cell && Red.Endangers(cell);
+
     /// <summary>Whoever has pressed in time to step out of the red counts as gone.</summary>
     internal override Grid? StruckGrid => thisController.Flight.CountsAsOn ?? ThisGrid;
 

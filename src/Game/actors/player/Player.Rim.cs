@@ -16,9 +16,13 @@ public partial class Player
 
     Color _rim = _noLight;
 
-    public bool IsInRed => ThisGrid is { } cell && Red.LiesOn(cell);
+    /// <summary>
+    /// Whether the player sees red under the hero. It goes just before its blow lands: until that is over, the hero
+    /// <see cref="IsEndangered"/>.
+    /// </summary>
+    public bool IsWarned => ThisGrid is { } cell && Red.LiesOn(cell);
 
-    protected virtual Color Rim => IsInRed ? dangerColor : _noLight;
+    protected virtual Color Rim => IsWarned ? dangerColor : _noLight;
 
     protected override void LateUpdate()
     {

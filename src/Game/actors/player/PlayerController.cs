@@ -57,17 +57,15 @@ public sealed partial class PlayerController : Component
     internal Allowed Allowed { get; private set; }
 
     /// <summary>Whether presses of any kind count now. Nobody steers a hero who slides over ice.</summary>
-    internal bool Listens => !Locks.AreShut && !IsSlipping;
-
-    bool IsSlipping => Hero.MoveSystem.isIceSlipping;
+    internal bool Listens => !Locks.AreShut && !Hero.MoveSystem.isIceSlipping;
 
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
-    public void FlushInputsAndActions() => Interrupt(keepsErrand: false);
+    public void FlushInputsAndActions() => Wishes.Interrupt();
 
     /// <summary>
     /// Like <see cref="FlushInputsAndActions"/>, but a hero who was sent somewhere goes on as soon as he can.
     /// </summary>
-    public void Halt() => Interrupt(keepsErrand: true);
+    public void Halt() => Wishes.Interrupt(keepsErrand: true);
 
     protected override void Enabled()
     {
@@ -98,19 +96,10 @@ public sealed partial class PlayerController : Component
         // He does in the same step what these two decide, and charges only if nothing is due.
         HeldPresses.Flee();
         Errands.GoOn();
+        Wishes.DropForbidden();
         Intents.CarryOut();
         HeldPresses.Charge();
     }
 
-    protected override void LateUpdate() => Flight.TellFoes();
-
-    void Interrupt(bool keepsErrand)
-    {
-        HeldPresses.Forget();
-        Wishes.Interrupt(keepsErrand);
-        if (Locks.IsDead)
-            Hero.CancelCurrentAction();
-        else if (!IsSlipping)
-            Hero.CancelCurrentActionAndIdle(false, true);
-    }
+    protected override void LateUpdate() => Flight.GoOn();
 }

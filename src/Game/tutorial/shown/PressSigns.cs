@@ -89,7 +89,7 @@ public sealed class PressSigns : Component
         }
         if (!_wasReminded && (_hero.HeldInVain >= Patience || WantsToWalk()))
             Remind();
-        if (_hero is { IsChargingActiveSkill: true, IsInRed: true })
+        if (_hero is { IsChargingActiveSkill: true, IsWarned: true })
             TellOfRed();
         bool isNew = !_untaught.HasUsedSkillOf(_hero.playerType);
         if (_untaught.IsNone && !isNew)

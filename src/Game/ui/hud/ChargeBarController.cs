@@ -151,13 +151,13 @@ public sealed class ChargeBarController : Component
     {
         const float Chest = 0.25f;
         // Whoever charges looks at the ring, and any other colour would draw his eyes away from the red below it.
-        bool isInRed = _lost is null && _hero.IsInRed;
+        bool isWarned = _lost is null && _hero.IsWarned;
         ring.Object.IsOn = true;
-        goal.Object.IsOn = closed < 1 && !isInRed;
+        goal.Object.IsOn = closed < 1 && !isWarned;
         ring.Object.Position = goal.Object.Position = _hero.Object.Position + new Vector2(0, Chest);
         goal.Object.LocalScale = new(closedRing);
         ring.Object.LocalScale = new(float.Lerp(openRing, closedRing, closed) * larger);
-        ring.tint = isInRed ? _hero.dangerColor : color;
+        ring.tint = isWarned ? _hero.dangerColor : color;
     }
 
     void SetAlpha(float alpha) => Bar.Show(alpha, fillRenderer, backgroundRenderer, frameRenderer, backRenderer);

@@ -38,7 +38,7 @@ sealed class FightPause(UIManager popups)
     /// Something is about to land on the hero. The red goes just before that: cards which came right then would close
     /// on a blow without any red.
     /// </summary>
-    static bool IsHeroInDanger => GameManager.Instance.ActivePlayer?.ThisGrid is { } cell && Red.Endangers(cell);
+    static bool IsHeroInDanger => GameManager.Instance.ActivePlayer is { IsEndangered: true };
 
     static bool IsHeroActing => GameManager.Instance.ActivePlayer is { CurrentState: not CharacterState.Idle };
 

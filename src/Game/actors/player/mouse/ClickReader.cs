@@ -88,5 +88,5 @@ sealed class ClickReader
     /// while something is about to land on him.
     /// </summary>
     static bool IsOnHeroAlone(RoomClick click) =>
-        click.Cell == click.Own && (Red.Endangers(click.Own) || SeenFoes.At(click.Seen) is null);
+        click.Cell == click.Own && (click.Hero.IsEndangered || SeenFoes.At(click.Seen) is null);
 }

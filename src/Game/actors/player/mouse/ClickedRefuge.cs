@@ -7,7 +7,7 @@ static class ClickedRefuge
     /// <summary>Null if the click is no flight.</summary>
     public static ClickMeaning? Find(RoomClick click)
     {
-        if (!Red.Endangers(click.Own) || IsAtFace(click) || CellOf(click) is not { } refuge)
+        if (!click.Hero.IsEndangered || IsAtFace(click) || CellOf(click) is not { } refuge)
             return null;
         // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
         Grid? charged = click.IsBeside(refuge) ? null : SeenFoes.At(click.Seen)?.ThisGrid;

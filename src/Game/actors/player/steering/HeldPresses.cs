@@ -20,24 +20,11 @@ sealed class HeldPresses(PlayerController steering)
 
     SkillCharge Skill => steering.Skill;
 
-    /// <summary>Where a lesson forbids that way, what was held before goes on, and so does an errand.</summary>
     public void Begin(Press press)
     {
         _down.Add(press);
-        if (!steering.Listens)
-        {
-            // What was pressed while he was locked doesn't count afterwards either, or he would step by himself.
-            press.Spend();
+        if (!steering.Wishes.TryFollow(press))
             return;
-        }
-        if (!steering.Allowed.Permits(press.HeldWay))
-        {
-            // A click may still lead the hero on another way than the one in which he would charge.
-            if (press.Click is null)
-                press.Spend();
-            return;
-        }
-        steering.Wishes.EndErrand();
         Now?.GiveWay();
         Now = press;
         Hero.Gather(press.HeldWay);
@@ -70,9 +57,9 @@ sealed class HeldPresses(PlayerController steering)
             && !steering.Errands.AreNewerThan(press)
             && Hero.IsActionEnable()
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
+            && steering.Wishes.TryFollow(press)
         )
         {
-            steering.Wishes.EndErrand();
             if (press.HeldWay != Direction.Common)
                 Hero.Direction = press.HeldWay;
             Skill.Begin();
@@ -108,7 +95,7 @@ sealed class HeldPresses(PlayerController steering)
         // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
         bool counted = press == Now;
-        if (!TryLift(press) || !steering.Listens)
+        if (!TryLift(press))
             return;
         if (click is null || !counted)
             steering.Wishes.LetGo(press, end);
@@ -145,15 +132,13 @@ sealed class HeldPresses(PlayerController steering)
         Now = null;
     }
 
-    /// <summary>
-    /// Call it when a lesson allows something else than before. What it forbids is dropped, and so is the charge.
-    /// </summary>
-    public void DropForbidden()
+    /// <summary>False if a lesson allows the press that counts, or none does.</summary>
+    public bool TryDropForbidden()
     {
         if (Now is null || steering.Allowed.Permits(Now.HeldWay))
-            return;
+            return false;
         Forget();
-        Skill.BreakOff();
+        return true;
     }
 
     /// <summary>Call it when the hero goes, since he doesn't hear how the presses end.</summary>

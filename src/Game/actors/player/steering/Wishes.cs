@@ -1,34 +1,56 @@
 using Engine;
 
 /// <summary>
-/// The newest wish of the player counts. Whatever he does comes through here, and this says what becomes of all that he
-/// has wanted before: the errand on which the hero is, his charge, and the decisions that wait until he is free
-/// (<see cref="Intents"/>). Whoever adds something else that can wait ends it here.
+/// The newest wish of the player counts. Whatever he wants comes through here: a press, a decision
+/// (<see cref="Intents"/>) or an errand. While the hero doesn't listen, none is taken. Whatever stops him calls one of
+/// these, by its cause:
+/// <code>
+///                                            errand     decisions      charge      presses    what he does
+/// TryFollow      a press begins              ends
+/// Send           he wants something else     replaced   end (1)        ends (2)
+/// TakeBack       he wants nothing more       ends       end (1)        ends (2)
+/// DropForbidden  a lesson forbids it         waits      end            ends (2)    end
+/// Interrupt      play is interrupted         ends (3)   end            ends        end        ends
+/// </code>
+/// (1) Only out of the red he still steps first. (2) What steps and blows have gained is left. (3) Unless he shall go
+/// on afterwards. Something else that can wait gets a column here.
 /// </summary>
 sealed class Wishes(PlayerController steering)
 {
     SkillCharge Skill => steering.Skill;
 
     /// <summary>
-    /// Call it when a press begins, or begins to charge, since it may still become anything, and when the hero has
-    /// stopped before something.
+    /// Call it when a press begins, or begins to charge. It may still become anything, so only the errand ends. False
+    /// if the press doesn't count: then what was held before goes on, and so does an errand.
     /// </summary>
-    public void EndErrand() => steering.Errands.End();
+    public bool TryFollow(Press press)
+    {
+        if (steering.Listens && steering.Allowed.Permits(press.HeldWay))
+        {
+            steering.Errands.End();
+            return true;
+        }
+        // It doesn't count afterwards either, or he would step by himself. But where only a lesson forbids the way in
+        // which he would charge, a click may still lead him on another one.
+        if (!steering.Listens || press.Click is null)
+            press.Spend();
+        return false;
+    }
 
     /// <summary>A press is over.</summary>
     public void LetGo(Press press, PressEnd end)
     {
 #pragma warning disable CS8524 // Every end has a name, and the compiler asks here for a new one.
-        Action<Press>? follow = end switch
+        Action? follow = end switch
         {
             PressEnd.Nothing => null,
-            PressEnd.Tap => Tap,
-            PressEnd.Skill => UseSkill,
+            PressEnd.Tap => () => Tap(press),
+            PressEnd.Skill => () => UseSkill(press.Glance),
             PressEnd.EndOfBlows => EndBlows,
             PressEnd.Fizzle => FizzleOut,
         };
 #pragma warning restore CS8524
-        follow?.Invoke(press);
+        follow?.Invoke();
     }
 
     /// <param name="glance">What the player had seen when he decided on it.</param>
@@ -41,14 +63,11 @@ sealed class Wishes(PlayerController steering)
     public void Send(Errand? errand)
     {
         TakeBack();
-        if (errand is not null)
+        if (errand is not null && steering.Listens)
             steering.Errands.Begin(errand);
     }
 
-    /// <summary>
-    /// Ends all that he has asked for. Only out of the red the hero still steps first. Call it when the player wants
-    /// nothing any more.
-    /// </summary>
+    /// <summary>Also for a hero who has stopped by himself, to spare him a mistake.</summary>
     public void TakeBack()
     {
         steering.Errands.End();
@@ -57,20 +76,31 @@ sealed class Wishes(PlayerController steering)
             steering.Intents.Forget();
     }
 
-    /// <summary>
-    /// Something else than the player comes between: also what leads out of the red ends, and what the hero has charged
-    /// is lost.
-    /// </summary>
+    /// <summary>Call it in each step, since a lesson can begin at any time.</summary>
+    public void DropForbidden()
+    {
+        bool dropsPress = steering.HeldPresses.TryDropForbidden(),
+            dropsDecision = steering.Intents.TryDropForbidden();
+        if (dropsPress || dropsDecision)
+            Skill.BreakOff();
+    }
+
     /// <param name="keepsErrand">Whether a hero who was sent somewhere goes on afterwards.</param>
-    public void Interrupt(bool keepsErrand)
+    public void Interrupt(bool keepsErrand = false)
     {
         if (!keepsErrand)
             steering.Errands.End();
+        steering.HeldPresses.Forget();
         steering.Intents.Forget();
         Skill.Forget();
+        Player hero = steering.Hero;
+        if (steering.Locks.IsDead)
+            hero.CancelCurrentAction();
+        // Ice carries him on.
+        else if (!hero.MoveSystem.isIceSlipping)
+            hero.CancelCurrentActionAndIdle(false, true);
     }
 
-    /// <summary>Of the decisions that wait, <see cref="Intents.Decide"/> says which stay.</summary>
     void Tap(Press press)
     {
         if (press.Click is { } click)
@@ -81,27 +111,34 @@ sealed class Wishes(PlayerController steering)
         if (!steering.Errands.AreNewerThan(press))
             steering.Errands.End();
         Skill.BreakOff();
-        steering.Intents.Decide(new KeyTap(press.HeldWay, press.Glance));
+        Decide(new KeyTap(press.HeldWay, press.Glance));
     }
 
-    void UseSkill(Press press)
+    void UseSkill(Glance glance)
     {
-        steering.Intents.Decide(new BufferedSkill(steering.Hero.Direction, press.Glance));
+        Decide(new BufferedSkill(steering.Hero.Direction, glance));
         Skill.LetGo();
     }
 
-    void EndBlows(Press press)
+    void EndBlows()
     {
         Game.Own<HeroBlows>().Note();
         TakeBack();
     }
 
-    void FizzleOut(Press press)
+    void FizzleOut()
     {
         // Before the charge ends, since he shows how far it was.
         steering.Hero.FizzleOut();
         TakeBack();
         // The player may have meant a step.
         Game.Own<Sight>().ExpectStep();
+    }
+
+    /// <summary>Of the decisions that wait, <see cref="Intents.Decide"/> says which stay.</summary>
+    void Decide(BufferedIntent intent)
+    {
+        if (steering.Listens)
+            steering.Intents.Decide(intent);
     }
 }

@@ -144,6 +144,18 @@ public sealed class HeldPressesTests : HeroGround
     }
 
     [Fact]
+    public void What_is_asked_of_a_locked_hero_does_not_happen_afterwards_either()
+    {
+        Vector2Int from = Cell;
+        Hero.thisController.Lock(this);
+        Driver.Press(Key.D);
+        Hero.thisController.Use(Driver[4, 6]);
+        Hero.thisController.Unlock(this);
+        Driver.Run(0.5f);
+        Assert.Equal(from, Cell);
+    }
+
+    [Fact]
     public void What_a_lesson_has_forbidden_is_allowed_again_in_the_next_room()
     {
         Hero.thisController.SetInputRestriction(Direction.Common, null);

@@ -36,7 +36,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
             return this;
         if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
             return this;
-        return MakesWay && Red.Endangers(cell) ? null : GoOnFrom(cell);
+        return MakesWay && Hero.IsEndangered ? null : GoOnFrom(cell);
     }
 
     /// <summary>Like <see cref="GoOn"/>, once the hero can step or strike.</summary>

@@ -12,8 +12,7 @@ sealed class Errands(PlayerController steering)
 
     Player Hero => steering.Hero;
 
-    bool MaySend =>
-        steering.Listens && !steering.Allowed.PermitsNoWay && steering.Allowed.Permits(PlayerController.ActionType.Tap);
+    bool MaySend => !steering.Allowed.PermitsNoWay && steering.Allowed.Permits(PlayerController.ActionType.Tap);
 
     /// <summary>Call it in each step. Out of the red the hero steps first.</summary>
     public void GoOn()
@@ -38,11 +37,18 @@ sealed class Errands(PlayerController steering)
         if (!MaySend)
             return;
         Barrier.ForgetUnlessBefore(errand.Goal);
-        steering.Flight.NoteClick(errand.Goal, errand.Glance);
         if (errand.OnlyStep is { } way)
+        {
             TryTap(way, errand.Glance);
+            // Not if a step out of the red that waits already comes first.
+            if (steering.Intents.Goal == errand.Goal)
+                steering.Flight.NoteTap(errand.Goal, errand.Glance);
+        }
         else
+        {
+            steering.Flight.NoteClick(errand.Goal, errand.Glance);
             Current = errand;
+        }
     }
 
     /// <summary>Taps that way, as a key does. False if a lesson forbids it.</summary>

@@ -29,7 +29,7 @@ sealed class Intents(PlayerController steering)
     }
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
-    public bool LeadsOutOfRed => _stepsOut.AreNeeded && Refuge.IsAt(Goal);
+    public bool LeadsOutOfRed => Hero.IsEndangered && Refuge.IsAt(Goal);
 
     Player Hero => steering.Hero;
 
@@ -66,21 +66,23 @@ sealed class Intents(PlayerController steering)
 
     public void Forget() => _waiting.Clear();
 
+    /// <summary>False if a lesson allows what comes next, or nothing does.</summary>
+    public bool TryDropForbidden()
+    {
+        if (_waiting is not [var next, ..] || steering.Allowed.Permits(next))
+            return false;
+        Forget();
+        return true;
+    }
+
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {
         // Once the red has gone the newest decision counts again, and he doesn't walk on.
-        if (_waiting.Count > 1 && !_stepsOut.AreNeeded)
+        if (_waiting.Count > 1 && !Hero.IsEndangered)
             Replace(_waiting[^1]);
         if (_waiting is not [var next, ..])
             return;
-        // Asked only now, since a lesson may have begun after he has decided on it.
-        if (!steering.Allowed.Permits(next))
-        {
-            Forget();
-            steering.Skill.BreakOff();
-            return;
-        }
         // Taken away first, since what it starts may already bring the next decision.
         _waiting.RemoveAt(0);
         bool isOnWay = _waiting.Count > 0;

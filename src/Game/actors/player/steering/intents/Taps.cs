@@ -26,7 +26,7 @@ sealed class Taps(PlayerController steering)
         TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
         Deed plain = DeedFor(met.Result);
         // Whoever is about to be hit gets away first, and nothing that spares him a mistake holds him up.
-        Deed? chosen = Red.Endangers(cell) ? plain : WithoutMistake(plain, tap, target);
+        Deed? chosen = Hero.IsEndangered ? plain : WithoutMistake(plain, tap, target);
         if (chosen is not { } deed || deed.NeedsFreeHands && !hasFreeHands)
             return false;
         // Also if the hero stops or strikes: the player relies on his step until he sees otherwise.
@@ -134,7 +134,7 @@ sealed class Taps(PlayerController steering)
 
     void StopBefore(BufferedTap tap)
     {
-        steering.Wishes.EndErrand();
+        steering.Wishes.TakeBack();
         Hero.Refuse(tap.Dir);
     }
 

@@ -13,8 +13,9 @@ sealed class Flight(PlayerController steering)
     const float WaitingSeconds = 0.8f;
 
     /// <summary>
-    /// The cell to which the player has sent the hero last, and what he had seen. It stays though a foe got there
-    /// first, and the step became a blow. It also counts for red that comes only afterwards: he was on his way already.
+    /// The cell to which the player has sent the hero last, and what he had seen; null once the hero has got there. It
+    /// stays though a foe got there first, and the step became a blow. It also counts for red that comes only
+    /// afterwards: he was on his way already.
     /// </summary>
     (Grid Cell, Glance Glance)? _sentTo;
 
@@ -22,8 +23,7 @@ sealed class Flight(PlayerController steering)
     /// The safe cell on which the hero counts as standing already, since the player has just sent him there out of the
     /// red; null for none, or if something holds him where he is.
     /// </summary>
-    public Grid? CountsAsOn =>
-        Hero is { ThisGrid: { } cell, IsHeldFast: false } && Red.Endangers(cell) ? PressedRefuge ?? RecentRefuge : null;
+    public Grid? CountsAsOn => Hero is { IsEndangered: true, IsHeldFast: false } ? PressedRefuge ?? RecentRefuge : null;
 
     /// <summary>
     /// The cell to which he has to step now, since the blow comes down before the press is over; null for none. Whoever
@@ -52,8 +52,8 @@ sealed class Flight(PlayerController steering)
         _sentTo is var (sent, glance) && IsRecent(glance.PressedAt) && Refuge.WasSafe(sent, glance) ? sent : null;
 
     /// <summary>
-    /// Call it when keys lead the hero to that cell. Whether it is safe is asked only when the blow lands: its red may
-    /// have gone by then.
+    /// Call it when keys lead the hero to that cell, or a click on a cell beside him. Whether it is safe is asked only
+    /// when the blow lands: its red may have gone by then.
     /// </summary>
     public void NoteTap(Grid goal, Glance glance)
     {
@@ -62,7 +62,7 @@ sealed class Flight(PlayerController steering)
     }
 
     /// <summary>
-    /// Call it when a click has sent the hero to that cell, however far away it is. A blow takes no flight back.
+    /// Call it when a click has sent the hero further, however far away that cell is. A blow takes no flight back.
     /// </summary>
     public void NoteClick(Grid goal, Glance glance)
     {
@@ -70,9 +70,12 @@ sealed class Flight(PlayerController steering)
             _sentTo = (refuge, glance);
     }
 
-    /// <summary>Call it in each step: foes wait for a moment after a flight.</summary>
-    public void TellFoes()
+    /// <summary>Call it in each step, once the hero has moved. Foes wait for a moment after a flight.</summary>
+    public void GoOn()
     {
+        // Ice or his own dash may carry him on into other red, and a blow there must hit him.
+        if (Hero.ThisGrid == _sentTo?.Cell)
+            _sentTo = null;
         if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
             Game.Own<LastFlight>().Note(Clock);
     }

@@ -1,15 +1,12 @@
 using Engine;
 
 /// <summary>
-/// Says which cells save a hero who stands in the red. Whether he is safe on one, <see cref="IsSafe"/> says, and
-/// <see cref="WasSafe"/> for whoever is on his way already. All others add only whether he gets there. Another danger
-/// that he has to leave needs no rule: it shows a <see cref="DangerArea"/>.
+/// Says which cells save a hero who stands in the red: those that are in no danger (<see cref="Red.Endangers"/>), or
+/// weren't for whoever is on his way already (<see cref="WasSafe"/>). All else here only says whether he gets there.
+/// Another danger that he has to leave needs no rule: it shows a <see cref="DangerArea"/>.
 /// </summary>
 static class Refuge
 {
-    /// <summary>Whether nothing is about to hit whoever stands there.</summary>
-    public static bool IsSafe(Grid cell) => !Red.Endangers(cell);
-
     /// <summary>
     /// Whether a press to get there counts as a flight. Bosses follow up a blow: just as it lands, the cells to which
     /// people flee turn red. That takes no flight back, since there is time to leave them, too.
@@ -17,7 +14,7 @@ static class Refuge
     public static bool WasSafe(Grid cell, Glance glance) => !Red.IsHitting(cell) && !glance.SawRed(cell);
 
     /// <summary>Whether the hero can step there now, and is safe then.</summary>
-    public static bool IsAt(Grid? cell) => cell is { IsFree: true } && IsSafe(cell);
+    public static bool IsAt(Grid? cell) => cell is { IsFree: true } && !Red.Endangers(cell);
 
     /// <summary>
     /// Whether a press that leads there saves the hero: as far as the player saw he could step there, and it is no
@@ -38,7 +35,7 @@ static class Refuge
             if (
                 GridRepository.Instance.GetGridAt(cell.pos + side) is { IsTrapped: false, IsDoorway: false } next
                 && next.StepsTo(goal) < cell.StepsTo(goal)
-                && IsSafe(next)
+                && !Red.Endangers(next)
                 && Saves(next, cell, glance)
             )
                 return next;

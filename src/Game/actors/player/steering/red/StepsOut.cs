@@ -25,12 +25,9 @@ using Engine;
 /// </remarks>
 sealed class StepsOut(Player hero)
 {
-    /// <summary>Whether the hero stands in the red.</summary>
-    public bool AreNeeded => hero.ThisGrid is { } cell && Red.Endangers(cell);
-
     /// <summary>Whether that decision leads out of the red by a single step.</summary>
     public bool IsStepOut(BufferedIntent intent) =>
-        hero.ThisGrid is { } cell && Red.Endangers(cell) && Refuge.IsAt(intent.GoalFrom(cell));
+        hero is { IsEndangered: true, ThisGrid: { } cell } && Refuge.IsAt(intent.GoalFrom(cell));
 
     /// <summary>
     /// Where only several steps lead out of the red, a tap goes on with those that wait. Returns what it adds to them;
@@ -63,7 +60,7 @@ sealed class StepsOut(Player hero)
         hero.ThisGrid is { } cell
         && end is { IsFree: true }
         && waiting is [.., BufferedTap last]
-        && !Refuge.IsSafe(end)
+        && Red.Endangers(end)
         && !Refuge.IsAt(Character.Ahead(end, last.Dir))
         && Grid.Sides.Any(side => Refuge.IsAt(GridRepository.Instance.GetGridAt(cell.pos + side)));
 

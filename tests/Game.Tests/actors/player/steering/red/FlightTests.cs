@@ -377,30 +377,64 @@ public sealed class FlightTests : RedGround
         Assert.Equal(ground[column, row], hero.ThisGrid);
     }
 
-    /// <summary>A skill holds him up, and the red on the cell to which he flees ends before the blow.</summary>
-    [Fact]
-    public void A_key_towards_red_that_ends_before_the_blow_comes_in_time()
+    /// <summary>
+    /// A skill holds him up, and the red on the cell to which he flees ends before the blow. The player may have seen
+    /// that red, too.
+    /// </summary>
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(false, 0.5)]
+    [InlineData(true, 0)]
+    [InlineData(true, 0.5)]
+    public void A_press_towards_red_that_ends_before_the_blow_comes_in_time(bool byMouse, double seenFor)
     {
         double blow = Fight(double.PositiveInfinity);
         Assert.InRange(blow, 0, 10);
         Assert.Equal(double.PositiveInfinity, Fight(blow - 0.5));
 
-        static double Fight(double pressAt)
+        double Fight(double pressAt)
         {
             using var ground = GameDriver.Start("ground");
             Player hero = PutBare(ground);
+            ground.Open<FixedCanvasManager>();
             ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
             int health = hero.CurrentHp;
             Clock clock = ground.Game.Clock;
-            ground.StepUntil(() => hero.CurrentHp < health || clock.Time >= pressAt, maxSeconds: 10);
+            ground.StepUntil(() => hero.CurrentHp < health || clock.Time >= pressAt - seenFor, maxSeconds: 10);
             if (hero.CurrentHp < health)
                 return clock.Time;
-            DangerArea.Show(ground[4, 3], 0.3f);
+            DangerArea.Show(ground[4, 3], (float)seenFor + 0.3f);
+            ground.StepUntil(() => clock.Time >= pressAt, maxSeconds: 1);
             Keep(ground, hero, Busy.UsingSkill);
-            ground.Press(Key.S, 0.09f);
+            if (byMouse)
+                ground.Tap(PlaceOf(ground, 4, 3), 0.09f, InputEvent.Mouse);
+            else
+                ground.Press(Key.S, 0.09f);
             ground.Run(0.6f);
             return hero.CurrentHp < health ? clock.Time : double.PositiveInfinity;
         }
+    }
+
+    /// <summary>He has got away already, and is where the ice has carried him.</summary>
+    [Fact]
+    public void Whoever_slides_on_into_a_blow_is_hit()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground, y: 1);
+        ground.Put<IceTrap>("ice", 4, 2);
+        ground.Put<IceTrap>("ice", 4, 3);
+        Enemy foe = ground.Put<Enemy>("skeleton", 4, 5);
+        foe.aiMachine.OnDisableAI();
+        foe.Direction = Direction.Down;
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => foe.AttackSystem.GetAvailableActionAttacks().Count > 0, maxSeconds: 4);
+        foe.PerformAttackAction(foe.attacks[0]);
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 1);
+        ground.Run(0.3f);
+        ground.Press(Key.W, 0.09f);
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 2);
+        ground.Run(0.2f);
+        Assert.Equal((ground[4, 4], true), (hero.ThisGrid, hero.CurrentHp < health));
     }
 
     /// <summary>
