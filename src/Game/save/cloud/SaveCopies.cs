@@ -20,7 +20,7 @@ public sealed class SaveCopies
     readonly SaveLoadDataManager _save;
     readonly SentCopies _sent;
     readonly CopyMarks _marks = new();
-    readonly GoodsWatch _goods = new();
+    readonly ReadyWatch _watch = new();
 
     /// <summary>Whether the server is to get a copy as soon as the pause after the last one is over.</summary>
     bool _isWanted;
@@ -74,7 +74,7 @@ public sealed class SaveCopies
     /// </param>
     public SaveCopyMark? Begin(GameSaveData kept, bool isBegun)
     {
-        if (BackendEndpoints.IsElsewhere && _goods.HasChanged(kept, _marks))
+        if (BackendEndpoints.IsElsewhere && _watch.HasChanged(kept, _marks))
             Want();
         if (!isBegun && !(_isWanted && IsDue))
             return null;

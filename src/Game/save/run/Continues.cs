@@ -112,7 +112,7 @@ public sealed class Continues(SaveLoadDataManager save)
             return;
         Forget();
         if (kept.activeRun.progress.gameMode != GameModeType.Normal)
-            ReadyGoods.TakeAlong(save.ActiveRun, kept.activeRun);
+            ReadyThings.TakeAlong(save.ActiveRun, kept.activeRun);
         save.RestoreGameDataSnapshot(save.Text.With(save.CurrentGameData, kept.activeRun), validate: true);
         save.Identity.OpenReport("Continue");
     }

@@ -44,6 +44,12 @@ public sealed class SaveCopyMark
     public string fromRun = "";
 
     /// <summary>
+    /// Copies of other devices of which only what lay ready for the next run came into this save, since their runs went
+    /// on there. Named above, they would look as if those runs had gone on here.
+    /// </summary>
+    public List<string> thingsFrom = [];
+
+    /// <summary>
     /// Where the run stood in the newest copy of this device, which copies hold what was bought for the next run, and
     /// what that is, with spaces between them. Only the game's <c>NewestCopy</c> reads it.
     /// </summary>
@@ -77,10 +83,12 @@ public sealed class SaveCopyMark
     public bool Knows(string device, int number) => IsIn(earlier.Append(Name), device, number);
 
     /// <summary>
-    /// Whether the player has gone on with this save after that copy, so that what lay ready in it may be used up here.
+    /// Whether the player has gone on with this save after that copy.
     /// </summary>
-    public bool IsPlayedOnFrom(string name) =>
-        Read(name) is var (device, number) && IsIn(earlier.Append(Name).Append(from), device, number);
+    public bool IsPlayedOnFrom(string name) => IsIn([.. earlier, Name, from], name);
+
+    /// <summary>Whether what lay ready in that copy came into this save. It may be used up here by now.</summary>
+    public bool HasHadThingsOf(string name) => IsPlayedOnFrom(name) || IsIn(thingsFrom, name);
 
     /// <summary>The form in which it is sent when the game asks for the newest copy.</summary>
     public override string ToString() => string.Join('/', [Name, seen, .. earlier]);
@@ -97,6 +105,9 @@ public sealed class SaveCopyMark
                 earlier = [.. earlier.Chunk(2).Select(static name => string.Join('/', name))],
             }
             : new();
+
+    static bool IsIn(IEnumerable<string> names, string name) =>
+        Read(name) is var (device, number) && IsIn(names, device, number);
 
     static bool IsIn(IEnumerable<string> names, string device, int number) =>
         device.Length > 0 && names.Any(name => Read(name) is var (made, newest) && made == device && newest >= number);

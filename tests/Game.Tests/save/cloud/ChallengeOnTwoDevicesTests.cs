@@ -44,6 +44,37 @@ public sealed class ChallengeOnTwoDevicesTests : GoodsOnDevices
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
     }
 
+    /// <summary>
+    /// He buys it on the laptop and leaves a challenge open there. At home it comes to him in a normal run, and the
+    /// next one uses it up.
+    /// </summary>
+    [Fact]
+    public void What_has_come_from_beside_a_challenge_counts_once()
+    {
+        BeginWithoutLine();
+        Enter();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Save.ActiveRun.inventory.karmaShopPermHp = 1;
+        BeginChallenge();
+        SendCopy();
+        GameDriver onLaptop = Driver;
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        SendCopy();
+        AwaitCopy();
+        EndRun();
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermHp);
+        Enter();
+        EndRun();
+        Devices.Close(Driver);
+        Play(onLaptop);
+        Fall();
+        GoTo(Laptop);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
+
     /// <summary>He closes the game in the challenge. The next start there begins anew with the laptop's save.</summary>
     [Fact]
     public void A_challenge_waits_at_home_though_he_has_played_on_the_laptop_meanwhile()

@@ -5,6 +5,8 @@ using Xunit;
 /// <summary>What a run has brought on either device counts, and only once.</summary>
 public sealed class GainsOnTwoDevicesTests : TwoDevices
 {
+    const int BossBlessing = 1171;
+
     /// <summary>
     /// The run that waits at home keeps the laptop's save away, and when it goes on, its copy replaces that one on the
     /// server.
@@ -23,6 +25,8 @@ public sealed class GainsOnTwoDevicesTests : TwoDevices
         Assert.True(GameCloudSaveAdapter.Instance.BuildLastPullResult().skippedByLocalActiveRun);
         Continue();
         AwaitCopy();
+        // A banner tells him of it in the camp.
+        Assert.Equal([BossBlessing], Save.CampPriorities.Untold);
         GiveUp();
         GoTo(Home);
         CheckBlessings();
@@ -362,16 +366,18 @@ public sealed class GainsOnTwoDevicesTests : TwoDevices
         GoTo(Home);
     }
 
-    /// <summary>Unlocks one of a boss, and finds another one.</summary>
+    /// <summary>Wins one of a boss, and finds another one.</summary>
     static void WinBlessings()
     {
-        Save.Local.unlockedBossBlessingItemIds.Add(6);
+        Save.CampPriorities.Add([BossBlessing]);
         Save.Server.discoveredBlessingItemIds.Add(1003);
     }
 
     static void CheckBlessings()
     {
-        Assert.Equal([6], Save.Local.unlockedBossBlessingItemIds);
+        Assert.Equal([BossBlessing], Save.Local.unlockedBossBlessingItemIds);
+        // The altar of the camp offers it before all others.
+        Assert.Equal([BossBlessing], Save.CampPriorities.Waiting);
         Assert.Contains(1003, Save.Server.discoveredBlessingItemIds);
     }
 

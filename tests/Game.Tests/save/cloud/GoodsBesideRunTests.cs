@@ -8,6 +8,8 @@ using Xunit;
 /// </summary>
 public sealed class GoodsBesideRunTests : GoodsOnDevices
 {
+    const int BossBlessing = 1171;
+
     /// <summary>The server ends the run that waits at home while he is asked about it.</summary>
     [Fact]
     public void What_he_has_bought_elsewhere_is_at_home_though_the_run_there_may_not_go_on()
@@ -479,14 +481,17 @@ public sealed class GoodsBesideRunTests : GoodsOnDevices
         Driver.StepUntil(static () => Whereabouts.IsInRun, 15);
     }
 
+    /// <summary>He has also felled a boss, whose blessing the altar of the camp then offers first.</summary>
     static void Buy()
     {
+        Save.CampPriorities.Add([BossBlessing]);
         Save.ActiveRun.inventory.karmaShopPermAttack = 1;
         Save.Progress.paidCampPriorityBlessItemIds = [(int)ItemIDType.LongSword];
     }
 
     static void AssertIsReady()
     {
+        Assert.Contains(BossBlessing, Save.CampPriorities.Waiting);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
         Assert.Equal([(int)ItemIDType.LongSword], Save.Progress.paidCampPriorityBlessItemIds);
     }

@@ -3,7 +3,7 @@ using Xunit;
 
 /// <summary>
 /// What he has bought for the next run is there on whichever device he plays, and counts in one run, though lines,
-/// disks and games fail him. <see cref="ReadyGoodsTests"/> has a table of all places in which he may be.
+/// disks and games fail him. <see cref="ReadyThingsTests"/> has a table of all places in which he may be.
 /// </summary>
 public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
 {

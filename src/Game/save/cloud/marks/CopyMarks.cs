@@ -5,7 +5,7 @@ using OutGame.Auth;
 sealed class CopyMarks
 {
     /// <summary>
-    /// How many starts a save remembers, on all devices together. After more than these, goods come back to a device
+    /// How many starts a save remembers, on all devices together. After more than these, things come back to a device
     /// that stayed off meanwhile, though they are used up. The names go in one line to the server, so they can't be
     /// without end.
     /// </summary>
@@ -22,7 +22,7 @@ sealed class CopyMarks
     /// The marks of all copies on which another device's save may be built, oldest first: the newest one of which the
     /// server has said that it came, and those after it. An answer may have got lost.
     /// </summary>
-    readonly List<SaveCopyMark> _shared = [];
+    readonly List<SaveCopyMark> _recent = [];
 
     /// <summary>
     /// The name that all copies of this start of the game share; null before the first one. Two devices may have begun
@@ -42,10 +42,9 @@ sealed class CopyMarks
         if (mark.device != _name)
             Rename(mark);
         mark.number = ++_made;
-        var bought = BoughtGoods.Of(save);
-        mark.run = new NewestCopy(CopiedPlace.Of(save.activeRun), bought, HoldersOf(bought, save.local)).ToString();
+        mark.run = new NewestCopy(CopiedPlace.Of(save.activeRun), CopiedThings.Of(save), HoldersOf(save)).ToString();
         SaveCopyMark copy = mark.Copy();
-        _shared.Add(copy);
+        _recent.Add(copy);
         return copy;
     }
 
@@ -53,7 +52,7 @@ sealed class CopyMarks
     /// <param name="mark">The one in the save here.</param>
     public void Confirm(SaveCopyMark copy, SaveCopyMark mark)
     {
-        _shared.RemoveAll(older => older.device != copy.device || older.number < copy.number);
+        _recent.RemoveAll(older => older.device != copy.device || older.number < copy.number);
         Settings.SetText(ArrivedPrefsKey, copy.Name);
         // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
         if (mark.seen == SaveCopyMark.Any)
@@ -63,16 +62,15 @@ sealed class CopyMarks
     /// <summary>
     /// Whether the server is known to have what was bought in this camp, and nothing that is used up.
     /// </summary>
-    public bool AreGoodsSent(GameSaveData save)
+    public bool AreThingsSent(GameSaveData save)
     {
         SaveCopyMark mark = save.local.serverCopy;
-        var bought = BoughtGoods.Of(save);
         // No copy was ever made or taken over.
         if (mark.run.Length == 0)
-            return bought is { IsUsedUp: true, Stones: 0, Blessings: [] };
+            return !ReadyThing.AllIn(save.activeRun).Any(thing => thing.LiesReadyIn(save.activeRun));
         // Without a name of its own, this save came from another device's copy.
         return (mark.device.Length == 0 || mark.Name == Settings.GetText(ArrivedPrefsKey))
-            && $"{bought}" == $"{NewestCopy.Of(save.local).Bought}";
+            && CopiedThings.Of(save) == NewestCopy.Of(save.local).Things;
     }
 
     /// <summary>
@@ -85,7 +83,7 @@ sealed class CopyMarks
         // No copy of this save was made since the game has started.
         if (mark.device != _name)
             return;
-        SaveCopyMark newest = _shared.FindLast(copy => there.IsPlayedOnFrom(copy.Name)) ?? _shared[0];
+        SaveCopyMark newest = _recent.FindLast(copy => there.IsPlayedOnFrom(copy.Name)) ?? _recent[0];
         mark.device = newest.device;
         mark.number = newest.number;
         mark.earlier = newest.earlier;
@@ -94,10 +92,11 @@ sealed class CopyMarks
 
     void Rename(SaveCopyMark mark)
     {
-        _shared.Clear();
-        _shared.Add(mark.Copy());
+        _recent.Clear();
+        _recent.Add(mark.Copy());
         if (mark.device.Length > 0)
             mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
+        mark.thingsFrom = [.. mark.thingsFrom.TakeLast(RememberedStarts)];
         _name = IdentityService.NewSecret()[..16];
         mark.device = _name;
         _made = 0;
@@ -107,11 +106,11 @@ sealed class CopyMarks
     /// The copies that hold what was bought. The newest alone isn't enough: if it gets lost, another device goes on
     /// from an earlier one.
     /// </summary>
-    static IReadOnlyList<string> HoldersOf(BoughtGoods bought, LocalData local)
+    static IReadOnlyList<string> HoldersOf(GameSaveData save)
     {
-        SaveCopyMark mark = local.serverCopy;
-        var before = NewestCopy.Of(local);
-        IReadOnlyList<string> known = before.Bought is { } then && bought.AreAllIn(then) ? before.Holders : [];
+        SaveCopyMark mark = save.local.serverCopy;
+        var before = NewestCopy.Of(save.local);
+        IReadOnlyList<string> known = before.Things?.HaveAllOf(save) == true ? before.Holders : [];
         return known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal))
             ? known
             : [.. known.TakeLast(RememberedStarts - 1), mark.Name];

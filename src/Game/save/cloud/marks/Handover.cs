@@ -17,8 +17,7 @@ public sealed class Handover
         _there = new(there);
         _wentOnFromHere =
             _there.Mark.from == _here.Mark.Name || _there.Mark.Knows(_here.Mark.device, _here.Mark.number);
-        List<BoughtGoods> shared = [.. _here.FindKnownTo(_there), .. _there.FindKnownTo(_here)];
-        Camp = new(_here.Compare(shared), _there.Compare(shared));
+        Shared = [.. _here.FindKnownTo(_there), .. _there.FindKnownTo(_here)];
     }
 
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
@@ -38,7 +37,7 @@ public sealed class Handover
     /// </summary>
     public bool HasEndedHere =>
         _wentOnFromHere
-        && _here.Place is PlaceInCamp
+        && _here.Place is PlaceBetweenRuns
         && _there.Place is PlaceInRun there
         && (_here.Newest.Place == there || _there.IsNormal && WhenCopied(there) is not null);
 
@@ -48,43 +47,65 @@ public sealed class Handover
     /// </summary>
     public bool HasEndedThere =>
         _wentOnFromHere
-        && _there.Place is PlaceInCamp
+        && _there.Place is PlaceBetweenRuns
         && _here.Place is PlaceInRun here
         && _here.IsNormal
         && WhenCopied(here)?.TimesContinued < Continues.LimitOf(GameModeType.Normal);
 
-    /// <summary>What decides which preparations for the next run count.</summary>
-    public CampFacts Camp { get; }
+    /// <summary>
+    /// What lay ready in copies of either device from which the other one has gone on. So both have had it.
+    /// </summary>
+    public IReadOnlyList<CopiedThings> Shared { get; }
 
     /// <summary>Tells the save that holds both what either knows of the copies.</summary>
     /// <param name="fromRun">See <see cref="SaveCopyMark.fromRun"/>.</param>
     public void JoinMarks(GameSaveData both, string fromRun)
     {
-        // Whoever knows a copy has counted at least its runs. So what he buys after the next one never looks like the
-        // goods in that copy.
-        both.local.normalRunCount = Math.Max(_here.Runs, _there.Runs);
+        CountRuns(both);
         // Whoever has made one of these copies must find its name, or what was bought there and is used up by now would
         // come back. So those count, too, that either save has only passed on.
-        string[] known = [.. _there.Mark.earlier, _there.Mark.from, .. _here.Mark.earlier, _here.Mark.from];
         both.local.serverCopy = new()
         {
             device = _here.Mark.device,
             number = _here.Mark.number,
-            earlier = [.. known.Where(static name => name.Length > 0).Distinct()],
+            earlier = [.. _there.Sources.Union(_here.Sources)],
             seen = _here.Mark.seen,
             from = _there.Mark.Name,
             fromRun = fromRun,
+            thingsFrom = [.. _there.Mark.thingsFrom.Union(_here.Mark.thingsFrom)],
             run = Remember(both).ToString(),
         };
     }
 
-    /// <summary>The newest copy from here, and which copies have the goods that now lie in both.</summary>
+    /// <summary>
+    /// Tells the save here that it has what lay ready in the other one, whose run goes on there. The other device would
+    /// give that up if this save named its copy among those that went into it.
+    /// </summary>
+    public void JoinThings(GameSaveData here)
+    {
+        CountRuns(here);
+        IEnumerable<string> sources = [.. _there.Mark.thingsFrom, .. _there.Sources, _there.Mark.Name];
+        here.local.serverCopy.thingsFrom = [.. here.local.serverCopy.thingsFrom.Union(sources)];
+        if (Remember(here) is { Things: not null } newest)
+            here.local.serverCopy.run = newest.ToString();
+    }
+
+    /// <summary>
+    /// Whoever knows a copy has counted at least its runs. So what he buys after the next one never looks like what
+    /// lay ready in that copy.
+    /// </summary>
+    void CountRuns(GameSaveData both) => both.local.normalRunCount = Math.Max(_here.Runs, _there.Runs);
+
+    /// <summary>The newest copy from here, and which copies have what now lies ready in both.</summary>
     NewestCopy Remember(GameSaveData both)
     {
-        // If the other device has counted fewer runs, its goods lie here under the higher number.
-        BoughtGoods there = _there.Bought with { Runs = _there.Bought.Runs + both.local.normalRunCount - _there.Runs };
-        // If the merge has added goods that were bought here, no copy has them yet.
-        if (!BoughtGoods.Of(both).AreAllIn(there))
+        // If the other device has counted fewer runs, its things lie here under the higher number.
+        CopiedThings there = _there.Things with
+        {
+            Runs = _there.Things.Runs + both.local.normalRunCount - _there.Runs,
+        };
+        // If the merge has added something that was bought here, no copy has them yet.
+        if (!there.HaveAllOf(both))
             return new(_here.Newest.Place);
         return new(
             _here.Newest.Place,
@@ -100,11 +121,13 @@ public sealed class Handover
     /// <summary>A device as its save tells of it. All is read at once, since the merge then changes one.</summary>
     sealed class Device(GameSaveData save)
     {
-        readonly bool _areGoodsInUse = ReadyGoods.AreInUse(save.activeRun);
-
         public SaveCopyMark Mark { get; } = save.local.serverCopy.Copy();
+
+        /// <summary>The copies that went into this save, except its own newest one.</summary>
+        public IEnumerable<string> Sources => Mark.earlier.Append(Mark.from).Where(static name => name.Length > 0);
+
         public NewestCopy Newest { get; } = NewestCopy.Of(save.local);
-        public BoughtGoods Bought { get; } = BoughtGoods.Of(save);
+        public CopiedThings Things { get; } = CopiedThings.Of(save);
 
         /// <summary>How many normal runs it has counted.</summary>
         public int Runs { get; } = save.local.normalRunCount;
@@ -113,23 +136,8 @@ public sealed class Handover
         public CopiedPlace Place { get; } = CopiedPlace.Of(save.activeRun);
         public bool IsNormal { get; } = save.activeRun.progress.gameMode == GameModeType.Normal;
 
-        /// <summary>What lay ready in the newest copy, if the other device has gone on from one that has it.</summary>
-        public IEnumerable<BoughtGoods> FindKnownTo(Device other) =>
-            Newest.Bought is { } bought && Newest.Holders.Any(other.Mark.IsPlayedOnFrom) ? [bought] : [];
-
-        /// <param name="shared">What either device knows the other one to have had.</param>
-        public CampSide Compare(List<BoughtGoods> shared) =>
-            new(
-                Find(Bought.IsUsedUp, shared.Exists(Bought.AreGoodsIn)),
-                Find(Bought.Stones == 0, shared.Exists(Bought.AreStonesIn)),
-                [.. Bought.Blessings.Except(shared.SelectMany(static one => one.Blessings))]
-            );
-
-        Goods Find(bool areNone, bool areShared)
-        {
-            if (areNone || _areGoodsInUse)
-                return Goods.None;
-            return areShared ? Goods.Shared : Goods.New;
-        }
+        /// <summary>What lay ready in the newest copy, if the other device has had one in which that was.</summary>
+        public IEnumerable<CopiedThings> FindKnownTo(Device other) =>
+            Newest.Things is { } things && Newest.Holders.Any(other.Mark.HasHadThingsOf) ? [things] : [];
     }
 }

@@ -3,14 +3,14 @@
 /// next run.
 /// </summary>
 /// <remarks>
-/// <see cref="CopiedPlace"/> and <see cref="BoughtGoods"/> make their fingerprints of what is copied here, and saves
-/// keep those. So only a new field of the save may be added: an old one would change each fingerprint, and what was
-/// used up on another device would come back. NewestCopyTests fails then.
+/// <see cref="CopiedPlace"/> makes its fingerprint of what is copied here, and saves keep that. So only a new field of
+/// the save may be added: an old one would change each fingerprint, and what was used up on another device would come
+/// back. NewestCopyTests fails then.
 /// </remarks>
 static class CampMerge
 {
     /// <summary>
-    /// Adds the preparations for the next run in one camp to those in another. <see cref="ReadyGoods"/> does so with
+    /// Adds the preparations for the next run in one camp to those in another. <see cref="ReadyThings"/> does so with
     /// what was bought.
     /// </summary>
     public static void Merge(ActiveRunData from, ActiveRunData to)
@@ -30,45 +30,11 @@ static class CampMerge
         var prepared = new ActiveRunData();
         SavedBoards.KeepCamp(camp, prepared);
         KeepCamp(camp.progress, prepared.progress);
-        KeepBought(camp.inventory, prepared.inventory);
-        KeepPaid(camp.progress.paidCampPriorityBlessItemIds, prepared.progress);
+        // A new kind of ReadyThing needs no line here, since CopiedThings has it. These are part of old fingerprints.
+        ReadyInventory.Copy(camp.inventory, prepared.inventory);
+        foreach (PaidBlessing blessing in PaidBlessing.Among(camp))
+            blessing.Take(camp, prepared);
         return prepared;
-    }
-
-    /// <summary>
-    /// Copies what was bought in the karma shop for the next run, except the shield of this session.
-    /// </summary>
-    public static void KeepBought(RunInventory from, RunInventory to)
-    {
-        to.karmaShopGrantGold = from.karmaShopGrantGold;
-        to.karmaShopGrantKeys = from.karmaShopGrantKeys;
-        to.karmaShopGrantPickaxes = from.karmaShopGrantPickaxes;
-        to.karmaShopPermHp = from.karmaShopPermHp;
-        to.karmaShopPermAttack = from.karmaShopPermAttack;
-        to.karmaShopPermDefence = from.karmaShopPermDefence;
-        to.karmaShopPermCritRate = from.karmaShopPermCritRate;
-        to.karmaShopPermCritDamage = from.karmaShopPermCritDamage;
-        to.karmaShopPermMoveSpeed = from.karmaShopPermMoveSpeed;
-        to.karmaShopPermAttackSpeed = from.karmaShopPermAttackSpeed;
-        to.karmaShopPermCooldown = from.karmaShopPermCooldown;
-        to.karmaShopPermRange = from.karmaShopPermRange;
-        to.karmaShopPermChargeTime = from.karmaShopPermChargeTime;
-        to.karmaShopPermDamageReductionRate = from.karmaShopPermDamageReductionRate;
-        to.karmaShopPermCurseCount = from.karmaShopPermCurseCount;
-        to.karmaShopPermShield = from.karmaShopPermShield;
-        to.karmaShopPendingResonanceStones = from.karmaShopPendingResonanceStones;
-        to.karmaShopPendingCurseRemovals = from.karmaShopPendingCurseRemovals;
-        to.karmaShopSessionCursesRemovedCount = from.karmaShopSessionCursesRemovedCount;
-    }
-
-    /// <summary>
-    /// Says which blessings were paid for. The statue offers those before all others, but no longer any that is gone.
-    /// </summary>
-    public static void KeepPaid(IReadOnlyList<int> paid, ProgressSave to)
-    {
-        IEnumerable<int> gone = to.paidCampPriorityBlessItemIds.Except(paid);
-        to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Except(gone).Union(paid)];
-        to.paidCampPriorityBlessItemIds = [.. paid];
     }
 
     /// <summary>Copies the curses that come back to the board of the camp with each start of the game.</summary>
@@ -99,16 +65,14 @@ static class CampMerge
                 from.pendingNormalRunCampBlessingQueue
             );
         }
-        if (to.pendingCampBossBlessingUnlockNotificationItemIds.Count == 0)
-            to.pendingCampBossBlessingUnlockNotificationItemIds =
-            [
-                .. from.pendingCampBossBlessingUnlockNotificationItemIds,
-            ];
-        // Those that the statue offers first. The ones that were paid for count as goods.
-        if (to.pendingCampPriorityBlessItemIds.Count == 0)
-            to.pendingCampPriorityBlessItemIds =
-            [
-                .. from.pendingCampPriorityBlessItemIds.Except(from.paidCampPriorityBlessItemIds),
-            ];
+        to.pendingCampBossBlessingUnlockNotificationItemIds =
+        [
+            .. to.pendingCampBossBlessingUnlockNotificationItemIds.Union(
+                from.pendingCampBossBlessingUnlockNotificationItemIds
+            ),
+        ];
+        // The altar offers them first. Each that was paid for comes by itself.
+        IEnumerable<int> waiting = from.pendingCampPriorityBlessItemIds.Except(from.paidCampPriorityBlessItemIds);
+        to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Union(waiting)];
     }
 }

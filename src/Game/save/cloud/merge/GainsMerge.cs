@@ -13,6 +13,7 @@ public static class GainsMerge
     {
         MergeAccount(from.server, to.server);
         MergeWon(from.local, to.local);
+        MergeOfBosses(from.activeRun.progress, to.activeRun.progress, to.local);
         MergeShown(from.local, to.local);
         MergeBoosts(from.local, to.local);
     }
@@ -53,6 +54,28 @@ public static class GainsMerge
         MergeRaids(from.borderBlockadeBestScores, to.borderBlockadeBestScores);
         MergeShownRaids(from.borderBlockadeLeaderboardBestScoreCache, to.borderBlockadeLeaderboardBestScoreCache);
         to.stageGuideRecords = StageGuideRecords.MergeMissingFromBaseline(from.stageGuideRecords, to.stageGuideRecords);
+    }
+
+    /// <summary>
+    /// Until a boss's blessing has been in a run, the altar of the camp offers it first, and a banner may have to tell
+    /// of it. All other blessings that wait there belong to that camp.
+    /// </summary>
+    static void MergeOfBosses(ProgressSave from, ProgressSave to, LocalData both)
+    {
+        to.pendingCampPriorityBlessItemIds = Join(
+            from.pendingCampPriorityBlessItemIds,
+            to.pendingCampPriorityBlessItemIds
+        );
+        to.pendingCampBossBlessingUnlockNotificationItemIds = Join(
+            from.pendingCampBossBlessingUnlockNotificationItemIds,
+            to.pendingCampBossBlessingUnlockNotificationItemIds
+        );
+
+        List<int> Join(List<int> there, List<int> here) =>
+            [
+                .. here.Union(there.Intersect(both.unlockedBossBlessingItemIds))
+                    .Except(both.bossBlessingRewardsCarriedIntoRun),
+            ];
     }
 
     /// <summary>What he was shown, has read or has hidden on either device isn't new to him.</summary>

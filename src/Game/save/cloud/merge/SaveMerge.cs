@@ -42,7 +42,6 @@ public static class SaveMerge
         var handover = new Handover(here, there); // Before anything is changed.
         PlayTime.EnsureCounted(here);
         PlayTime.EnsureCounted(there);
-        GainsMerge.Merge(here, there);
         StageBossKillService.PreserveObservedKill(here.activeRun, there.activeRun);
         // A device on which nobody has played has nothing to add.
         if (HasPlayed(here))
@@ -51,8 +50,9 @@ public static class SaveMerge
             // Otherwise the rest of this camp is in the other save already, or was used up there.
             if (!handover.IsLeftBehind)
                 CampMerge.Merge(here.activeRun, there.activeRun);
-            ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: there.activeRun, handover.Camp);
+            ReadyThings.Merge(here, goesOn: there, isHere: false, handover.Shared);
         }
+        GainsMerge.Merge(here, there);
         handover.JoinMarks(there, fromRun: there.activeRun.runId);
         return there;
     }
@@ -65,10 +65,11 @@ public static class SaveMerge
     {
         var handover = new Handover(here, there); // Before anything is changed.
         GainsMerge.Merge(there, here);
-        ReadyGoods.Merge(here.activeRun, there.activeRun, goesOn: here.activeRun, handover.Camp);
-        // All that counts of a camp is in this save now. A run isn't, and the other device would give it up if this
-        // save named its copy.
-        if (!there.activeRun.runInProgress)
+        ReadyThings.Merge(there, goesOn: here, isHere: true, handover.Shared);
+        // All that counts of a camp is in this save now. A run isn't.
+        if (there.activeRun.runInProgress)
+            handover.JoinThings(here);
+        else
             handover.JoinMarks(here, here.local.serverCopy.fromRun);
     }
 

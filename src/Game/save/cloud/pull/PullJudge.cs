@@ -1,13 +1,13 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>Finds out the <see cref="PullFacts"/> from both saves, and from the server if they aren't enough.</summary>
+/// <summary>
+/// Reads an answer of the server, and finds out the <see cref="PullFacts"/> from both saves, and from the server if
+/// they aren't enough.
+/// </summary>
 static class PullJudge
 {
-    /// <summary>
-    /// Called with each answer of the server. Whatever is decided, copies from here that it has refused count no more:
-    /// see <see cref="CopyMarks.GoBack"/>.
-    /// </summary>
+    /// <summary>Called with each answer of the server.</summary>
     /// <param name="answer">Null when the server couldn't be reached.</param>
     /// <param name="isForced">See <see cref="PullFacts.IsForced"/>.</param>
     /// <param name="prefersCopy">See <see cref="PullFacts.PrefersCopy"/>.</param>
@@ -29,15 +29,10 @@ static class PullJudge
             answer?.json,
             isStrangers ? NewSave.Create() : here // Nothing of a stranger's gets into his save.
         );
-        Handover? handover = null;
-        if (there is not null)
-        {
-            if (await IsPaidUnheard(there.activeRun))
-                PaidRun.Know(there.activeRun);
-            if (!isStrangers)
-                save.Copies.GoBack(there);
-            handover = new(here, there);
-        }
+        // Whatever is decided, copies from here that the server has refused count no more.
+        if (there is not null && !isStrangers)
+            save.Copies.GoBack(there);
+        Handover? handover = there is null ? null : new(here, there);
         var facts = new PullFacts(
             IsNotHis: isStrangers || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
             HasAnswer: answer is not null && problem is null,
@@ -69,15 +64,20 @@ static class PullJudge
     {
         if (string.IsNullOrEmpty(json))
             return default;
+        GameSaveData? there;
         try
         {
-            GameSaveData? there = await SideWork.Run(() => SaveMerge.Read(text, json, here));
-            return (there, there is null ? "The text holds no save." : null);
+            there = await SideWork.Run(() => SaveMerge.Read(text, json, here));
         }
         catch (WireJsonException problem)
         {
             return (null, problem.Message);
         }
+        if (there is null)
+            return (null, "The text holds no save.");
+        if (await IsPaidUnheard(there.activeRun))
+            PaidRun.Know(there.activeRun);
+        return (there, null);
     }
 
     /// <summary>False when the run that waits for the player's answer has ended elsewhere.</summary>

@@ -46,7 +46,7 @@ public sealed class HandoverTests : IDisposable
     {
         GameSaveData saveHere = Read("here", here),
             saveThere = Read("there", there);
-        saveHere.local.serverCopy.run = $"{CopiedPlace.Of(Read("here", copied).activeRun)}";
+        saveHere.local.serverCopy.run = $"{new NewestCopy(CopiedPlace.Of(Read("here", copied).activeRun))}";
         Assert.Equal(otherwise, Answers(new(saveHere, saveThere)));
         saveThere.local.serverCopy.from = saveHere.local.serverCopy.Name;
         Assert.Equal(answers, Answers(new(saveHere, saveThere)));

@@ -81,7 +81,7 @@ public sealed class NewestCopyTests : IDisposable
         Assert.True(
             isLeftBehind == new Handover(here, there).IsLeftBehind,
             "The fingerprint of an old camp has changed. A new field of a run's records must be 0, false or empty by "
-                + "default, and CampMerge must go on copying the same old fields."
+                + "default, and CampMerge and HazelsGoods must go on copying the same old fields."
         );
         SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
         Assert.Equal(

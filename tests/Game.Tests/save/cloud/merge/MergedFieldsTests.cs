@@ -108,6 +108,8 @@ public sealed class MergedFieldsTests : IDisposable
         Fill(_here.local);
         Fill(_here.activeRun);
         Fill(_here.server);
+        // What was in a run doesn't wait at the altar any more.
+        _here.local.bossBlessingRewardsCarriedIntoRun = [2];
         // Both stand in the camp.
         _here.activeRun.runInProgress = false;
         _here.activeRun.progress.currentStage = _merged.activeRun.progress.currentStage = StageType.Camp;
@@ -168,7 +170,7 @@ public sealed class MergedFieldsTests : IDisposable
             Assert.True(
                 lost.ToHashSet().SetEquals(words[1..]),
                 $"Another device's save overwrites these fields of {words[0]}. Merge them in GainsMerge, "
-                    + "DeviceMerge or CampMerge, or write them into the list above with the reason: "
+                    + "DeviceMerge, CampMerge or a ReadyThing, or write them into the list above with the reason: "
                     + $"{string.Join(' ', lost.Except(words))}\n"
                     + $"These stand in that list, but are merged: {string.Join(' ', words[1..].Except(lost))}"
             );

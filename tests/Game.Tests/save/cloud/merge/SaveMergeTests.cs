@@ -270,26 +270,6 @@ public sealed class SaveMergeTests : IDisposable
         }
     }
 
-    /// <summary>All but the shield of this session, which is no purchase for the next run.</summary>
-    [Fact]
-    public void All_that_was_bought_for_the_next_run_comes_along()
-    {
-        FieldInfo[] goods =
-        [
-            .. typeof(RunInventory)
-                .GetFields()
-                .Where(static field =>
-                    field.Name.StartsWith("karmaShop", StringComparison.Ordinal)
-                    && field.Name != nameof(RunInventory.karmaShopSessionShieldAmount)
-                ),
-        ];
-        Here.runCount = 1;
-        foreach (FieldInfo field in goods)
-            field.SetValue(Save.ActiveRun.inventory, 1);
-        Overwrite();
-        Assert.All(goods, field => Assert.Equal(1, field.GetValue(Save.ActiveRun.inventory)));
-    }
-
     [Fact]
     public void What_was_used_up_on_the_other_device_stays_so_after_an_update()
     {
@@ -305,9 +285,9 @@ public sealed class SaveMergeTests : IDisposable
     /// <param name="copied">Which blessings waited in the newest copy from here.</param>
     [Theory]
     [InlineData(new int[0], new int[0], new int[0], new[] { 5, 7 }, new[] { 7 })]
-    [InlineData(new int[0], new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
-    [InlineData(new int[0], new[] { 8 }, new[] { 8 }, new[] { 8, 7 }, new[] { 8, 7 })]
-    [InlineData(new[] { 7 }, new[] { 9 }, new int[0], new[] { 9 }, new int[0])]
+    [InlineData(new int[0], new[] { 9 }, new int[0], new[] { 9, 5, 7 }, new[] { 7 })]
+    [InlineData(new int[0], new[] { 8 }, new[] { 8 }, new[] { 8, 5, 7 }, new[] { 8, 7 })]
+    [InlineData(new[] { 7 }, new[] { 9 }, new int[0], new[] { 9, 5 }, new int[0])]
     [InlineData(new[] { 7 }, new int[0], new int[0], new[] { 5 }, new int[0])]
     public void What_was_paid_for_waits_wherever_he_plays_until_it_was_laid(
         int[] copied,
@@ -325,6 +305,60 @@ public sealed class SaveMergeTests : IDisposable
         Overwrite();
         Assert.Equal(waiting, Save.Progress.pendingCampPriorityBlessItemIds);
         Assert.Equal(paid, Save.Progress.paidCampPriorityBlessItemIds);
+    }
+
+    /// <summary>
+    /// It waits at the altar of the camp until it has been in a run, and a banner tells him of it. All that is the same
+    /// whichever save goes on.
+    /// </summary>
+    /// <param name="one">
+    /// What one save says of it: "waits" and "untold", or "known" and "carried" into a run. The other one may not know
+    /// it, and has a blessing of its own.
+    /// </param>
+    [Theory]
+    [InlineData("known waits untold", "", true, true)]
+    [InlineData("known waits untold", "known waits", true, true)]
+    [InlineData("known waits", "known carried", false, false)]
+    [InlineData("known waits untold", "known carried", false, false)]
+    public void What_he_has_won_from_a_boss_comes_first_until_a_run(string one, string other, bool waits, bool isUntold)
+    {
+        const int Won = 1171,
+            Own = 1177;
+        foreach ((string here, string there) in ((string, string)[])[(one, other), (other, one)])
+        {
+            GameSaveData merged = SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(Begin(here), Begin(there), true);
+            Check(merged, $"{there} comes here");
+            merged = Begin(here);
+            SaveMerge.MergeIntoPlayed(merged, Begin(there));
+            Check(merged, $"{here} stays");
+        }
+
+        void Check(GameSaveData merged, string way)
+        {
+            ProgressSave progress = merged.activeRun.progress;
+            Assert.Equal(
+                (way, waits, isUntold, true),
+                (
+                    way,
+                    progress.pendingCampPriorityBlessItemIds.Contains(Won),
+                    progress.pendingCampBossBlessingUnlockNotificationItemIds.Contains(Won),
+                    progress.pendingCampPriorityBlessItemIds.Contains(Own)
+                )
+            );
+        }
+
+        static GameSaveData Begin(string state)
+        {
+            GameSaveData save = NewSave.Create();
+            save.local.runCount = 1;
+            ProgressSave progress = save.activeRun.progress;
+            progress.currentStage = StageType.Camp;
+            progress.pendingCampPriorityBlessItemIds = state.Contains("waits") ? [Own, Won] : [Own];
+            progress.pendingCampBossBlessingUnlockNotificationItemIds = state.Contains("untold") ? [Won] : [];
+            save.local.unlockedBossBlessingItemIds = state.Contains("known") ? [Own, Won] : [Own];
+            save.local.bossBlessingRewardsCarriedIntoRun = state.Contains("carried") ? [Won] : [];
+            return save;
+        }
     }
 
     [Fact]
@@ -500,8 +534,14 @@ public sealed class SaveMergeTests : IDisposable
         params IReadOnlyList<int> blessings
     ) =>
         new NewestCopy(
-            CopiedPlace.Parse("camp"),
-            new(runs, Fingerprint.Of(new RunInventory { karmaShopPermHp = health }), stones, blessings),
+            new PlaceBetweenRuns("camp"),
+            new(
+                runs,
+                string.Join(
+                    '/',
+                    [Fingerprint.Of(new RunInventory { karmaShopPermHp = health }), $"s{stones}", .. blessings]
+                )
+            ),
             name
         ).ToString();
 

@@ -1,10 +1,11 @@
+using System.Reflection;
 using Xunit;
 
 /// <summary>
 /// Two devices have had the health, the stone and the blessing that he has bought for his next run, and he may have
 /// played on with either. What lies ready is the same whichever save goes on.
 /// </summary>
-public sealed class ReadyGoodsTests : IDisposable
+public sealed class ReadyThingsTests : IDisposable
 {
     const int Blessing = 7;
 
@@ -20,17 +21,17 @@ public sealed class ReadyGoodsTests : IDisposable
 
     /// <summary>New goods count before all others, and what is used up on either device doesn't come back.</summary>
     [Theory]
-    [InlineData(Goods.New, Goods.New, true)]
-    [InlineData(Goods.New, Goods.Shared, true)]
-    [InlineData(Goods.New, Goods.None, true)]
-    [InlineData(Goods.Shared, Goods.New, false)]
-    [InlineData(Goods.Shared, Goods.None, false)]
-    [InlineData(Goods.None, Goods.New, false)]
-    [InlineData(Goods.None, Goods.Shared, true)]
-    public void Goods_lie_ready_until_a_run_on_either_device(Goods here, Goods there, bool areFromHere)
+    [InlineData(ReadyState.New, ReadyState.New, true)]
+    [InlineData(ReadyState.New, ReadyState.Shared, true)]
+    [InlineData(ReadyState.New, ReadyState.None, true)]
+    [InlineData(ReadyState.Shared, ReadyState.New, false)]
+    [InlineData(ReadyState.Shared, ReadyState.None, false)]
+    [InlineData(ReadyState.None, ReadyState.New, false)]
+    [InlineData(ReadyState.None, ReadyState.Shared, true)]
+    public void Goods_lie_ready_until_a_run_on_either_device(ReadyState here, ReadyState there, bool areFromHere)
     {
-        Assert.Equal(areFromHere, ReadyGoods.IsReplaced(own: there, others: here, isHere: false));
-        Assert.Equal(!areFromHere, ReadyGoods.IsReplaced(own: here, others: there, isHere: true));
+        Assert.Equal(areFromHere, ReadyThings.IsReplaced(own: there, others: here, isHere: false));
+        Assert.Equal(!areFromHere, ReadyThings.IsReplaced(own: here, others: there, isHere: true));
     }
 
     /// <summary>
@@ -83,6 +84,47 @@ public sealed class ReadyGoodsTests : IDisposable
         {
             Assert.Equal($"{there} comes here: {ready}", $"{there} comes here: {Ready(Merge(here, there))}");
             Assert.Equal($"{here} stays: {ready}", $"{here} stays: {Ready(Skip(here, there))}");
+        }
+    }
+
+    /// <summary>
+    /// All but the shield of this session, which is no purchase for the next run. The table below has the curses that
+    /// holy water has lifted, since they belong to a board.
+    /// </summary>
+    [Fact]
+    public void Each_thing_that_is_bought_comes_along_from_wherever_he_is_to_wherever_he_is()
+    {
+        FieldInfo[] goods =
+        [
+            .. typeof(RunInventory)
+                .GetFields()
+                .Where(static field =>
+                    field.Name.StartsWith("karmaShop", StringComparison.Ordinal)
+                    && field.Name
+                        is not nameof(RunInventory.karmaShopSessionShieldAmount)
+                            and not nameof(RunInventory.karmaShopSessionCursesRemovedCount)
+                ),
+        ];
+        string[] places = ["camp *", "run", "result", "challenge *"];
+        foreach (FieldInfo field in goods)
+        foreach (string from in places)
+        foreach (string to in places)
+        {
+            GameSaveData here = Buy(Begin("here", from), field),
+                there = Begin("there", to);
+            SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
+            Assert.Equal($"{field.Name} {to} comes to {from}: 1", $"{field.Name} {to} comes to {from}: {Count(there)}");
+            here = Begin("here", to);
+            SaveMerge.MergeIntoPlayed(here, Buy(Begin("there", from), field));
+            Assert.Equal($"{field.Name} {to} stays: 1", $"{field.Name} {to} stays: {Count(here)}");
+
+            object Count(GameSaveData save) => field.GetValue(ReadyInventory.Of(save.activeRun));
+        }
+
+        static GameSaveData Buy(GameSaveData save, FieldInfo field)
+        {
+            field.SetValue(ReadyInventory.Of(save.activeRun), 1);
+            return save;
         }
     }
 
@@ -144,7 +186,7 @@ public sealed class ReadyGoodsTests : IDisposable
             device = device,
             number = 1,
             earlier = ["both/1"],
-            run = $"{new NewestCopy(CopiedPlace.Of(copied.activeRun), BoughtGoods.Of(copied), "both/1")}",
+            run = $"{new NewestCopy(CopiedPlace.Of(copied.activeRun), CopiedThings.Of(copied), "both/1")}",
         };
         return save;
     }
@@ -194,8 +236,8 @@ public sealed class ReadyGoodsTests : IDisposable
     /// <summary>How many curses fewer the next run has.</summary>
     static int Lifted(ActiveRunData run)
     {
-        int waiting = ReadyGoods.Of(run).karmaShopPendingCurseRemovals;
-        if (ReadyGoods.Of(run) != run.inventory)
+        int waiting = ReadyInventory.Of(run).karmaShopPendingCurseRemovals;
+        if (ReadyInventory.Of(run) != run.inventory)
             return waiting;
         bool[] cursed = run.progress.campRunStartCursedSlots3x3;
         Assert.False(cursed[StoneSlot] && run.player.bingoBoard3x3[StoneSlot] == "stone");
@@ -204,7 +246,7 @@ public sealed class ReadyGoodsTests : IDisposable
 
     static string Ready(ActiveRunData run)
     {
-        RunInventory ready = ReadyGoods.Of(run);
+        RunInventory ready = ReadyInventory.Of(run);
         List<string> words = [];
         if (ready.karmaShopPermHp > 0)
             words.Add("health");
@@ -212,7 +254,7 @@ public sealed class ReadyGoodsTests : IDisposable
             words.Add("attack");
         if (ready.karmaShopPermDefence > 0)
             words.Add("defence");
-        words.AddRange(Enumerable.Repeat("stone", ReadyGoods.StonesAmong(ready, run)));
+        words.AddRange(Enumerable.Repeat("stone", BoughtStones.Count(ready, run)));
         if (run.progress.paidCampPriorityBlessItemIds.Count > 0)
             words.Add("blessing");
         return string.Join(' ', words);

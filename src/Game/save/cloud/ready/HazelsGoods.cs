@@ -1,0 +1,64 @@
+/// <summary>What Hazel has sold him for one run, such as health, attack or holy water.</summary>
+public sealed class HazelsGoods : ReadyThing
+{
+    public override bool LiesReadyIn(ActiveRunData run) => !ReadyInventory.IsEmpty(GoodsAmong(ReadyInventory.Of(run)));
+
+    public override string NameIn(ActiveRunData run) => Fingerprint.Of(GoodsAmong(ReadyInventory.LastOf(run)));
+
+    public override bool WasIn(CopiedThings copy, GameSaveData save) =>
+        copy.Runs == ReadyInventory.RunsBefore(save)
+        && (copy.Names.Contains(NameIn(save.activeRun)) || copy.Names.Contains(OlderNameIn(save.activeRun)));
+
+    public override void Take(ActiveRunData from, ActiveRunData to)
+    {
+        RunInventory goods = ReadyInventory.Of(from),
+            ready = ReadyInventory.Of(to);
+        int lifted = ready.karmaShopSessionCursesRemovedCount;
+        Copy(goods, ready);
+        HolyWater.Pour(ready, HolyWater.BoughtIn(goods), lifted);
+    }
+
+    public override void Copy(ActiveRunData from, ActiveRunData to) =>
+        Copy(ReadyInventory.Of(from), ReadyInventory.Of(to));
+
+    /// <summary>For new fields the same holds as for those of <see cref="CampMerge"/>.</summary>
+    public static void Copy(RunInventory from, RunInventory to)
+    {
+        to.karmaShopGrantGold = from.karmaShopGrantGold;
+        to.karmaShopGrantKeys = from.karmaShopGrantKeys;
+        to.karmaShopGrantPickaxes = from.karmaShopGrantPickaxes;
+        to.karmaShopPermHp = from.karmaShopPermHp;
+        to.karmaShopPermAttack = from.karmaShopPermAttack;
+        to.karmaShopPermDefence = from.karmaShopPermDefence;
+        to.karmaShopPermCritRate = from.karmaShopPermCritRate;
+        to.karmaShopPermCritDamage = from.karmaShopPermCritDamage;
+        to.karmaShopPermMoveSpeed = from.karmaShopPermMoveSpeed;
+        to.karmaShopPermAttackSpeed = from.karmaShopPermAttackSpeed;
+        to.karmaShopPermCooldown = from.karmaShopPermCooldown;
+        to.karmaShopPermRange = from.karmaShopPermRange;
+        to.karmaShopPermChargeTime = from.karmaShopPermChargeTime;
+        to.karmaShopPermDamageReductionRate = from.karmaShopPermDamageReductionRate;
+        to.karmaShopPermCurseCount = from.karmaShopPermCurseCount;
+        to.karmaShopPermShield = from.karmaShopPermShield;
+        to.karmaShopPendingCurseRemovals = from.karmaShopPendingCurseRemovals;
+        to.karmaShopSessionCursesRemovedCount = from.karmaShopSessionCursesRemovedCount;
+    }
+
+    /// <summary>
+    /// An earlier version has counted the stones of resonance that he had yet to lay among the goods.
+    /// </summary>
+    static string OlderNameIn(ActiveRunData run)
+    {
+        RunInventory bought = ReadyInventory.LastOf(run),
+            goods = GoodsAmong(bought);
+        goods.karmaShopPendingResonanceStones = bought.karmaShopPendingResonanceStones;
+        return Fingerprint.Of(goods);
+    }
+
+    static RunInventory GoodsAmong(RunInventory bought)
+    {
+        var goods = new RunInventory();
+        Copy(bought, goods);
+        return goods;
+    }
+}

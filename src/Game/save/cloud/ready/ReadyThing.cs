@@ -1,0 +1,30 @@
+/// <summary>
+/// One thing that was bought for the next run. Each kind has a class that says all of it: where it lies in a save, how
+/// the mark of a copy names it, and how it gets from one device's save into that of another one.
+/// <see cref="ReadyThings"/> has the rules that are the same for all.
+/// </summary>
+public abstract class ReadyThing
+{
+    /// <summary>All things that lie ready in one of these saves, and those of which there is always one.</summary>
+    public static IEnumerable<ReadyThing> AllIn(params ActiveRunData[] runs) =>
+        [new HazelsGoods(), new BoughtStones(), .. PaidBlessing.Among(runs)];
+
+    /// <summary>Whether the next run gets any of it.</summary>
+    public abstract bool LiesReadyIn(ActiveRunData run);
+
+    /// <summary>The name for the mark of a copy. It must look different from those of other kinds.</summary>
+    public abstract string NameIn(ActiveRunData run);
+
+    /// <summary>Whether all of it that is in this save was in that copy already.</summary>
+    public abstract bool WasIn(CopiedThings copy, GameSaveData save);
+
+    /// <summary>
+    /// Gives the save that goes on what another device's save has, in place of its own. That may be nothing.
+    /// </summary>
+    public abstract void Take(ActiveRunData from, ActiveRunData to);
+
+    /// <summary>
+    /// Makes it the same in another record of the same game: of a run that waits or is played, there may be several.
+    /// </summary>
+    public abstract void Copy(ActiveRunData from, ActiveRunData to);
+}
