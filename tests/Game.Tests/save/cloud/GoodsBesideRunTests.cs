@@ -267,6 +267,25 @@ public sealed class GoodsBesideRunTests : GoodsOnDevices
         AssertIsReady();
     }
 
+    /// <summary>The server's word that he has won it comes late, and the laptop doesn't know of it.</summary>
+    [Fact]
+    public void What_a_boss_has_brought_waits_though_he_hears_of_the_laptop_in_another_mode()
+    {
+        BeginWithoutLine();
+        Begin(GameModeType.GoldenGhoul);
+        Save.CampPriorities.Add([BossBlessing]);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        Devices.Close(Driver);
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        SendCopy();
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Assert.Equal([BossBlessing], Save.CampPriorities.Waiting);
+        Assert.Equal([BossBlessing], Save.CampPriorities.Untold);
+    }
+
     /// <summary>Both devices have had it. He hears of the laptop while he plays another mode at home.</summary>
     [Theory]
     [InlineData(GameModeType.Classic, true)]

@@ -60,7 +60,7 @@ public static class GainsMerge
     /// Until a boss's blessing has been in a run, the altar of the camp offers it first, and a banner may have to tell
     /// of it. All other blessings that wait there belong to that camp.
     /// </summary>
-    static void MergeOfBosses(ProgressSave from, ProgressSave to, LocalData both)
+    public static void MergeOfBosses(ProgressSave from, ProgressSave to, LocalData both)
     {
         to.pendingCampPriorityBlessItemIds = Join(
             from.pendingCampPriorityBlessItemIds,

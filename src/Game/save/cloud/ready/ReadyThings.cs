@@ -58,7 +58,11 @@ public static class ReadyThings
         // Of a run that can't go on after a break, the file gets a copy. That is dropped on the way home, and what lies
         // ready would be gone with it.
         if (kept != played)
+        {
+            // That copy is older than what bosses have brought since.
+            GainsMerge.MergeOfBosses(played.progress, kept.progress, save.Local);
             Copy(kept, played);
+        }
         // If he plays another mode, he comes back to the camp as he has left it.
         if (GameManager.Instance.Home.LeftBehind is not { } camp)
             return;
