@@ -101,6 +101,9 @@ public sealed class Continues(SaveLoadDataManager save)
         run.continueUsedCount = Used(run) + 1;
         run.continueUsed = true;
         _isBegun = true;
+        // From now on, the file holds this run in place of the camp.
+        if (run.progress.gameMode != GameModeType.Normal)
+            ReadyThings.TakeAlong(save.ActiveRun, run);
         save.SaveGame();
         return true;
     }
@@ -111,8 +114,6 @@ public sealed class Continues(SaveLoadDataManager save)
         if (Waiting is not { } kept)
             return;
         Forget();
-        if (kept.activeRun.progress.gameMode != GameModeType.Normal)
-            ReadyThings.TakeAlong(save.ActiveRun, kept.activeRun);
         save.RestoreGameDataSnapshot(save.Text.With(save.CurrentGameData, kept.activeRun), validate: true);
         save.Identity.OpenReport("Continue");
     }

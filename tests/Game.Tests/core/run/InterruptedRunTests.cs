@@ -312,8 +312,11 @@ public sealed class InterruptedRunTests : IDisposable
     }
 
     /// <summary>He buys it while the challenge waits, and closes the game in that once more.</summary>
-    [Fact]
-    public void What_lies_ready_in_the_camp_stays_though_an_old_challenge_goes_on()
+    /// <param name="isBuilt">Whether he is in the challenge by then, or still on the way there.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_lies_ready_in_the_camp_stays_though_an_old_challenge_goes_on(bool isBuilt)
     {
         BeginChallenge();
         Restart();
@@ -321,7 +324,8 @@ public sealed class InterruptedRunTests : IDisposable
         Save.ActiveRun.inventory.karmaShopPermAttack = 2;
         Save.Progress.paidCampPriorityBlessItemIds = [(int)ItemIDType.LongSword];
         Assert.True(Run.ContinueChallengeFromEventModePopup());
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), 15);
+        if (isBuilt)
+            _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), 15);
         Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermAttack);
         Restart();
         _driver.WaitForPlay();
