@@ -75,6 +75,32 @@ public sealed class ChallengeOnTwoDevicesTests : GoodsOnDevices
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
     }
 
+    /// <summary>A challenge is open on both, and each hears of the other one.</summary>
+    [Fact]
+    public void If_he_has_bought_on_both_devices_each_keeps_what_he_has_bought_there()
+    {
+        BeginWithoutLine();
+        Save.ActiveRun.inventory.karmaShopPermHp = 1;
+        BeginChallenge();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        BeginChallenge();
+        SendCopy();
+        GameDriver onLaptop = Driver;
+        foreach ((GameDriver game, int health) in ((GameDriver, int)[])[(atHome, 1), (onLaptop, 0)])
+        {
+            Play(game);
+            Driver.Server.IsCut = false;
+            // The server refuses the first copy.
+            SendCopy();
+            AwaitCopy();
+            RunInventory ready = Save.ActiveRun.inventory;
+            Assert.Equal((health, 1 - health), (ready.karmaShopPermHp, ready.karmaShopPermAttack));
+        }
+        Devices.Stop(atHome);
+    }
+
     /// <summary>He closes the game in the challenge. The next start there begins anew with the laptop's save.</summary>
     [Fact]
     public void A_challenge_waits_at_home_though_he_has_played_on_the_laptop_meanwhile()

@@ -11,21 +11,28 @@ public static class ReadyThings
     /// <param name="other">What it has is lost otherwise.</param>
     /// <param name="isHere">Whether the save of this device goes on.</param>
     /// <param name="shared">What both devices have had, as <see cref="Handover.Shared"/> knows.</param>
-    public static void Merge(
+    /// <returns>Whether all that is new in the other save has come along.</returns>
+    public static bool Merge(
         GameSaveData other,
         GameSaveData goesOn,
         bool isHere,
         IReadOnlyCollection<CopiedThings> shared
     )
     {
-        ReadyThing[] replaced =
+        // All are looked at before the first one changes the save.
+        (ReadyThing Thing, ReadyState Own, ReadyState Others)[] things =
         [
             .. ReadyThing
                 .AllIn(goesOn.activeRun, other.activeRun)
-                .Where(thing => IsReplaced(StateOf(thing, goesOn), StateOf(thing, other), isHere)),
+                .Select(thing => (thing, StateOf(thing, goesOn), StateOf(thing, other))),
         ];
-        foreach (ReadyThing thing in replaced)
-            thing.Take(other.activeRun, goesOn.activeRun);
+        bool hasAll = true;
+        foreach ((ReadyThing thing, ReadyState own, ReadyState others) in things)
+            if (IsReplaced(own, others, isHere))
+                thing.Take(other.activeRun, goesOn.activeRun);
+            else if (others == ReadyState.New)
+                hasAll = false;
+        return hasAll;
 
         ReadyState StateOf(ReadyThing thing, GameSaveData save)
         {
