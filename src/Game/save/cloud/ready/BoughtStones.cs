@@ -39,9 +39,12 @@ public sealed class BoughtStones : ReadyThing
 
     public override void Copy(ActiveRunData from, ActiveRunData to)
     {
-        ReadyInventory.Of(to).karmaShopPendingResonanceStones = ReadyInventory.Of(from).karmaShopPendingResonanceStones;
+        Copy(ReadyInventory.Of(from), ReadyInventory.Of(to));
         to.progress.campHubBingoPlacement = from.progress.campHubBingoPlacement;
     }
+
+    public override void Copy(RunInventory from, RunInventory to) =>
+        to.karmaShopPendingResonanceStones = from.karmaShopPendingResonanceStones;
 
     /// <summary>How many belong to this inventory of a run, also if they lie on the board already.</summary>
     public static int Count(RunInventory ready, ActiveRunData run) =>

@@ -22,7 +22,7 @@ public sealed class HazelsGoods : ReadyThing
         Copy(ReadyInventory.Of(from), ReadyInventory.Of(to));
 
     /// <summary>For new fields the same holds as for those of <see cref="CampMerge"/>.</summary>
-    public static void Copy(RunInventory from, RunInventory to)
+    public override void Copy(RunInventory from, RunInventory to)
     {
         to.karmaShopGrantGold = from.karmaShopGrantGold;
         to.karmaShopGrantKeys = from.karmaShopGrantKeys;
@@ -47,7 +47,7 @@ public sealed class HazelsGoods : ReadyThing
     /// <summary>
     /// An earlier version has counted the stones of resonance that he had yet to lay among the goods.
     /// </summary>
-    static string OlderNameIn(ActiveRunData run)
+    string OlderNameIn(ActiveRunData run)
     {
         RunInventory bought = ReadyInventory.LastOf(run),
             goods = GoodsAmong(bought);
@@ -55,7 +55,7 @@ public sealed class HazelsGoods : ReadyThing
         return Fingerprint.Of(goods);
     }
 
-    static RunInventory GoodsAmong(RunInventory bought)
+    RunInventory GoodsAmong(RunInventory bought)
     {
         var goods = new RunInventory();
         Copy(bought, goods);

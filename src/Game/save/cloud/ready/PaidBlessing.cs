@@ -29,4 +29,6 @@ public sealed class PaidBlessing(int itemId) : ReadyThing
     }
 
     public override void Copy(ActiveRunData from, ActiveRunData to) => Take(from, to);
+
+    public override void Copy(RunInventory from, RunInventory to) { }
 }

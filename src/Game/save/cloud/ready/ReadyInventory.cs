@@ -17,13 +17,6 @@ public static class ReadyInventory
 
     public static bool IsEmpty(RunInventory ready) => Fingerprint.Of(ready) == Fingerprint.Of(new RunInventory());
 
-    /// <summary>Copies all that a run uses up, but not the shield of this session.</summary>
-    public static void Copy(RunInventory from, RunInventory to)
-    {
-        HazelsGoods.Copy(from, to);
-        to.karmaShopPendingResonanceStones = from.karmaShopPendingResonanceStones;
-    }
-
     /// <summary>
     /// Whether nothing is known but what a run uses up now. That says nothing of the things for the next one.
     /// </summary>

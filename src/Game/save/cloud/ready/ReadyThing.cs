@@ -27,4 +27,10 @@ public abstract class ReadyThing
     /// Makes it the same in another record of the same game: of a run that waits or is played, there may be several.
     /// </summary>
     public abstract void Copy(ActiveRunData from, ActiveRunData to);
+
+    /// <summary>
+    /// Copies what of it lies in an inventory, since there may be several of those beside one run. Does nothing for a
+    /// thing that lies elsewhere.
+    /// </summary>
+    public abstract void Copy(RunInventory from, RunInventory to);
 }

@@ -73,7 +73,8 @@ public static class ReadyThings
         // If he plays another mode, he comes back to the camp as he has left it.
         if (GameManager.Instance.Home.LeftBehind is not { } camp)
             return;
-        ReadyInventory.Copy(ReadyInventory.Of(kept), camp.inventory);
+        foreach (ReadyThing thing in ReadyThing.AllIn(kept))
+            thing.Copy(ReadyInventory.Of(kept), camp.inventory);
         // The way home lays the stones on the board that are still there.
         if (kept.progress.campHubBingoPlacement is not null)
             camp.player.ownedBlessings.RemoveAll(CampBoard.IsStoneOfResonance);
@@ -85,7 +86,8 @@ public static class ReadyThings
         ActiveRunData run = save.ActiveRun;
         if (ReadyInventory.IsEmpty(run.boughtForLater))
             return;
-        ReadyInventory.Copy(run.boughtForLater, run.inventory);
+        foreach (ReadyThing thing in ReadyThing.AllIn(run))
+            thing.Copy(run.boughtForLater, run.inventory);
         run.boughtForLater = new();
         save.SyncRuntimeRunCurrencyFromActiveRun();
     }
