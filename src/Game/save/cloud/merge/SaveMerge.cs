@@ -3,8 +3,8 @@ using System.Text.Json;
 
 /// <summary>
 /// Merges two saves: this device's, and the server's copy of another device's. The run or camp of one of them goes on,
-/// and gets from the other one what must not be lost. Fields that the server owns are corrected by its own answers
-/// afterwards.
+/// and gets from the other one what must not be lost. All that is called for that changes the save that it calls "to".
+/// Fields that the server owns are corrected by its own answers afterwards.
 /// </summary>
 public static class SaveMerge
 {
@@ -50,7 +50,7 @@ public static class SaveMerge
             // Otherwise the rest of this camp is in the other save already, or was used up there.
             if (!handover.IsLeftBehind)
                 CampMerge.Merge(here.activeRun, there.activeRun);
-            ReadyThings.Merge(here, goesOn: there, isHere: false, handover.Shared);
+            ReadyThings.Merge(here, to: there, isHere: false, handover.Shared);
         }
         GainsMerge.Merge(here, there);
         handover.JoinMarks(there, fromRun: there.activeRun.runId);
@@ -65,7 +65,7 @@ public static class SaveMerge
     {
         var handover = new Handover(here, there); // Before anything is changed.
         GainsMerge.Merge(there, here);
-        bool hasAllThings = ReadyThings.Merge(there, goesOn: here, isHere: true, handover.Shared);
+        bool hasAllThings = ReadyThings.Merge(there, to: here, isHere: true, handover.Shared);
         // All that counts of a camp is in this save now. A run isn't.
         if (!there.activeRun.runInProgress)
             handover.JoinMarks(here, here.local.serverCopy.fromRun);

@@ -8,28 +8,24 @@ public static class ReadyThings
     /// Adds to the save that goes on what the other one has for the next run, and takes away what was used up there. It
     /// is the same whichever of them that is, and wherever he is on either device.
     /// </summary>
-    /// <param name="other">What it has is lost otherwise.</param>
+    /// <param name="from">What it has is lost otherwise.</param>
+    /// <param name="to">The save that goes on.</param>
     /// <param name="isHere">Whether the save of this device goes on.</param>
     /// <param name="shared">What both devices have had, as <see cref="Handover.Shared"/> knows.</param>
     /// <returns>Whether all that is new in the other save has come along.</returns>
-    public static bool Merge(
-        GameSaveData other,
-        GameSaveData goesOn,
-        bool isHere,
-        IReadOnlyCollection<CopiedThings> shared
-    )
+    public static bool Merge(GameSaveData from, GameSaveData to, bool isHere, IReadOnlyCollection<CopiedThings> shared)
     {
         // All are looked at before the first one changes the save.
         (ReadyThing Thing, ReadyState Own, ReadyState Others)[] things =
         [
             .. ReadyThing
-                .AllIn(goesOn.activeRun, other.activeRun)
-                .Select(thing => (thing, StateOf(thing, goesOn), StateOf(thing, other))),
+                .AllIn(to.activeRun, from.activeRun)
+                .Select(thing => (thing, StateOf(thing, to), StateOf(thing, from))),
         ];
         bool hasAll = true;
         foreach ((ReadyThing thing, ReadyState own, ReadyState others) in things)
             if (IsReplaced(own, others, isHere))
-                thing.Take(other.activeRun, goesOn.activeRun);
+                thing.Take(from.activeRun, to.activeRun);
             else if (others == ReadyState.New)
                 hasAll = false;
         return hasAll;
