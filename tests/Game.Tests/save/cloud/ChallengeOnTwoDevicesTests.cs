@@ -101,6 +101,44 @@ public sealed class ChallengeOnTwoDevicesTests : GoodsOnDevices
         Devices.Stop(atHome);
     }
 
+    /// <summary>He has bought other goods at home, which stay there, but the blessing is on both devices.</summary>
+    /// <param name="isOld">Whether both have had it before, or home hears of it in the challenge.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_blessing_that_was_laid_on_the_laptop_does_not_wait_at_home_again(bool isOld)
+    {
+        const int Paid = (int)ItemIDType.LongSword;
+        if (isOld)
+            Save.CampPriorities.AddPaid(Paid);
+        BeginWithoutLine();
+        Save.ActiveRun.inventory.karmaShopPermHp = 1;
+        BeginChallenge();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        if (!isOld)
+            Save.CampPriorities.AddPaid(Paid);
+        BeginChallenge();
+        SendCopy();
+        GameDriver onLaptop = Driver;
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        // The server refuses the first copy.
+        SendCopy();
+        AwaitCopy();
+        Assert.Equal([Paid], Save.Progress.paidCampPriorityBlessItemIds);
+        Play(onLaptop);
+        Fall();
+        Driver.WaitForPlay();
+        Lay(4, ItemIDType.LongSword);
+        Save.CampPriorities.ConsumePaid(Paid);
+        Devices.Close(Driver);
+        Play(atHome);
+        SendCopy();
+        Assert.Empty(Save.Progress.paidCampPriorityBlessItemIds);
+    }
+
     /// <summary>He closes the game in the challenge. The next start there begins anew with the laptop's save.</summary>
     [Fact]
     public void A_challenge_waits_at_home_though_he_has_played_on_the_laptop_meanwhile()

@@ -65,12 +65,12 @@ public static class SaveMerge
     {
         var handover = new Handover(here, there); // Before anything is changed.
         GainsMerge.Merge(there, here);
-        bool hasAllThings = ReadyThings.Merge(there, to: here, isHere: true, handover.Shared);
+        bool hasThings = ReadyThings.Merge(there, to: here, isHere: true, handover.Shared);
         // All that counts of a camp is in this save now. A run isn't.
         if (!there.activeRun.runInProgress)
             handover.JoinMarks(here, here.local.serverCopy.fromRun);
         // Otherwise the other device would give up for those here what he has bought there.
-        else if (hasAllThings)
+        else if (hasThings)
             handover.JoinThings(here);
     }
 

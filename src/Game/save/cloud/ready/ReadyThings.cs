@@ -12,7 +12,7 @@ public static class ReadyThings
     /// <param name="to">The save that goes on.</param>
     /// <param name="isHere">Whether the save of this device goes on.</param>
     /// <param name="shared">What both devices have had, as <see cref="Handover.Shared"/> knows.</param>
-    /// <returns>Whether all that is new in the other save has come along.</returns>
+    /// <returns>False if nothing that lies ready in the other save does so in this one, which has new things.</returns>
     public static bool Merge(GameSaveData from, GameSaveData to, bool isHere, IReadOnlyCollection<CopiedThings> shared)
     {
         // All are looked at before the first one changes the save.
@@ -22,13 +22,18 @@ public static class ReadyThings
                 .AllIn(to.activeRun, from.activeRun)
                 .Select(thing => (thing, StateOf(thing, to), StateOf(thing, from))),
         ];
-        bool hasAll = true;
+        bool hasAny = false,
+            hasRefused = false;
         foreach ((ReadyThing thing, ReadyState own, ReadyState others) in things)
-            if (IsReplaced(own, others, isHere))
+        {
+            bool isReplaced = IsReplaced(own, others, isHere);
+            if (isReplaced)
                 thing.Take(from.activeRun, to.activeRun);
-            else if (others == ReadyState.New)
-                hasAll = false;
-        return hasAll;
+            bool isRefused = others == ReadyState.New && !isReplaced;
+            hasRefused |= isRefused;
+            hasAny |= others != ReadyState.None && !isRefused;
+        }
+        return hasAny || !hasRefused;
 
         ReadyState StateOf(ReadyThing thing, GameSaveData save)
         {
