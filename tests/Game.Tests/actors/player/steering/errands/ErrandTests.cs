@@ -3,11 +3,16 @@ using Xunit;
 
 public sealed class ErrandTests : MouseGround
 {
-    [Fact]
-    public void A_click_past_a_foe_who_bars_the_way_is_answered_by_a_bump()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_click_past_a_foe_or_a_fence_that_bars_the_way_is_answered_by_a_bump(bool isFoe)
     {
-        for (int y = 3; y <= 5; y++)
-            Stand(6, y);
+        if (isFoe)
+            for (int y = 3; y <= 5; y++)
+                Stand(6, y);
+        else
+            Driver.Put<IcePuzzleWall>("ice-fence", 5, 4, static fence => fence.wallType = WallType.I_Right);
         Click(8, 4, 0);
         Driver.StepUntil(() => Hero.ChildTransform.LocalPosition.X > 0.1f, 0.6f);
         Assert.Equal((new Vector2Int(5, 4), false), (Cell, Hero.thisController.IsOnErrand));
