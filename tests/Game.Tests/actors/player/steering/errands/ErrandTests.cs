@@ -217,12 +217,15 @@ public sealed class ErrandTests : MouseGround
 
     /// <summary>Whoever clicks to get away wants no walk through the crowd, and none later either.</summary>
     [Theory]
-    [InlineData(0, 8)]
-    [InlineData(1, 5)]
-    public void He_takes_no_long_way_around_foes(int reach, int row)
+    [InlineData(0, false, 8)]
+    [InlineData(1, false, 5)]
+    [InlineData(1, true, 5)]
+    public void He_takes_no_long_way_around_foes(int reach, bool isHunt, int row)
     {
         for (int x = 4 - reach; x <= 4 + reach; x++)
             Stand(x, 6);
+        if (isHunt)
+            Stand(4, 8);
         Click(4, 8, 3);
         Assert.Equal((new Vector2Int(4, row), false), (Cell, Hero.thisController.IsOnErrand));
     }
