@@ -66,8 +66,12 @@ sealed class Flight(PlayerController steering)
     /// </summary>
     public void NoteClick(Grid goal, Glance glance)
     {
-        if (Hero.ThisGrid is { } cell && Refuge.Towards(goal, cell, glance) is { } refuge)
+        if (Hero.ThisGrid is not { } cell)
+            return;
+        if (Refuge.Towards(goal, cell, glance) is { } refuge)
             _sentTo = (refuge, glance);
+        else if (Refuge.WillSave(goal, cell, glance))
+            _sentTo = (goal, glance);
     }
 
     /// <summary>Call it in each step, once the hero has moved. Foes wait for a moment after a flight.</summary>

@@ -21,7 +21,14 @@ static class Refuge
     /// further away than one click counts.
     /// </summary>
     public static bool Saves(Grid goal, Grid cell, Glance glance) =>
-        WasSafe(goal, glance) && glance.MayHaveSeenFree(goal) && IsNear(goal, cell);
+        WasSafe(goal, glance) && IsReached(goal, cell, glance);
+
+    /// <summary>
+    /// Like <see cref="Saves"/>, for red that ends there before the hero is hit where he stands. More may have come by
+    /// then, so ask <see cref="WasSafe"/> again when the blow lands.
+    /// </summary>
+    public static bool WillSave(Grid goal, Grid cell, Glance glance) =>
+        !Red.LandsFirstOn(cell, goal) && IsReached(goal, cell, glance);
 
     /// <summary>
     /// That goal if a press there saves the hero, or else a cell beside him that leads nearer to it; null for none. The
@@ -41,6 +48,9 @@ static class Refuge
                 return next;
         return null;
     }
+
+    /// <summary>Whether a press can lead there in time, as far as the player saw.</summary>
+    static bool IsReached(Grid goal, Grid cell, Glance glance) => glance.MayHaveSeenFree(goal) && IsNear(goal, cell);
 
     /// <summary>
     /// Whether two steps at most lead there. They may lead through more of the red, just as two taps may.

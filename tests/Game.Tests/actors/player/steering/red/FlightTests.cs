@@ -386,7 +386,9 @@ public sealed class FlightTests : RedGround
     [InlineData(false, 0.5)]
     [InlineData(true, 0)]
     [InlineData(true, 0.5)]
-    public void A_press_towards_red_that_ends_before_the_blow_comes_in_time(bool byMouse, double seenFor)
+    [InlineData(true, 0, 2)]
+    [InlineData(true, 0.5, 2)]
+    public void A_press_towards_red_that_ends_before_the_blow_comes_in_time(bool byMouse, double seenFor, int row = 3)
     {
         double blow = Fight(double.PositiveInfinity);
         Assert.InRange(blow, 0, 10);
@@ -403,11 +405,12 @@ public sealed class FlightTests : RedGround
             ground.StepUntil(() => hero.CurrentHp < health || clock.Time >= pressAt - seenFor, maxSeconds: 10);
             if (hero.CurrentHp < health)
                 return clock.Time;
-            DangerArea.Show(ground[4, 3], (float)seenFor + 0.3f);
+            for (int y = row; y < 4; y++)
+                DangerArea.Show(ground[4, y], (float)seenFor + 0.3f);
             ground.StepUntil(() => clock.Time >= pressAt, maxSeconds: 1);
             Keep(ground, hero, Busy.UsingSkill);
             if (byMouse)
-                ground.Tap(PlaceOf(ground, 4, 3), 0.09f, InputEvent.Mouse);
+                ground.Tap(PlaceOf(ground, 4, row), 0.09f, InputEvent.Mouse);
             else
                 ground.Press(Key.S, 0.09f);
             ground.Run(0.6f);
