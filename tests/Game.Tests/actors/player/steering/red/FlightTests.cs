@@ -256,9 +256,13 @@ public sealed class FlightTests : RedGround
         Assert.Equal(health, hero.CurrentHp);
     }
 
-    /// <summary>The red has gone, but what it has warned of only just comes down.</summary>
-    [Fact]
-    public void Nobody_steps_into_a_blow_that_is_landing()
+    /// <summary>
+    /// The red has gone, but what it has warned of only just comes down. He has more time to leave his own cell.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nobody_steps_into_a_blow_that_is_landing(bool isInRed)
     {
         using var ground = GameDriver.Start("ground");
         Player hero = PutBare(ground);
@@ -267,6 +271,8 @@ public sealed class FlightTests : RedGround
         ground.Press(Key.S, 0.09f);
         Grid left = hero.PrevGrid!; // Not null: he has just left it.
         int health = hero.CurrentHp;
+        if (isInRed)
+            DangerArea.Show(hero.ThisGrid, 3);
         ground.StepUntil(() => !Red.LiesOn(left), maxSeconds: 3);
         ground.Press(Key.W, 0.01f);
         ground.StepUntil(() => hero.ThisGrid == left, maxSeconds: 0.3f);
