@@ -70,6 +70,7 @@ sealed class Flight(PlayerController steering)
             return;
         if (Refuge.Towards(goal, cell, glance) is { } refuge)
             _sentTo = (refuge, glance);
+        // Asked again when the blow lands, as for a tap.
         else if (Refuge.WillSave(goal, cell, glance))
             _sentTo = (goal, glance);
     }
