@@ -68,11 +68,8 @@ sealed class Flight(PlayerController steering)
     {
         if (Hero.ThisGrid is not { } cell)
             return;
-        if (Refuge.Towards(goal, cell, glance) is { } refuge)
+        if ((Refuge.Towards(goal, cell, glance) ?? Refuge.InTimeTowards(goal, cell, glance)) is { } refuge)
             _sentTo = (refuge, glance);
-        // Asked again when the blow lands, as for a tap.
-        else if (Refuge.WillSave(goal, cell, glance))
-            _sentTo = (goal, glance);
     }
 
     /// <summary>Call it in each step, once the hero has moved. Foes wait for a moment after a flight.</summary>

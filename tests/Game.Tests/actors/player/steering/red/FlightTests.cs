@@ -394,6 +394,8 @@ public sealed class FlightTests : RedGround
     [InlineData(true, 0.5)]
     [InlineData(true, 0, 2)]
     [InlineData(true, 0.5, 2)]
+    [InlineData(true, 0, 1)]
+    [InlineData(true, 0.5, 1)]
     public void A_press_towards_red_that_ends_before_the_blow_comes_in_time(bool byMouse, double seenFor, int row = 3)
     {
         double blow = Fight(double.PositiveInfinity);
