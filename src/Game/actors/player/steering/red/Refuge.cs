@@ -31,8 +31,8 @@ static class Refuge
             .FirstOrDefault(next => Saves(next, cell, glance) && (next == goal || !Red.Endangers(next)));
 
     /// <summary>
-    /// Like <see cref="Towards"/>, for red that ends there before the hero is hit where he stands. More may have come by
-    /// then, so ask <see cref="WasSafe"/> again when the blow lands.
+    /// Like <see cref="Towards"/>, for red that ends there before the hero is hit where he stands. More may have come
+    /// by then, so ask <see cref="WasSafe"/> again when the blow lands.
     /// </summary>
     public static Grid? InTimeTowards(Grid goal, Grid cell, Glance glance) =>
         CellsTowards(goal, cell).FirstOrDefault(next => !Red.LandsFirstOn(cell, next) && IsReached(next, cell, glance));
