@@ -56,7 +56,8 @@ sealed class Errands(PlayerController steering)
     {
         if (!TryTellLesson(way))
             return false;
-        steering.Intents.Decide(new SentTap(way, glance));
+        if (Hero.ThisGrid is { } cell && Character.Ahead(cell, way) is { } next)
+            steering.Intents.Decide(new SentTap(next, way, glance));
         return true;
     }
 

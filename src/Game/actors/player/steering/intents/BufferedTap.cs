@@ -12,9 +12,9 @@ abstract record BufferedTap(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
     /// <summary>Whether it is repeated as long as slime swallows the step.</summary>
     public abstract bool GoesOnInSlime { get; }
 
-    public sealed override Grid? GoalFrom(Grid cell) => Character.Ahead(cell, Dir);
+    public override Grid? GoalFrom(Grid cell) => Character.Ahead(cell, Dir);
 
-    public sealed override bool TryDo(PlayerController steering) => steering.Taps.TryDo(this);
+    public override bool TryDo(PlayerController steering) => steering.Taps.TryDo(this);
 
     /// <summary>Whether it was to strike a foe on that cell who has gone by now.</summary>
     public abstract bool IsBlowTooLate(Grid cell);

@@ -4,7 +4,8 @@ using Engine;
 /// The hero was sent to that cell: by a click, to a person with whom he speaks, or out of the red at the last moment.
 /// So whatever is there is meant, and he is to get there.
 /// </summary>
-sealed record SentTap(Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
+/// <param name="Goal">That cell. It lay beside him then.</param>
+sealed record SentTap(Grid Goal, Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
 {
     /// <summary>Whatever has sent him knows the whole way, and <see cref="Flight"/> was told of it then.</summary>
     public override bool LeadsStepByStep => false;
@@ -12,6 +13,19 @@ sealed record SentTap(Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
     public override bool GoesOnInSlime => true;
 
     public override bool IsTooEarly(Player hero) => false;
+
+    /// <summary>Null if he has been pushed away since, and that way leads elsewhere.</summary>
+    public override Grid? GoalFrom(Grid cell) => base.GoalFrom(cell) == Goal ? Goal : null;
+
+    public override bool TryDo(PlayerController steering)
+    {
+        if (steering.Hero.ThisGrid is not { } cell || GoalFrom(cell) == Goal)
+            return base.TryDo(steering);
+        // From elsewhere he finds his way as after a click further away, unless he is on one already.
+        if (steering.Errands.Current is null)
+            steering.Wishes.Send(new UseErrand(steering, Goal, Glance));
+        return true;
+    }
 
     /// <summary>A click says itself whom it means.</summary>
     public override bool IsBlowTooLate(Grid cell) => false;

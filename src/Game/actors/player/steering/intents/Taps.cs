@@ -26,8 +26,8 @@ sealed class Taps(PlayerController steering)
         TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
         Deed plain = DeedFor(met.Result);
         // Whoever is about to be hit gets away first, and nothing that spares him a mistake holds him up.
-        Deed? chosen = Hero.IsEndangered ? plain : WithoutMistake(plain, tap, target);
-        if (chosen is not { } deed || deed.NeedsFreeHands && !hasFreeHands)
+        Deed deed = Hero.IsEndangered ? plain : WithoutMistake(plain, tap, target);
+        if (deed.NeedsFreeHands ? !hasFreeHands : StepIntoRed.HasToWait(cell, target))
             return false;
         // Also if the hero stops or strikes: the player relies on his step until he sees otherwise.
         Sight? sight = tap.Glance.MayHaveSeenFree(target) ? Game.Own<Sight>() : null;
@@ -63,19 +63,16 @@ sealed class Taps(PlayerController steering)
     }
 
     /// <summary>
-    /// What the hero does in place of a deed that would be a mistake; the same deed if it is none, and null if he waits
-    /// with it. All rules that spare him one while nothing is about to hit him stand here.
+    /// What the hero does in place of a deed that would be a mistake; the same deed if it is none. All rules that spare
+    /// him one while nothing is about to hit him stand here.
     /// </summary>
-    Deed? WithoutMistake(Deed deed, BufferedTap tap, Grid target)
+    Deed WithoutMistake(Deed deed, BufferedTap tap, Grid target)
     {
         if (deed.NeedsFreeHands)
             return deed;
         // He strikes as if the foe who has just gone were still there.
         if (tap.IsBlowTooLate(target))
             return DeedFor(TileCheckResult.BlockedByCharacter);
-        // The red has just gone, but its blow still hits for a moment.
-        if (Red.IsHitting(target))
-            return null;
         return deed.LeadsThere && _food.StopsHero(target) ? new(SpareFood) : deed;
     }
 

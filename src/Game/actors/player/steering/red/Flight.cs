@@ -66,7 +66,9 @@ sealed class Flight(PlayerController steering)
     /// </summary>
     public void NoteClick(Grid goal, Glance glance)
     {
-        if (Hero.ThisGrid is { } cell && Refuge.Towards(goal, cell, glance) is { } refuge)
+        if (Hero.ThisGrid is not { } cell)
+            return;
+        if ((Refuge.Towards(goal, cell, glance) ?? Refuge.InTimeTowards(goal, cell, glance)) is { } refuge)
             _sentTo = (refuge, glance);
     }
 

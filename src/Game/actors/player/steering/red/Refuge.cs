@@ -21,26 +21,39 @@ static class Refuge
     /// further away than one click counts.
     /// </summary>
     public static bool Saves(Grid goal, Grid cell, Glance glance) =>
-        WasSafe(goal, glance) && glance.MayHaveSeenFree(goal) && IsNear(goal, cell);
+        WasSafe(goal, glance) && IsReached(goal, cell, glance);
 
     /// <summary>
-    /// That goal if a press there saves the hero, or else a cell beside him that leads nearer to it; null for none. The
-    /// player didn't choose that cell, so it is no trap and leads into no other room.
+    /// That goal if a press there saves the hero, or else a cell beside him that leads nearer to it; null for none.
     /// </summary>
-    public static Grid? Towards(Grid goal, Grid cell, Glance glance)
+    public static Grid? Towards(Grid goal, Grid cell, Glance glance) =>
+        CellsTowards(goal, cell)
+            .FirstOrDefault(next => Saves(next, cell, glance) && (next == goal || !Red.Endangers(next)));
+
+    /// <summary>
+    /// Like <see cref="Towards"/>, for red that ends there before the hero is hit where he stands. More may have come
+    /// by then, so ask <see cref="WasSafe"/> again when the blow lands.
+    /// </summary>
+    public static Grid? InTimeTowards(Grid goal, Grid cell, Glance glance) =>
+        CellsTowards(goal, cell).FirstOrDefault(next => !Red.LandsFirstOn(cell, next) && IsReached(next, cell, glance));
+
+    /// <summary>
+    /// That goal, and then the cells beside the hero that lead nearer to it. The player didn't choose these, so none is
+    /// a trap or leads into another room.
+    /// </summary>
+    static IEnumerable<Grid> CellsTowards(Grid goal, Grid cell)
     {
-        if (Saves(goal, cell, glance))
-            return goal;
+        yield return goal;
         foreach (Vector2Int side in Grid.Sides)
             if (
                 GridRepository.Instance.GetGridAt(cell.pos + side) is { IsTrapped: false, IsDoorway: false } next
                 && next.StepsTo(goal) < cell.StepsTo(goal)
-                && !Red.Endangers(next)
-                && Saves(next, cell, glance)
             )
-                return next;
-        return null;
+                yield return next;
     }
+
+    /// <summary>Whether a press can lead there in time, as far as the player saw.</summary>
+    static bool IsReached(Grid goal, Grid cell, Glance glance) => glance.MayHaveSeenFree(goal) && IsNear(goal, cell);
 
     /// <summary>
     /// Whether two steps at most lead there. They may lead through more of the red, just as two taps may.

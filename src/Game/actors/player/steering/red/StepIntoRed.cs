@@ -1,6 +1,6 @@
 /// <summary>
-/// Says whether the hero steps into the red, where he would be hit. Each rule makes way for a hero who is in danger
-/// already. How he gets out, <see cref="StepsOut"/> says.
+/// Says whether the hero steps into the red, where he would be hit. Each rule makes way for a hero who would be hit
+/// first where he is. How he gets out, <see cref="StepsOut"/> says.
 /// </summary>
 static class StepIntoRed
 {
@@ -14,6 +14,12 @@ static class StepIntoRed
         || Red.LandsFirstOn(cell, next)
         || glance.SawRed(cell)
         || glance.SawRed(next) && glance.SawHero;
+
+    /// <summary>
+    /// Whether he waits with a step: the red there has just gone, but its blow still hits for a moment. Where he is, he
+    /// isn't hit yet.
+    /// </summary>
+    public static bool HasToWait(Grid cell, Grid next) => Red.IsHitting(next) && !Red.LandsFirstOn(cell, next);
 
     /// <summary>
     /// Whether a hero who goes by himself may go on. He steps into no danger, unless he would be hit first where he is.

@@ -255,6 +255,22 @@ public sealed class ErrandTests : MouseGround
         Assert.InRange(Cell.y, 5, 6);
     }
 
+    /// <summary>He couldn't set out yet, and gets there from where he is then.</summary>
+    [Theory]
+    [InlineData(4, 3)]
+    [InlineData(6, 4)]
+    [InlineData(4, 5)]
+    public void Sent_to_a_cell_beside_him_he_gets_there_though_he_is_pushed_away(int x, int y)
+    {
+        Hero.BeginAction(CharacterState.Attacking, 0.6f);
+        Hero.thisController.Use(Driver[4, 5]);
+        Driver.Run(0.1f);
+        Hero.MoveSystem.PushMoveTo(Driver[x, y]);
+        Assert.Equal(new Vector2Int(x, y), Cell);
+        Driver.Run(3);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
     /// <summary>What happens between the two blows at a wall, or just before them.</summary>
     public enum Meanwhile
     {

@@ -256,9 +256,13 @@ public sealed class FlightTests : RedGround
         Assert.Equal(health, hero.CurrentHp);
     }
 
-    /// <summary>The red has gone, but what it has warned of only just comes down.</summary>
-    [Fact]
-    public void Nobody_steps_into_a_blow_that_is_landing()
+    /// <summary>
+    /// The red has gone, but what it has warned of only just comes down. He has more time to leave his own cell.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nobody_steps_into_a_blow_that_is_landing(bool isInRed)
     {
         using var ground = GameDriver.Start("ground");
         Player hero = PutBare(ground);
@@ -267,6 +271,8 @@ public sealed class FlightTests : RedGround
         ground.Press(Key.S, 0.09f);
         Grid left = hero.PrevGrid!; // Not null: he has just left it.
         int health = hero.CurrentHp;
+        if (isInRed)
+            DangerArea.Show(hero.ThisGrid, 3);
         ground.StepUntil(() => !Red.LiesOn(left), maxSeconds: 3);
         ground.Press(Key.W, 0.01f);
         ground.StepUntil(() => hero.ThisGrid == left, maxSeconds: 0.3f);
@@ -386,7 +392,11 @@ public sealed class FlightTests : RedGround
     [InlineData(false, 0.5)]
     [InlineData(true, 0)]
     [InlineData(true, 0.5)]
-    public void A_press_towards_red_that_ends_before_the_blow_comes_in_time(bool byMouse, double seenFor)
+    [InlineData(true, 0, 2)]
+    [InlineData(true, 0.5, 2)]
+    [InlineData(true, 0, 1)]
+    [InlineData(true, 0.5, 1)]
+    public void A_press_towards_red_that_ends_before_the_blow_comes_in_time(bool byMouse, double seenFor, int row = 3)
     {
         double blow = Fight(double.PositiveInfinity);
         Assert.InRange(blow, 0, 10);
@@ -403,11 +413,12 @@ public sealed class FlightTests : RedGround
             ground.StepUntil(() => hero.CurrentHp < health || clock.Time >= pressAt - seenFor, maxSeconds: 10);
             if (hero.CurrentHp < health)
                 return clock.Time;
-            DangerArea.Show(ground[4, 3], (float)seenFor + 0.3f);
+            for (int y = row; y < 4; y++)
+                DangerArea.Show(ground[4, y], (float)seenFor + 0.3f);
             ground.StepUntil(() => clock.Time >= pressAt, maxSeconds: 1);
             Keep(ground, hero, Busy.UsingSkill);
             if (byMouse)
-                ground.Tap(PlaceOf(ground, 4, 3), 0.09f, InputEvent.Mouse);
+                ground.Tap(PlaceOf(ground, 4, row), 0.09f, InputEvent.Mouse);
             else
                 ground.Press(Key.S, 0.09f);
             ground.Run(0.6f);
