@@ -154,6 +154,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         LastPullHadAstraLevels = false;
         // The answer that comes now knows more than the last one.
         _exchange.ForgetAnswer();
+        Exception? fault = null;
         try
         {
             await Take(result, uid, isNewAccount, prefersCopy);
@@ -161,8 +162,11 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         catch (Exception problem)
         {
             result.error = $"{problem.GetType().Name}: {problem.Message}";
+            fault = problem is OperationCanceledException ? null : problem;
         }
-        if (result.error is { } error)
+        if (fault is not null)
+            Log.Error("[save] the other devices' save was not taken", fault);
+        else if (result.error is { } error)
             Log.Warning($"[save] the other devices' save was not taken: {error}");
         // A newer pull may have begun meanwhile, also for another player.
         IsPullCompleted |= result == _last;
