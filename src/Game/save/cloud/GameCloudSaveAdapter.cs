@@ -103,11 +103,18 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
     }
 
     /// <summary>Fetches the save again when another device may have played on.</summary>
-    public void PullAgain()
+    public void PullAgain() => TryPullAgain().Watch("fetching the save of another device");
+
+    /// <inheritdoc cref="PullAgain"/>
+    /// <returns>
+    /// False if the server gave no answer, or if the last pull is still under way: that may have asked too early.
+    /// </returns>
+    public async Task<bool> TryPullAgain()
     {
-        // Not while the last pull is under way. An account that was made in this session has had none yet.
-        if (AuthRuntimeContext.Uid is { Length: > 0 } uid && (IsPullCompleted || LastPullFirebaseUid.Length == 0))
-            Pull(uid, isNewAccount: false, prefersCopy: false).Watch("fetching the save of another device");
+        // An account that was made in this session has had no pull yet.
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid || !IsPullCompleted && LastPullFirebaseUid.Length > 0)
+            return false;
+        return (await Pull(uid, isNewAccount: false, prefersCopy: false)).fetchSucceeded;
     }
 
     protected override void Created()
@@ -145,7 +152,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         DurableOutboundQueue.TryFlushAsync(uid).Watch("sending what waits for the server");
     }
 
-    async Task Pull(string uid, bool isNewAccount, bool prefersCopy)
+    async Task<PullAtBootResult> Pull(string uid, bool isNewAccount, bool prefersCopy)
     {
         var result = new PullAtBootResult();
         _last = result;
@@ -170,6 +177,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
             Log.Warning($"[save] the other devices' save was not taken: {error}");
         // A newer pull may have begun meanwhile, also for another player.
         IsPullCompleted |= result == _last;
+        return result;
     }
 
     async Task Take(PullAtBootResult result, string uid, bool isNewAccount, bool prefersCopy)

@@ -59,7 +59,7 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
             else if (IsFinishing)
                 await SendJoined(copy.mark);
             else
-                FetchOther();
+                FetchOther().Watch("fetching the save that the server has in place of a copy");
         }
         catch (OperationCanceledException)
         {
@@ -72,7 +72,8 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
     }
 
     /// <summary>
-    /// Called when a copy got lost. The player may stay in the camp for days, and nothing else would send one there.
+    /// Called when a copy got lost, or was refused for a save that can't be fetched now. The player may stay in the camp
+    /// for days, and nothing else would send one there.
     /// </summary>
     void Replace()
     {
@@ -84,14 +85,15 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
     /// Called when the server has a newer save of another device. In a run the player is told once, since it may be the
     /// same run. In the camp that save is taken at once, which tells him, too.
     /// </summary>
-    void FetchOther()
+    async Task FetchOther()
     {
         if (GameManager.Instance.CurrentState == GameManager.GameState.InRun && save.ActiveRun.runId != _toldRun)
         {
             _toldRun = save.ActiveRun.runId;
             PopupCanvasManager.Instance.ShowSystemMessage("run.elsewhere", MessageSeconds);
         }
-        GameCloudSaveAdapter.Instance.PullAgain();
+        if (!await GameCloudSaveAdapter.Instance.TryPullAgain())
+            Replace();
     }
 
     /// <summary>
