@@ -194,6 +194,23 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
         Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
     }
 
+    /// <summary>A copy was sent just before he bought it, so the next one has to wait for a while.</summary>
+    [Fact]
+    public void What_he_has_bought_is_on_the_laptop_though_he_closes_the_game_in_the_practice_room()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        Driver.WaitForPlay();
+        AwaitCopy();
+        Save.Copies.Want();
+        Driver.Run(5);
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        Run.RequestEnterCharacterPractice(PlayerType.Mage, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+        Driver.StepUntil(static () => Run.IsCharacterPracticeActive && !Run.onTransition, 5);
+        GoTo(Laptop);
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
+
     /// <summary>
     /// He has played on at home when the laptop is closed. So the server refuses its last copy, and gets both saves in
     /// one.
