@@ -8,8 +8,8 @@ using OutGame.Backend;
 /// <list type="number">
 /// <item>
 /// <see cref="SaveCopies"/> sends a copy to the server. The server refuses it if another device has sent one that
-/// isn't part of it. Then the next steps come first. If the game is closing, <see cref="SentCopies"/> does them at once
-/// for the server alone, by <see cref="PullDecision.JoinForServer"/>.
+/// isn't part of it. Then the next steps come first. If the game is closing, or the camp keeps them waiting,
+/// <see cref="SentCopies"/> does them for the server alone, by <see cref="PullDecision.JoinForServer"/>.
 /// </item>
 /// <item>
 /// Each sign-in asks this class for the other device's copy, and so does <see cref="CampFollower"/> when the player
@@ -55,6 +55,9 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
 
     /// <summary>Whether the save of another device is about to replace the one that is played.</summary>
     public bool IsExchanging => _exchange.IsUnderWay;
+
+    /// <inheritdoc cref="CampExchange.IsKeptWaiting"/>
+    public bool IsKeptWaiting => _exchange.IsKeptWaiting;
 
     bool IsPlayed => Game.Scenes.ActiveName == GameSceneBootstrapper.Scene;
 

@@ -10,7 +10,8 @@ using OutGame.Backend;
 /// </summary>
 sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
 {
-    const float MessageSeconds = 8;
+    const float MessageSeconds = 8,
+        PatienceSeconds = 10;
 
     /// <summary>The run of which the player was told that it goes on elsewhere.</summary>
     string? _toldRun;
@@ -28,6 +29,13 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
 
     /// <summary>Ends when the server has answered to the last copy.</summary>
     public Task Last { get; private set; } = Task.CompletedTask;
+
+    /// <summary>
+    /// Whether the other device's save is here, but the camp isn't at rest: a popup is open, or the player hasn't spent
+    /// his karma. He may leave it so for days, and the server refuses all copies until that save is in place.
+    /// </summary>
+    static bool IsKeptWaiting =>
+        GameCloudSaveAdapter.Instance.IsKeptWaiting && GameManager.Instance.CurrentState == GameManager.GameState.Camp;
 
     /// <summary>Sends a save that is on the disk.</summary>
     /// <param name="packed">Null if the disk has refused the save, or if it couldn't be packed.</param>
@@ -58,6 +66,12 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
                 marks.Confirm(copy.mark, save.Local.serverCopy);
             else if (IsFinishing)
                 await SendJoined(copy.mark);
+            else if (IsKeptWaiting)
+            {
+                await SendJoined(copy.mark);
+                // Otherwise the game would begin anew with the older save, and right afterwards again with this one.
+                GameCloudSaveAdapter.Instance.PullAgain();
+            }
             else
                 FetchOther().Watch("fetching the save that the server has in place of a copy");
         }
@@ -93,12 +107,20 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
             PopupCanvasManager.Instance.ShowSystemMessage("run.elsewhere", MessageSeconds);
         }
         if (!await GameCloudSaveAdapter.Instance.TryPullAgain())
+        {
             Replace();
+            return;
+        }
+        await Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), save.Clock);
+        // The server refuses that copy, too, and then gets both saves in one.
+        if (IsKeptWaiting)
+            save.Copies.WantAtOnce();
     }
 
     /// <summary>
-    /// Called when the server has refused the last copy of this game. Since the player may stay away from this device
-    /// for long, it merges both devices' saves and sends the result. The save here takes that over at the next start.
+    /// Called when the server has refused a copy, and the other device's save can't be put in place soon: the game
+    /// closes, or the camp isn't at rest. Since the player may stay away from this device for long, this merges both
+    /// saves and sends the result. The save here takes that over later.
     /// </summary>
     async Task SendJoined(SaveCopyMark refused)
     {
@@ -110,8 +132,10 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
         // Under a name of its own, since this game may go on and send other copies.
         SaveCopyMark mark = new CopyMarks().Next(both);
         string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(save.Text.Write(both))));
-        await BackendClient.Ask(
+        ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(
             BackendClients.Save.PutCopyAsync(new() { mark = mark, packed = packed }, CancellationToken.None)
         );
+        if (answer.Said is not { ok: true })
+            Replace();
     }
 }
