@@ -70,7 +70,7 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
             {
                 await SendJoined(copy.mark);
                 // Otherwise the game would begin anew with the older save, and right afterwards again with this one.
-                GameCloudSaveAdapter.Instance.PullAgain();
+                await TryFetch();
             }
             else
                 FetchOther().Watch("fetching the save that the server has in place of a copy");
@@ -106,15 +106,21 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
             _toldRun = save.ActiveRun.runId;
             PopupCanvasManager.Instance.ShowSystemMessage("run.elsewhere", MessageSeconds);
         }
-        if (!await GameCloudSaveAdapter.Instance.TryPullAgain())
-        {
-            Replace();
+        if (!await TryFetch())
             return;
-        }
         await Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), save.Clock);
         // The server refuses that copy, too, and then gets both saves in one.
         if (IsKeptWaiting)
             save.Copies.WantAtOnce();
+    }
+
+    /// <summary>Without an answer, the next copy that is refused leads here again.</summary>
+    async Task<bool> TryFetch()
+    {
+        bool isAnswered = await GameCloudSaveAdapter.Instance.TryPullAgain();
+        if (!isAnswered)
+            Replace();
+        return isAnswered;
     }
 
     /// <summary>
