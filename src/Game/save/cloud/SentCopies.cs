@@ -133,10 +133,7 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
         PulledSave other = await PullJudge.Hear(save, save.Identity.Owner, await ServerSnapshot.FetchAsync());
         if (other.JoinForServer() is not { } both)
             return;
-        // The save on the disk still has the refused mark. By it, the next start sees that its save is in this one.
-        both.local.serverCopy.earlier.Add(refused.Name);
-        // Under a name of its own, since this game may go on and send other copies.
-        SaveCopyMark mark = new CopyMarks().Next(both);
+        SaveCopyMark mark = CopyMarks.Join(both, refused);
         string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(save.Text.Write(both))));
         ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(
             BackendClients.Save.PutCopyAsync(new() { mark = mark, packed = packed }, CancellationToken.None)
