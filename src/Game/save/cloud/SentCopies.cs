@@ -86,8 +86,8 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
     }
 
     /// <summary>
-    /// Called when a copy got lost, or was refused for a save that can't be fetched now. The player may stay in the camp
-    /// for days, and nothing else would send one there.
+    /// Called when a copy got lost, or was refused for a save that can't be fetched now. The player may stay in the
+    /// camp for days, and nothing else would send one there.
     /// </summary>
     void Replace()
     {

@@ -49,8 +49,8 @@ sealed class CopyMarks
     }
 
     /// <summary>
-    /// Like <see cref="Next"/>, for a save that goes only to the server: the one here, of which it has refused the copy,
-    /// merged with the one that it has.
+    /// Like <see cref="Next"/>, for a save that goes only to the server: the one here, of which it has refused the
+    /// copy, merged with the one that it has.
     /// </summary>
     public static SaveCopyMark Join(GameSaveData both, SaveCopyMark refused)
     {
