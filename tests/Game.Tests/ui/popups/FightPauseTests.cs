@@ -73,6 +73,17 @@ public sealed class FightPauseTests : IDisposable
         Assert.Equal((true, true, 1f), (Red.LiesOn(red), Hero.ThisGrid != red, _driver.Game.Clock.Scale));
     }
 
+    /// <summary>Time hardly moves yet, but a hand holds the key for as long as always.</summary>
+    [Fact]
+    public void Whoever_comes_back_from_a_popup_charges_as_soon_as_ever()
+    {
+        _driver.OpenPopup<BlessInventoryPopup>().Close();
+        _driver.WaitForPlay();
+        _driver.KeyDown(Key.D);
+        _driver.Run(0.25f);
+        Assert.Equal((CharacterState.Casting, 1f), (Hero.CurrentState, _driver.Game.Clock.Scale));
+    }
+
     void StepAside()
     {
         _driver.LetPlayerSee();

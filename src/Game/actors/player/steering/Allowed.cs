@@ -1,6 +1,6 @@
 /// <summary>
 /// What a lesson lets the player do. <see cref="Wishes"/> ask it for each press and decision, and <see cref="Errands"/>
-/// for a hero who goes by himself: he waits until the lesson is over.
+/// for a hero who goes by himself: he waits while it allows no way at all, and stops where it forbids his next step.
 /// </summary>
 /// <param name="Way">The only direction; null for any, and <see cref="Direction.Common"/> for none.</param>
 /// <param name="Action">The only kind of action; null for any.</param>

@@ -17,13 +17,12 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public const float SlowTapSeconds = HOLD_THRESHOLD + 0.22f;
 
     /// <summary>
-    /// Two presses that begin at nearly the same time are a slip of the finger: only the later one counts. In real
-    /// time, since fingers are as quick when play is slow.
+    /// Two presses that begin at nearly the same time are a slip of the finger: only the later one counts.
     /// </summary>
     const float SlipSeconds = 0.05f;
 
-    /// <summary>In game time, as the charge of a skill is.</summary>
-    double _since = Game.Current.Clock.Time;
+    /// <summary>In real time, since hands are as quick when play is slow. Only the charge grows in game time.</summary>
+    double _since = Game.Current.Clock.RealTime;
 
     /// <summary>The way in which it began. Whoever was told of that hears of its end by the same name.</summary>
     public Direction BegunWay { get; } = way;
@@ -53,7 +52,7 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// Call it when it counts as held only from now on. What the player had seen stays: a finger that goes on moving
     /// would save the hero from each blow.
     /// </summary>
-    public void BeginAnew() => _since = Game.Current.Clock.Time;
+    public void BeginAnew() => _since = Game.Current.Clock.RealTime;
 
     /// <summary>Call it when a newer press counts in its place.</summary>
     public void GiveWay()
@@ -70,7 +69,7 @@ sealed class Press(Direction way, ClickMeaning? click = null)
         if (Click is not null && !HasLasted(SlowTapSeconds))
             return;
         // It can go on to charge, but the hero would step twice if two fingers that leave together were two taps.
-        _since = Game.Current.Clock.Time;
+        _since = Game.Current.Clock.RealTime;
         Spend();
     }
 
@@ -78,5 +77,5 @@ sealed class Press(Direction way, ClickMeaning? click = null)
 
     public void TurnTo(Direction way) => HeldWay = way;
 
-    public bool HasLasted(float seconds) => Game.Current.Clock.IsOver(_since + seconds);
+    public bool HasLasted(float seconds) => Game.Current.Clock.IsRealOver(_since + seconds);
 }

@@ -9,11 +9,12 @@ using Engine;
 /// TryFollow      a press begins              ends
 /// Send           he wants something else     replaced   end (1)        ends (2)
 /// TakeBack       he wants nothing more       ends       end (1)        ends (2)
-/// DropForbidden  a lesson forbids it         waits      end            ends (2)    end
-/// Interrupt      play is interrupted         ends (3)   end            ends        end        ends
+/// DropForbidden  a lesson forbids it         (3)        end            ends (2)    end
+/// Interrupt      play is interrupted         ends (4)   end            ends        end        ends
 /// </code>
-/// (1) Only out of the red he still steps first. (2) What steps and blows have gained is left. (3) Unless he shall go
-/// on afterwards. Something else that can wait gets a column here.
+/// (1) Only out of the red he still steps first. (2) What steps and blows have gained is left. (3) Waits while the
+/// lesson allows no way at all, and ends at a step that it forbids. (4) Unless he shall go on afterwards.
+/// Something else that can wait gets a column here.
 /// </summary>
 sealed class Wishes(PlayerController steering)
 {

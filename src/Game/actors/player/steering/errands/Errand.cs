@@ -90,7 +90,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         Grid? next = FindNext(cell);
         if (next is not null && (next.GridEntity ?? next.ReservedBy) is Character other)
         {
-            if (Quarry is not null || other is not Enemy)
+            // Friends make way, and the quarry comes nearer by himself.
+            if (other is not Enemy || other == Quarry)
                 return this;
             // By the time that foe has gone, the player wants something else.
             return StopBefore(cell, next);

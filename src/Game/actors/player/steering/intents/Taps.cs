@@ -97,11 +97,17 @@ sealed class Taps(PlayerController steering)
     void Step(CellAhead ahead)
     {
         bool isHeld = Hero.MoveSystem.IsSticky;
-        // Roots or ice may hold him, or somebody else is about to get there.
-        if (!Hero.PerformMoveAction(ahead.Cell))
+        if (Hero.PerformMoveAction(ahead.Cell))
+        {
+            if (isHeld && ahead.Tap.GoesOnInSlime && steering.Errands.Current is null)
+                steering.Intents.Decide(ahead.Tap);
             return;
-        if (isHeld && ahead.Tap.GoesOnInSlime && steering.Errands.Current is null)
-            steering.Intents.Decide(ahead.Tap);
+        }
+        // A fence on the edge of a cell never opens. But whoever was sent somewhere waits until roots let him go.
+        if (!Hero.MoveSystem.CanMoveTo(ahead.Cell))
+            steering.Wishes.TakeBack();
+        if (steering.Errands.Current is null)
+            Hero.Bump(ahead.Tap.Dir);
     }
 
     void SpareFood(CellAhead ahead)

@@ -3,11 +3,16 @@ using Xunit;
 
 public sealed class ErrandTests : MouseGround
 {
-    [Fact]
-    public void A_click_past_a_foe_who_bars_the_way_is_answered_by_a_bump()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_click_past_a_foe_or_a_fence_that_bars_the_way_is_answered_by_a_bump(bool isFoe)
     {
-        for (int y = 3; y <= 5; y++)
-            Stand(6, y);
+        if (isFoe)
+            for (int y = 3; y <= 5; y++)
+                Stand(6, y);
+        else
+            Driver.Put<IcePuzzleWall>("ice-fence", 5, 4, static fence => fence.wallType = WallType.I_Right);
         Click(8, 4, 0);
         Driver.StepUntil(() => Hero.ChildTransform.LocalPosition.X > 0.1f, 0.6f);
         Assert.Equal((new Vector2Int(5, 4), false), (Cell, Hero.thisController.IsOnErrand));
@@ -212,12 +217,15 @@ public sealed class ErrandTests : MouseGround
 
     /// <summary>Whoever clicks to get away wants no walk through the crowd, and none later either.</summary>
     [Theory]
-    [InlineData(0, 8)]
-    [InlineData(1, 5)]
-    public void He_takes_no_long_way_around_foes(int reach, int row)
+    [InlineData(0, false, 8)]
+    [InlineData(1, false, 5)]
+    [InlineData(1, true, 5)]
+    public void He_takes_no_long_way_around_foes(int reach, bool isHunt, int row)
     {
         for (int x = 4 - reach; x <= 4 + reach; x++)
             Stand(x, 6);
+        if (isHunt)
+            Stand(4, 8);
         Click(4, 8, 3);
         Assert.Equal((new Vector2Int(4, row), false), (Cell, Hero.thisController.IsOnErrand));
     }
