@@ -112,10 +112,17 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     /// is about to be built (<see cref="Continues.InFile"/>); something is played with a copy of the run
     /// (<see cref="RunCheckpoints.IsAside"/>); another game begins (<see cref="HoldBackForGood"/>).
     /// </summary>
-    public bool IsAutoCommitSuppressed =>
-        _isSwitchedOff || _holds > 0 || Checkpoints.IsAside || Continues.InFile is not null;
+    public bool IsAutoCommitSuppressed => Checkpoints.IsAside || IsHeldBack;
 
     public bool CanSave => IsInitialized && !IsAutoCommitSuppressed;
+
+    /// <summary>
+    /// Like <see cref="CanSave"/>, but also true while something is played with a copy of the run. The file then gets
+    /// the run that was set aside.
+    /// </summary>
+    public bool CanSaveLast => IsInitialized && !IsHeldBack;
+
+    bool IsHeldBack => _isSwitchedOff || _holds > 0 || Continues.InFile is not null;
 
     /// <summary>Raised when the save of this game has been loaded.</summary>
     public static event Action? OnInitialized

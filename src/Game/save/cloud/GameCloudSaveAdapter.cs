@@ -8,8 +8,8 @@ using OutGame.Backend;
 /// <list type="number">
 /// <item>
 /// <see cref="SaveCopies"/> sends a copy to the server. The server refuses it if another device has sent one that
-/// isn't part of it. Then the next steps come first. If the game is closing, <see cref="SentCopies"/> does them at once
-/// for the server alone, by <see cref="PullDecision.JoinForServer"/>.
+/// isn't part of it. Then the next steps come first. If the game is closing, or the camp keeps them waiting,
+/// <see cref="SentCopies"/> does them for the server alone, by <see cref="PullDecision.JoinForServer"/>.
 /// </item>
 /// <item>
 /// Each sign-in asks this class for the other device's copy, and so does <see cref="CampFollower"/> when the player
@@ -55,6 +55,9 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
 
     /// <summary>Whether the save of another device is about to replace the one that is played.</summary>
     public bool IsExchanging => _exchange.IsUnderWay;
+
+    /// <inheritdoc cref="CampExchange.IsKeptWaiting"/>
+    public bool IsKeptWaiting => _exchange.IsKeptWaiting;
 
     bool IsPlayed => Game.Scenes.ActiveName == GameSceneBootstrapper.Scene;
 
@@ -103,11 +106,18 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
     }
 
     /// <summary>Fetches the save again when another device may have played on.</summary>
-    public void PullAgain()
+    public void PullAgain() => TryPullAgain().Watch("fetching the save of another device");
+
+    /// <inheritdoc cref="PullAgain"/>
+    /// <returns>
+    /// False if the server gave no answer, or if the last pull is still under way: that may have asked too early.
+    /// </returns>
+    public async Task<bool> TryPullAgain()
     {
-        // Not while the last pull is under way. An account that was made in this session has had none yet.
-        if (AuthRuntimeContext.Uid is { Length: > 0 } uid && (IsPullCompleted || LastPullFirebaseUid.Length == 0))
-            Pull(uid, isNewAccount: false, prefersCopy: false).Watch("fetching the save of another device");
+        // An account that was made in this session has had no pull yet.
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid || !IsPullCompleted && LastPullFirebaseUid.Length > 0)
+            return false;
+        return (await Pull(uid, isNewAccount: false, prefersCopy: false)).fetchSucceeded;
     }
 
     protected override void Created()
@@ -145,7 +155,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         DurableOutboundQueue.TryFlushAsync(uid).Watch("sending what waits for the server");
     }
 
-    async Task Pull(string uid, bool isNewAccount, bool prefersCopy)
+    async Task<PullAtBootResult> Pull(string uid, bool isNewAccount, bool prefersCopy)
     {
         var result = new PullAtBootResult();
         _last = result;
@@ -154,6 +164,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         LastPullHadAstraLevels = false;
         // The answer that comes now knows more than the last one.
         _exchange.ForgetAnswer();
+        Exception? fault = null;
         try
         {
             await Take(result, uid, isNewAccount, prefersCopy);
@@ -161,11 +172,15 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         catch (Exception problem)
         {
             result.error = $"{problem.GetType().Name}: {problem.Message}";
+            fault = problem is OperationCanceledException ? null : problem;
         }
-        if (result.error is { } error)
+        if (fault is not null)
+            Log.Error("[save] the other devices' save was not taken", fault);
+        else if (result.error is { } error)
             Log.Warning($"[save] the other devices' save was not taken: {error}");
         // A newer pull may have begun meanwhile, also for another player.
         IsPullCompleted |= result == _last;
+        return result;
     }
 
     async Task Take(PullAtBootResult result, string uid, bool isNewAccount, bool prefersCopy)

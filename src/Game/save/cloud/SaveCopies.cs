@@ -95,7 +95,7 @@ public sealed class SaveCopies
     /// </summary>
     public async Task Finish()
     {
-        if (!_save.CanSave || !IsPossible)
+        if (!_save.CanSaveLast || !IsPossible)
             return;
         _sent.IsFinishing = true;
         try

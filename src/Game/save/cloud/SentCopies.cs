@@ -10,7 +10,8 @@ using OutGame.Backend;
 /// </summary>
 sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
 {
-    const float MessageSeconds = 8;
+    const float MessageSeconds = 8,
+        PatienceSeconds = 10;
 
     /// <summary>The run of which the player was told that it goes on elsewhere.</summary>
     string? _toldRun;
@@ -28,6 +29,13 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
 
     /// <summary>Ends when the server has answered to the last copy.</summary>
     public Task Last { get; private set; } = Task.CompletedTask;
+
+    /// <summary>
+    /// Whether the other device's save is here, but the camp isn't at rest: a popup is open, or the player hasn't spent
+    /// his karma. He may leave it so for days, and the server refuses all copies until that save is in place.
+    /// </summary>
+    static bool IsKeptWaiting =>
+        GameCloudSaveAdapter.Instance.IsKeptWaiting && GameManager.Instance.CurrentState == GameManager.GameState.Camp;
 
     /// <summary>Sends a save that is on the disk.</summary>
     /// <param name="packed">Null if the disk has refused the save, or if it couldn't be packed.</param>
@@ -58,8 +66,14 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
                 marks.Confirm(copy.mark, save.Local.serverCopy);
             else if (IsFinishing)
                 await SendJoined(copy.mark);
+            else if (IsKeptWaiting)
+            {
+                await SendJoined(copy.mark);
+                // Otherwise the game would begin anew with the older save, and right afterwards again with this one.
+                await TryFetch();
+            }
             else
-                FetchOther();
+                FetchOther().Watch("fetching the save that the server has in place of a copy");
         }
         catch (OperationCanceledException)
         {
@@ -72,7 +86,8 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
     }
 
     /// <summary>
-    /// Called when a copy got lost. The player may stay in the camp for days, and nothing else would send one there.
+    /// Called when a copy got lost, or was refused for a save that can't be fetched now. The player may stay in the
+    /// camp for days, and nothing else would send one there.
     /// </summary>
     void Replace()
     {
@@ -84,32 +99,46 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
     /// Called when the server has a newer save of another device. In a run the player is told once, since it may be the
     /// same run. In the camp that save is taken at once, which tells him, too.
     /// </summary>
-    void FetchOther()
+    async Task FetchOther()
     {
         if (GameManager.Instance.CurrentState == GameManager.GameState.InRun && save.ActiveRun.runId != _toldRun)
         {
             _toldRun = save.ActiveRun.runId;
             PopupCanvasManager.Instance.ShowSystemMessage("run.elsewhere", MessageSeconds);
         }
-        GameCloudSaveAdapter.Instance.PullAgain();
+        if (!await TryFetch())
+            return;
+        await Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), save.Clock);
+        // The server refuses that copy, too, and then gets both saves in one.
+        if (IsKeptWaiting)
+            save.Copies.WantAtOnce();
+    }
+
+    /// <summary>Without an answer, the next copy that is refused leads here again.</summary>
+    async Task<bool> TryFetch()
+    {
+        bool isAnswered = await GameCloudSaveAdapter.Instance.TryPullAgain();
+        if (!isAnswered)
+            Replace();
+        return isAnswered;
     }
 
     /// <summary>
-    /// Called when the server has refused the last copy of this game. Since the player may stay away from this device
-    /// for long, it merges both devices' saves and sends the result. The save here takes that over at the next start.
+    /// Called when the server has refused a copy, and the other device's save can't be put in place soon: the game
+    /// closes, or the camp isn't at rest. Since the player may stay away from this device for long, this merges both
+    /// saves and sends the result. The save here takes that over later.
     /// </summary>
     async Task SendJoined(SaveCopyMark refused)
     {
         PulledSave other = await PullJudge.Hear(save, save.Identity.Owner, await ServerSnapshot.FetchAsync());
         if (other.JoinForServer() is not { } both)
             return;
-        // The save on the disk still has the refused mark. By it, the next start sees that its save is in this one.
-        both.local.serverCopy.earlier.Add(refused.Name);
-        // Under a name of its own, since this game may go on and send other copies.
-        SaveCopyMark mark = new CopyMarks().Next(both);
+        SaveCopyMark mark = CopyMarks.Join(both, refused);
         string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(save.Text.Write(both))));
-        await BackendClient.Ask(
+        ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(
             BackendClients.Save.PutCopyAsync(new() { mark = mark, packed = packed }, CancellationToken.None)
         );
+        if (answer.Said is not { ok: true })
+            Replace();
     }
 }

@@ -5,6 +5,27 @@ using System.Globalization;
 /// is already part of this save, or was played on from it elsewhere. It lies in the save itself: a player who loses
 /// that, or puts an old one back, is offered the copies again. docs/copies.md shows all of it by an example.
 /// </summary>
+/// <remarks>
+/// What happens, which fields it changes, and who does that:
+/// <list type="bullet">
+/// <item>
+/// A copy is made: <see cref="number"/> and <see cref="run"/>, and with the first one after a start also
+/// <see cref="device"/> and <see cref="earlier"/> (<c>CopyMarks.Next</c>).
+/// </item>
+/// <item>Copies from here are lost, since another device was faster: the same four (<c>CopyMarks.GoBack</c>).</item>
+/// <item>
+/// Another save is merged with this one: <see cref="earlier"/>, <see cref="from"/>, <see cref="fromRun"/>,
+/// <see cref="thingsFrom"/> and <see cref="run"/> (<c>Handover.JoinMarks</c>).
+/// </item>
+/// <item>
+/// Only what lay ready comes from it: <see cref="thingsFrom"/> and <see cref="run"/> (<c>Handover.JoinThings</c>).
+/// </item>
+/// <item>
+/// The server may replace another device's copy, or has to send it again: <see cref="seen"/> (the three methods below,
+/// called by <c>PulledSave</c>, <c>CopyMarks.Confirm</c> and <c>GameCloudSaveAdapter</c>).
+/// </item>
+/// </list>
+/// </remarks>
 public sealed class SaveCopyMark
 {
     /// <summary>

@@ -123,6 +123,79 @@ public sealed class GoodsAfterRunTests : GoodsOnDevices
         Devices.Stop(atHome);
     }
 
+    /// <summary>
+    /// He has kept some karma at home. So the laptop's save can't be put in place there, and the server refuses all
+    /// that comes from home meanwhile.
+    /// </summary>
+    /// <param name="isUsed">Whether a run on the laptop uses it up. Otherwise he buys more at home.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_he_has_bought_is_on_the_laptop_though_he_still_has_karma_for_Hazel_at_home(bool isUsed)
+    {
+        BuyWhileLaptopIsClosed(isLate: true);
+        AwaitCopy();
+        AwaitCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        if (isUsed)
+        {
+            Enter();
+            EndRun();
+        }
+        Devices.Close(Driver);
+        Play(atHome);
+        Assert.Null(Driver.Game.Application.RestartScene);
+        if (!isUsed)
+            KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Hp);
+        Run.ProceedCampToLobby();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
+        int left = isUsed ? 0 : 1;
+        foreach (ForgetfulFiles device in (ForgetfulFiles[])[Home, Laptop])
+        {
+            GoTo(device);
+            RunInventory inventory = Save.ActiveRun.inventory;
+            Assert.Equal(
+                (left, left, 0),
+                (inventory.karmaShopPermAttack, inventory.karmaShopPermHp, Save.Runtime.karmaLevelPoints)
+            );
+        }
+    }
+
+    /// <summary>
+    /// He still has karma at home, where the laptop's save waits for him. A run on the laptop uses up all that he has
+    /// bought.
+    /// </summary>
+    [Fact]
+    public void What_he_has_bought_while_another_save_waits_does_not_come_back_once_it_is_used_up()
+    {
+        BuyWhileLaptopIsClosed(isLate: true);
+        Save.Runtime.karmaLevelPoints = 2;
+        Driver.StepUntil(static () => GameCloudSaveAdapter.Instance.IsKeptWaiting, 60);
+        Driver.Run(5);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Hp);
+        Driver.Run(10);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        RunInventory there = Save.ActiveRun.inventory;
+        Assert.Equal((1, 1), (there.karmaShopPermAttack, there.karmaShopPermHp));
+        Enter();
+        EndRun();
+        Devices.Close(Driver);
+        Play(atHome);
+        Assert.Equal((null, 1), (Driver.Game.Application.RestartScene, Save.ActiveRun.inventory.karmaShopPermHp));
+        ComeBack();
+        Driver.Run(5);
+        Run.ProceedCampToLobby();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
+        GoTo(Home);
+        RunInventory left = Save.ActiveRun.inventory;
+        Assert.Equal((0, 0), (left.karmaShopPermAttack, left.karmaShopPermHp));
+    }
+
     /// <summary>The run is still open at home when he has fallen on the laptop and has been to Hazel there.</summary>
     [Fact]
     public void Hazel_sells_nothing_a_second_time_for_the_karma_of_the_same_run()

@@ -170,6 +170,48 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
     }
 
     /// <summary>
+    /// The server refuses the copy with it, since he was on the laptop meanwhile. The line fails just when the game at
+    /// home asks what he has done there, and nobody touches that game any more.
+    /// </summary>
+    [Fact]
+    public void What_he_has_bought_is_sent_though_the_server_had_no_answer_after_it_refused_the_first_copy()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        SendCopy();
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Devices.Close(Driver);
+        Play(atHome);
+        Driver.Server.Troubled = ["saveGetSnapshot"];
+        Driver.Server.Behave(LineState.Unheard);
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        Save.SaveGame();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 100);
+        GoTo(Home);
+        GoTo(Laptop);
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
+
+    /// <summary>A copy was sent just before he bought it, so the next one has to wait for a while.</summary>
+    [Fact]
+    public void What_he_has_bought_is_on_the_laptop_though_he_closes_the_game_in_the_practice_room()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        Driver.WaitForPlay();
+        AwaitCopy();
+        Save.Copies.Want();
+        Driver.Run(5);
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        Run.RequestEnterCharacterPractice(PlayerType.Mage, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+        Driver.StepUntil(static () => Run.IsCharacterPracticeActive && !Run.onTransition, 5);
+        GoTo(Laptop);
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
+
+    /// <summary>
     /// He has played on at home when the laptop is closed. So the server refuses its last copy, and gets both saves in
     /// one.
     /// </summary>

@@ -158,6 +158,17 @@ public sealed class OtherDeviceTests : TwoDevices
         );
     }
 
+    /// <summary>A warning would tell neither where it was nor any test.</summary>
+    [Fact]
+    public void A_fault_of_the_game_in_taking_another_save_is_told_with_its_place()
+    {
+        Save.Local.lastKnownFirebaseUid = null!;
+        Driver.Ask(static _ => GameCloudSaveAdapter.Instance.PullAtBootAsync(AuthRuntimeContext.Uid, false, false));
+        Assert.Contains("was not taken", Assert.Single(Driver.Log.Errors), StringComparison.Ordinal);
+        Assert.Contains(nameof(GameCloudSaveAdapter), Assert.Single(Driver.Log.Places), StringComparison.Ordinal);
+        Driver.Log.Errors.Clear();
+    }
+
     /// <param name="isDisk">Otherwise a fault of the game itself keeps the save from being put aside.</param>
     [Theory]
     [InlineData(true)]

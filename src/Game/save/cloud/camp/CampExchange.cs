@@ -23,6 +23,9 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
 
     public bool IsUnderWay => _waiting is { HasEnded: false };
 
+    /// <summary>Whether another save is here, but can't be put in place yet.</summary>
+    public bool IsKeptWaiting => IsUnderWay && !_isCovering;
+
     /// <summary>
     /// Whether the player is in the camp and the exchange interrupts nothing. The question whether his old run goes on
     /// may be open, since the new game asks it again. Karma that he can still spend would be lost.

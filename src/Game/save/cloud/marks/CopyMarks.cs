@@ -48,6 +48,18 @@ sealed class CopyMarks
         return copy;
     }
 
+    /// <summary>
+    /// Like <see cref="Next"/>, for a save that goes only to the server: the one here, of which it has refused the
+    /// copy, merged with the one that it has.
+    /// </summary>
+    public static SaveCopyMark Join(GameSaveData both, SaveCopyMark refused)
+    {
+        // The save here still has the refused mark. By it, this device later sees that its save is in that one.
+        both.local.serverCopy.earlier.Add(refused.Name);
+        // Under a name of its own, since this game may go on and send other copies.
+        return new CopyMarks().Next(both);
+    }
+
     /// <summary>Called when the server has said that a copy came.</summary>
     /// <param name="mark">The one in the save here.</param>
     public void Confirm(SaveCopyMark copy, SaveCopyMark mark)

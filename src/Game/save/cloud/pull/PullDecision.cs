@@ -13,8 +13,9 @@ public abstract class PullDecision
     public abstract PullEnd Carry(PulledSave pulled);
 
     /// <summary>
-    /// What the server gets in place of the other device's save if the game closes before <see cref="Carry"/>. Null if
-    /// the other one must stay there, or if there is none. The save here isn't changed.
+    /// What the server gets in place of the other device's save if the game closes before <see cref="Carry"/>, or if
+    /// that has to wait for long. Null if the other one must stay there, or if there is none. The save here isn't
+    /// changed.
     /// </summary>
     public abstract GameSaveData? JoinForServer(PulledSave pulled);
 }

@@ -1,5 +1,8 @@
 /// <summary>The facts that decide what becomes of this device's save once the server was asked.</summary>
-/// <param name="IsNotHis">The save here is another player's, or the account is new and nobody has played here.</param>
+/// <param name="HasNothingOfHis">
+/// The save here is another player's (<see cref="PulledSave.IsStrangers"/>), or nobody has played it yet and the
+/// account is new.
+/// </param>
 /// <param name="HasAnswer">The server has answered, and not with a text that can't be read as a save.</param>
 /// <param name="HasText">The server has sent a save.</param>
 /// <param name="HasProgress">The server knows the account, with or without a save.</param>
@@ -14,7 +17,7 @@
 /// </param>
 /// <param name="IsFirstOfLink">The first start after a guest has got a login.</param>
 public readonly record struct PullFacts(
-    bool IsNotHis,
+    bool HasNothingOfHis,
     bool HasAnswer,
     bool HasText,
     bool HasProgress,
@@ -30,7 +33,7 @@ public readonly record struct PullFacts(
 {
     public PullDecision Decide()
     {
-        if (IsNotHis)
+        if (HasNothingOfHis)
             return DecideForAnother();
         if (IsFirstOfLink && !IsForced)
             return new KeepLinked();

@@ -34,7 +34,7 @@ static class PullJudge
             save.Copies.GoBack(there);
         Handover? handover = there is null ? null : new(here, there);
         var facts = new PullFacts(
-            IsNotHis: isStrangers || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
+            HasNothingOfHis: isStrangers || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
             HasAnswer: answer is not null && problem is null,
             HasText: there is not null,
             HasProgress: answer is { hasRestorableState: true },

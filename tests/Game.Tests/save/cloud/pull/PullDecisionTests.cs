@@ -30,7 +30,7 @@ public sealed class PullDecisionTests
         Assert.IsType(
             expected,
             new PullFacts(
-                IsNotHis: Is("stranger"),
+                HasNothingOfHis: Is("stranger"),
                 HasAnswer: Is("answer"),
                 HasText: Is("text"),
                 HasProgress: Is("progress"),
