@@ -70,7 +70,9 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
             {
                 await SendJoined(copy.mark);
                 // Otherwise the game would begin anew with the older save, and right afterwards again with this one.
-                await TryFetch();
+                // The next copy doesn't wait for that: it may be the last one.
+                if (!IsFinishing)
+                    TryFetch().Watch("fetching the save that the server has got in place of both");
             }
             else
                 FetchOther().Watch("fetching the save that the server has in place of a copy");
@@ -130,7 +132,12 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
     /// </summary>
     async Task SendJoined(SaveCopyMark refused)
     {
-        PulledSave other = await PullJudge.Hear(save, save.Identity.Owner, await ServerSnapshot.FetchAsync());
+        if (await ServerSnapshot.FetchAsync() is not { } told)
+        {
+            Replace();
+            return;
+        }
+        PulledSave other = await PullJudge.Hear(save, save.Identity.Owner, told);
         if (other.JoinForServer() is not { } both)
             return;
         SaveCopyMark mark = CopyMarks.Join(both, refused);
