@@ -53,9 +53,8 @@ sealed class HeldPresses(PlayerController steering)
             !Skill.IsHeld
             && IsHolding
             && Now is { } press
-            && steering.Intents.AreNone
-            && !steering.Errands.AreNewerThan(press)
-            && Hero.IsActionEnable()
+            && IsFreeFor(press)
+            // These two also act: the first shows what forbids the skill, the second ends his errand.
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
             && steering.Wishes.TryFollow(press)
         )
@@ -143,6 +142,9 @@ sealed class HeldPresses(PlayerController steering)
 
     /// <summary>Call it when the hero goes, since he doesn't hear how the presses end.</summary>
     public void Leave() => _down.Clear();
+
+    bool IsFreeFor(Press press) =>
+        steering.Intents.AreNone && !steering.Errands.AreNewerThan(press) && Hero.IsActionEnable();
 
     /// <summary>False if the press had ended already.</summary>
     bool TryLift(Press press)

@@ -7,6 +7,7 @@ using Engine;
 /// <code>
 ///                                            errand     decisions      charge      presses    what he does
 /// TryFollow      a press begins              ends
+/// LetGo          a press ends as a tap       ends       go on (5)      ends (2)
 /// Send           he wants something else     replaced   end (1)        ends (2)
 /// TakeBack       he wants nothing more       ends       end (1)        ends (2)
 /// DropForbidden  a lesson forbids it         (3)        end            ends (2)    end
@@ -14,7 +15,8 @@ using Engine;
 /// </code>
 /// (1) Only out of the red he still steps first. (2) What steps and blows have gained is left. (3) Waits while the
 /// lesson allows no way at all, and ends at a step that it forbids. (4) Unless he shall go on afterwards.
-/// Something else that can wait gets a column here.
+/// (5) Several taps may lead out of the red together: <see cref="Intents.Decide"/> says which stay. Something else that
+/// can wait gets a column here.
 /// </summary>
 sealed class Wishes(PlayerController steering)
 {
@@ -109,6 +111,7 @@ sealed class Wishes(PlayerController steering)
             Click(click, press.Glance);
             return;
         }
+        // Not TakeBack: this may be the next of several steps out of the red.
         steering.Errands.End();
         Skill.BreakOff();
         Decide(new KeyTap(press.HeldWay, press.Glance));

@@ -64,7 +64,8 @@ sealed class Taps(PlayerController steering)
 
     /// <summary>
     /// What the hero does in place of a deed that would be a mistake; the same deed if it is none. All rules that spare
-    /// him one while nothing is about to hit him stand here.
+    /// him one while nothing is about to hit him stand here. Cells that a way must go around for the same reason,
+    /// <see cref="PathSearch.IsShunned"/> says.
     /// </summary>
     Deed WithoutMistake(Deed deed, BufferedTap tap, Grid target)
     {

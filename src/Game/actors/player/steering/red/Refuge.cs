@@ -5,6 +5,11 @@ using Engine;
 /// weren't for whoever is on his way already (<see cref="WasSafe"/>). All else here only says whether he gets there.
 /// Another danger that he has to leave needs no rule: it shows a <see cref="DangerArea"/>.
 /// </summary>
+/// <remarks>
+/// Which to ask depends on the moment: for a step that he takes now <see cref="IsAt"/>, for a press of the player
+/// <see cref="Saves"/> and <see cref="Towards"/>, or <see cref="InTimeTowards"/> while there is red, and once the blow
+/// lands <see cref="WasSafe"/>.
+/// </remarks>
 static class Refuge
 {
     /// <summary>
@@ -37,18 +42,18 @@ static class Refuge
     public static Grid? InTimeTowards(Grid goal, Grid cell, Glance glance) =>
         CellsTowards(goal, cell).FirstOrDefault(next => !Red.LandsFirstOn(cell, next) && IsReached(next, cell, glance));
 
-    /// <summary>
-    /// That goal, and then the cells beside the hero that lead nearer to it. The player didn't choose these, so none is
-    /// a trap or leads into another room.
-    /// </summary>
-    static IEnumerable<Grid> CellsTowards(Grid goal, Grid cell)
+    /// <summary>Whether the hero could also step aside from there, and is safe then.</summary>
+    public static bool IsBeside(Grid cell) => CellsBeside(cell).Any(IsAt);
+
+    /// <summary>That goal, and then the cells beside the hero that lead nearer to it.</summary>
+    static IEnumerable<Grid> CellsTowards(Grid goal, Grid cell) =>
+        CellsBeside(cell).Where(next => next.StepsTo(goal) < cell.StepsTo(goal)).Prepend(goal);
+
+    /// <summary>The player hasn't chosen these, so none is a trap or leads into another room.</summary>
+    static IEnumerable<Grid> CellsBeside(Grid cell)
     {
-        yield return goal;
         foreach (Vector2Int side in Grid.Sides)
-            if (
-                GridRepository.Instance.GetGridAt(cell.pos + side) is { IsTrapped: false, IsDoorway: false } next
-                && next.StepsTo(goal) < cell.StepsTo(goal)
-            )
+            if (GridRepository.Instance.GetGridAt(cell.pos + side) is { IsTrapped: false, IsDoorway: false } next)
                 yield return next;
     }
 

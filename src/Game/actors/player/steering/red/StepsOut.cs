@@ -62,7 +62,7 @@ sealed class StepsOut(Player hero)
         && waiting is [.., BufferedTap last]
         && Red.Endangers(end)
         && !Refuge.IsAt(Character.Ahead(end, last.Dir))
-        && Grid.Sides.Any(side => Refuge.IsAt(GridRepository.Instance.GetGridAt(cell.pos + side)));
+        && Refuge.IsBeside(cell);
 
     /// <summary>
     /// Large foes cover more cells than it seems. Whoever steps along one, and then against him, only wants to get past

@@ -121,12 +121,22 @@ public sealed class StepsOutTests : RedGround
     /// </summary>
     /// <param name="lastRed">The row in which the arm below him ends.</param>
     [Theory]
-    [InlineData(0, 3)]
-    [InlineData(2, 1)]
-    public void Pressing_until_he_sets_out_leads_no_further_than_to_where_he_can_step_aside(int lastRed, int row)
+    [InlineData(0, 3, false)]
+    [InlineData(2, 1, false)]
+    [InlineData(0, 1, true)]
+    public void Pressing_until_he_sets_out_leads_no_further_than_to_where_he_can_step_aside(
+        int lastRed,
+        int row,
+        bool isLavaBeside
+    )
     {
         using var ground = GameDriver.Start("ground");
         Player hero = PutBare(ground);
+        for (int at = 0; isLavaBeside && at < 4; at++)
+        {
+            ground.Put<TrapLava>("lava", 3, at);
+            ground.Put<TrapLava>("lava", 5, at);
+        }
         for (int at = 0; at <= 8; at++)
         {
             DangerArea.Show(ground[at, 4], 5);
