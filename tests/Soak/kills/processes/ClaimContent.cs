@@ -50,7 +50,7 @@ static class ClaimContent
         File.WriteAllText(
             Path.Combine(folder, "exchange", "soak.json"),
             $$"""
-            { "paidWith": "UniversalFragment", "offers": [
+            { "shopType": "universal_fragment_shop", "paidWith": "UniversalFragment", "offers": [
               { "id": "{{Crystal}}", "price": {{CrystalPrice}},
                 "gift": { "item": "CrystalStone" }, "aDay": {{CrystalsADay}} },
               { "id": "{{Shard}}", "price": {{ShardPrice}},

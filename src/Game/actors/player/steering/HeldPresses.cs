@@ -86,8 +86,8 @@ sealed class HeldPresses(PlayerController steering)
     }
 
     /// <param name="click">
-    /// What the player means by its end, however long it was; null if <see cref="PressEnds"/> say that. Whoever has gone
-    /// on to another press no longer thinks of the mouse.
+    /// What the player means by its end, however long it was; null if <see cref="PressEnds"/> say that. Whoever has
+    /// gone on to another press no longer thinks of the mouse.
     /// </param>
     public void End(Press press, ClickMeaning? click = null)
     {
