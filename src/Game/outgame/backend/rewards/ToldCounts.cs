@@ -8,7 +8,6 @@ namespace OutGame.Backend;
 sealed class ToldCounts
 {
     readonly HashSet<string> _unanswered = UntoldChanges.Unanswered;
-    readonly ToldBalances _balances = new();
     readonly HashSet<ItemIDType> _changed = [];
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -51,7 +50,9 @@ sealed class ToldCounts
             _changed.Add(counted.Item);
         if (counted.Place != ItemPlace.Bag)
         {
-            _balances.Take(AccountItems.Of(counted.Item)!, count); // Only what lies in the bag may have no line there.
+            // An answer may tell the same thing twice, and the later count is newer. Only what lies in the bag may have no
+            // line there.
+            new ToldBalances().Take(AccountItems.Of(counted.Item)!, count);
             return;
         }
         PersistentItemManager.Instance.KeepExact(Save, counted.Item, count);

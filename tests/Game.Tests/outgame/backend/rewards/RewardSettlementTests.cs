@@ -41,6 +41,13 @@ public sealed class RewardSettlementTests : IDisposable
         Assert.Empty(_server.Requests);
     }
 
+    [Fact]
+    public void Of_two_equal_rewards_in_one_answer_the_last_total_counts()
+    {
+        ApplyConfirmed([new("StarGem", 100, "wallet", 100), new("StarGem", 50, "wallet", 150)], freshGrant: true);
+        Assert.Equal(150, _save.starGem);
+    }
+
     [Theory]
     [InlineData("universal_fragment", "persistent", 3, "Persistent")]
     [InlineData("fragmentChatri", "character", 3, "Character")]
