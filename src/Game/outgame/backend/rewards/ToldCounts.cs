@@ -50,8 +50,8 @@ sealed class ToldCounts
             _changed.Add(counted.Item);
         if (counted.Place != ItemPlace.Bag)
         {
-            // An answer may tell the same thing twice, and the later count is newer. Only what lies in the bag may have no
-            // line there.
+            // An answer may tell the same thing twice, and the later count is newer. Only what lies in the bag may have
+            // no line there.
             new ToldBalances().Take(AccountItems.Of(counted.Item)!, count);
             return;
         }
