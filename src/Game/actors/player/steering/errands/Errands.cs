@@ -36,7 +36,7 @@ sealed class Errands(PlayerController steering)
     {
         if (!MaySend)
             return;
-        Barrier.ForgetUnlessBefore(errand.Goal);
+        Barrier.ForgetUnlessOn(errand);
         if (errand.OnlyStep is { } way)
         {
             TryTap(way, errand.Glance);

@@ -111,6 +111,21 @@ public sealed class ErrandTests : MouseGround
     }
 
     [Theory]
+    [InlineData(4)]
+    [InlineData(5)]
+    public void A_second_click_on_a_foe_breaks_what_bars_the_way_to_him_wherever_he_is_by_then(int column)
+    {
+        Enemy foe = Stand(4, 8);
+        Pot pot = Driver.Put<Pot>("pot", 4, 6);
+        BarRow("obstacle");
+        Click(4, 8, 1);
+        Assert.Equal((new Vector2Int(4, 5), true), (Cell, pot.IsAlive));
+        foe.TeleportToGrid(Driver[column, 8]);
+        Click(column, 8, 1);
+        Assert.False(pot.IsAlive);
+    }
+
+    [Theory]
     [InlineData("chest", "obstacle", "그리로 가는 길이 없어요!")]
     [InlineData("pot", "obstacle", "그리로 가는 길이 없어요!")]
     [InlineData("chest", "breakable-wall", "막혔어요! 부수고 가세요.")]
@@ -280,7 +295,7 @@ public sealed class ErrandTests : MouseGround
         Fight,
     }
 
-    /// <summary>Puts that on all cells of the row that lies between the hero and (4, 8).</summary>
+    /// <summary>Puts that on all free cells of the row that lies between the hero and (4, 8).</summary>
     /// <param name="gaps">How many cells at its left end stay free.</param>
     void BarRow(string bar, int gaps = 0)
     {
@@ -288,11 +303,11 @@ public sealed class ErrandTests : MouseGround
             .Range(-20, 40)
             .Select(static x => GridRepository.Instance.GetGridAt(x, 6))
             .OfType<Grid>()
-            .Where(static cell => cell.IsWalkable);
+            .Where(static cell => cell.IsFree);
         foreach (Grid cell in row.Skip(gaps))
-            if (bar == "pot")
-                Driver.Put<GridFeature>(bar, cell.x, cell.y);
-            else
+            if (bar == "lava")
                 Driver.Put<TrapLava>(bar, cell.x, cell.y);
+            else
+                Driver.Put<GridFeature>(bar, cell.x, cell.y);
     }
 }
