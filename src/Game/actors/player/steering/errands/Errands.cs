@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Leads the hero where the player has sent him. Only <see cref="Wishes"/> let him set out, and call him back.
+/// Leads the hero where the player has sent him. Only <see cref="Wishes"/> let him set out.
 /// </summary>
 sealed class Errands(PlayerController steering)
 {
@@ -26,6 +26,7 @@ sealed class Errands(PlayerController steering)
             Current = next;
     }
 
+    /// <summary>Also for a hero who stops by himself, to spare him a mistake.</summary>
     public void End() => Current = null;
 
     /// <summary>Whether he is on a way on which the player has sent him after that press had begun.</summary>
