@@ -26,7 +26,7 @@ public sealed class PlayerE100Tests : IDisposable
         Assert.Equal([half, half], hits);
     }
 
-    /// <summary>A step may cut a swing short, but only once both have struck. Nor does a pillar turn him away.</summary>
+    /// <summary>A step cuts a swing short only once both have struck, and a pillar turns him away no sooner.</summary>
     [Theory]
     [InlineData(false, 2)]
     [InlineData(true, 1)]
