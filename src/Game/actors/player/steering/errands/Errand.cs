@@ -125,7 +125,9 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         System.Numerics.Vector3 ahead = DirUtil.DirectionToVector3(Hero.Direction);
         // From below the hero would hide a low thing, so he comes from another side if he can.
         Grid? below = Goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(Goal) : null;
-        return (below is null ? null : Find(shunned: below)) ?? Find() ?? Find(seesPast: true);
+        // Of several things that bar the way he breaks the one before which he has stopped.
+        Grid? bar = steering.Errands.Barrier.Cell is { } known && known.StepsTo(cell) == 1 ? known : null;
+        return (below is null ? null : Find(shunned: below)) ?? Find() ?? bar ?? Find(seesPast: true);
 
         Grid? Find(Grid? shunned = null, bool seesPast = false) =>
             cells.PathSearch.FindHunt(

@@ -116,13 +116,12 @@ public sealed class ErrandTests : MouseGround
     public void A_second_click_on_a_foe_breaks_what_bars_the_way_to_him_wherever_he_is_by_then(int column)
     {
         Enemy foe = Stand(4, 8);
-        Pot pot = Driver.Put<Pot>("pot", 4, 6);
-        BarRow("obstacle");
+        BarRow("pot");
         Click(4, 8, 1);
-        Assert.Equal((new Vector2Int(4, 5), true), (Cell, pot.IsAlive));
+        Assert.Equal((new Vector2Int(4, 5), true), (Cell, Driver[4, 6].GridEntity is Pot));
         foe.TeleportToGrid(Driver[column, 8]);
         Click(column, 8, 1);
-        Assert.False(pot.IsAlive);
+        Assert.False(Driver[4, 6].GridEntity is Pot);
     }
 
     [Theory]
@@ -295,7 +294,7 @@ public sealed class ErrandTests : MouseGround
         Fight,
     }
 
-    /// <summary>Puts that on all free cells of the row that lies between the hero and (4, 8).</summary>
+    /// <summary>Puts that on all cells of the row that lies between the hero and (4, 8).</summary>
     /// <param name="gaps">How many cells at its left end stay free.</param>
     void BarRow(string bar, int gaps = 0)
     {
@@ -303,11 +302,11 @@ public sealed class ErrandTests : MouseGround
             .Range(-20, 40)
             .Select(static x => GridRepository.Instance.GetGridAt(x, 6))
             .OfType<Grid>()
-            .Where(static cell => cell.IsFree);
+            .Where(static cell => cell.IsWalkable);
         foreach (Grid cell in row.Skip(gaps))
-            if (bar == "lava")
-                Driver.Put<TrapLava>(bar, cell.x, cell.y);
-            else
+            if (bar == "pot")
                 Driver.Put<GridFeature>(bar, cell.x, cell.y);
+            else
+                Driver.Put<TrapLava>(bar, cell.x, cell.y);
     }
 }
