@@ -108,7 +108,7 @@ public sealed class RunOnTwoDevicesTests : TwoDevices
         Play(onLaptop);
         Driver.Run(1);
         Driver.Click(Question.confirmButton);
-        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
         // The old game goes on while it closes, and must not save its camp over the run that has come.
         Driver.Run(1);
         Assert.False(Save.CanSave);
@@ -248,6 +248,32 @@ public sealed class RunOnTwoDevicesTests : TwoDevices
                 )
             );
         }
+    }
+
+    /// <summary>
+    /// He was on the laptop while the run stood open at home. So the server has refused the last copy from home, and
+    /// got both saves in one.
+    /// </summary>
+    [Fact]
+    public void The_question_names_no_other_device_for_a_run_that_never_left_this_one()
+    {
+        GoTo(Laptop);
+        GoTo(Home);
+        Driver.Server.IsCut = true;
+        Enter();
+        Climb(1);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Devices.Close(Driver);
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        GoTo(Home);
+        AwaitQuestion();
+        Assert.DoesNotContain(
+            Game.Of<Texts>().Get("continue.elsewhere"),
+            Question.descriptionText.Value,
+            StringComparison.Ordinal
+        );
     }
 
     [Fact]

@@ -58,8 +58,7 @@ public sealed class Handover
     public IReadOnlyList<CopiedThings> Shared { get; }
 
     /// <summary>Tells the save that holds both what either knows of the copies.</summary>
-    /// <param name="fromRun">See <see cref="SaveCopyMark.fromRun"/>.</param>
-    public void JoinMarks(GameSaveData both, string fromRun)
+    public void JoinMarks(GameSaveData both)
     {
         CountRuns(both);
         // Whoever has made one of these copies must find its name, or what was bought there and is used up by now would
@@ -71,7 +70,8 @@ public sealed class Handover
             earlier = [.. _there.Sources.Union(_here.Sources)],
             seen = _here.Mark.seen,
             from = _there.Mark.Name,
-            fromRun = fromRun,
+            // A copy may also bring a run back that he has left here, and hasn't touched elsewhere.
+            fromRun = CopiedPlace.Of(both.activeRun) == _here.Place ? _here.Mark.fromRun : both.activeRun.runId,
             thingsFrom = [.. _there.Mark.thingsFrom.Union(_here.Mark.thingsFrom)],
             run = Remember(both).ToString(),
         };
