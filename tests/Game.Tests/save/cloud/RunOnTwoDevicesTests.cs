@@ -276,6 +276,34 @@ public sealed class RunOnTwoDevicesTests : TwoDevices
         );
     }
 
+    /// <summary>
+    /// The laptop's save is at home already, but the game still waits for the server's word on the old run there.
+    /// </summary>
+    [Fact]
+    public void A_newer_run_from_elsewhere_is_offered_though_he_gives_up_the_old_one_on_a_slow_line()
+    {
+        GoTo(Laptop);
+        GoTo(Home);
+        Driver.Server.IsCut = true;
+        Enter();
+        Climb(1);
+        GoTo(Laptop);
+        Enter();
+        Climb(2);
+        string run = Save.ActiveRun.runId;
+        Devices.Close(Driver);
+        Driver = Devices.Start(Home);
+        Driver.Server.Troubled = ["runValidateContinue"];
+        Driver.Server.Behave(LineState.Slow, slowSeconds: 60);
+        Driver.StepUntil(() => Question is not null, 20);
+        Driver.Run(1);
+        Driver.GiveUpOldRun();
+        Assert.False(GameCloudSaveAdapter.Instance.IsPullCompleted);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
+        GoTo(Home);
+        Assert.Equal((run, 2), Continue());
+    }
+
     [Fact]
     public void Whoever_comes_back_to_a_run_that_has_ended_elsewhere_is_told_and_led_home_with_what_he_has_won()
     {
