@@ -28,7 +28,8 @@ static class PullJudge
             isStrangers ? NewSave.Create() : save.CurrentGameData // Nothing of a stranger's gets into his save.
         );
         string? endedRun = there is null ? null : await FindEnded(save, there);
-        // From here on nothing waits any more. Until now, the player may have answered whether his old run goes on.
+        // Nothing may wait below this line. The player can answer at any moment whether his old run goes on, and the
+        // facts have to fit each other.
 
         // Whatever is decided, copies from here that the server has refused count no more.
         if (there is not null && !isStrangers)
