@@ -63,7 +63,7 @@ public sealed class Handover
         CountRuns(both);
         // Whoever has made one of these copies must find its name, or what was bought there and is used up by now would
         // come back. So those count, too, that either save has only passed on. After many starts the first names are
-        // forgotten. Here's stand first, since the other save has mostly gone on after them.
+        // forgotten, and those that only this save still has are mostly the oldest.
         both.local.serverCopy = new()
         {
             device = _here.Mark.device,
