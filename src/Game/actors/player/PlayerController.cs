@@ -65,7 +65,7 @@ public sealed partial class PlayerController : Component
     /// <summary>
     /// Like <see cref="FlushInputsAndActions"/>, but a hero who was sent somewhere goes on as soon as he can.
     /// </summary>
-    public void Halt() => Wishes.Interrupt(keepsErrand: true);
+    public void Halt() => Wishes.Halt();
 
     protected override void Enabled()
     {
@@ -96,7 +96,6 @@ public sealed partial class PlayerController : Component
         // He does in the same step what these two decide, and charges only if nothing is due.
         HeldPresses.Flee();
         Errands.GoOn();
-        Wishes.DropForbidden();
         Intents.CarryOut();
         HeldPresses.Charge();
     }
