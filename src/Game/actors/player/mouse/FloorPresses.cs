@@ -77,7 +77,7 @@ public sealed class FloorPresses : Component
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(click.Goal) is not null)
             return;
-        _press = new(click.ChargeWay(view.Hero.thisController), click);
+        _press = new(click.Aim, click);
         _charge.Begin(place, view);
         Presses.Begin(_press);
     }

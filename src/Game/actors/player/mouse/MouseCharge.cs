@@ -37,7 +37,7 @@ sealed class MouseCharge(ClickReader reader)
         if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)
             return null;
         _aimedFrom = place;
-        return DirUtil.ConvertInputToDirection(ChargeAim.At(foe, seen, view.Hero, view.Own));
+        return ChargeAim.At(foe, seen, view.Hero, view.Own);
     }
 
     /// <summary>
