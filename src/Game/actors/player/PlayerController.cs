@@ -45,7 +45,7 @@ public sealed partial class PlayerController : Component
     internal static bool MayFight => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
 
     internal Player Hero => field ??= Object.Need<Player>();
-    internal HeldKeys Keys => field ??= new(this);
+    internal HeldKeys Keys => field ??= new(HeldPresses);
     internal HeldPresses HeldPresses => field ??= new(this);
     internal PressEnds PressEnds => field ??= new(this);
     internal Wishes Wishes => field ??= new(this);
