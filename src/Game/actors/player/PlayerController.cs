@@ -5,7 +5,7 @@ using Engine;
 /// <list type="number">
 /// <item>
 /// <see cref="HeldKeys"/> begin a <see cref="Press"/>, and end it; so do <see cref="ScreenPresses"/> for the pad
-/// (<see cref="PadKey"/>), swipes (<see cref="SwipeInputDetector"/>) and the mouse (<see cref="FloorPresses"/>).
+/// (<see cref="PadKey"/>), swipes (<see cref="SwipeInputDetector"/>) and the mouse (<see cref="MousePresses"/>).
 /// </item>
 /// <item>
 /// <see cref="HeldPresses"/>: the newest one that is down counts, and the hero charges his skill by it

@@ -6,7 +6,7 @@ using Engine;
 /// cell. A press that is held charges that way, as a key does, and turns with the mouse; on the hero himself it charges
 /// the way he looks. What was clicked on, <see cref="ClickReader"/> finds out.
 /// </summary>
-public sealed class FloorPresses : Component
+public sealed class MousePresses : Component
 {
     readonly ClickReader _reader = new();
     readonly MouseCharge _charge;
@@ -14,7 +14,7 @@ public sealed class FloorPresses : Component
     /// <summary>Null for none.</summary>
     Press? _press;
 
-    public FloorPresses() => _charge = new(_reader);
+    public MousePresses() => _charge = new(_reader);
 
     static ScreenPresses Presses => Game.Own<ScreenPresses>();
 
