@@ -24,7 +24,8 @@ using Engine;
 /// </item>
 /// <item><see cref="Taps"/>: what is on the cell ahead makes a tap a step, a blow or a touch.</item>
 /// </list>
-/// A press that comes to nothing was dropped at one of them. Each says why, at the place where it does so.
+/// A press that comes to nothing was dropped at one of them. Each says why, at the place where it does so. Whether
+/// presses count at all, <see cref="InputLocks"/> say, and <see cref="Allowed"/> what a lesson leaves of them.
 /// </summary>
 /// <remarks>
 /// Fights are quicker than hands. So each press comes with a <see cref="Glance"/>, which tells what the player can have

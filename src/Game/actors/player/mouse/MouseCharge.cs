@@ -7,7 +7,10 @@ using Engine;
 /// </summary>
 sealed class MouseCharge(ClickReader reader)
 {
-    /// <summary>A mouse that has moved so far was moved on purpose, in canvas units. Hands tremble.</summary>
+    /// <summary>
+    /// A mouse that has moved so far was moved on purpose, in canvas units. Further than between two clicks, since here
+    /// a hand that trembles would turn the hero, or send him off.
+    /// </summary>
     const float Moved = 24;
 
     /// <summary>Where the press began, and where the mouse was when the hero was turned last, on the canvas.</summary>

@@ -78,8 +78,8 @@ sealed class Wishes(PlayerController steering)
     }
 
     /// <summary>
-    /// Call it when a lesson allows less than before. What was pressed until then wasn't meant for it. He ends his blow,
-    /// and his errand waits.
+    /// Call it when a lesson allows less than before: what was pressed until then wasn't meant for it. The hero ends
+    /// his blow, and his errand waits.
     /// </summary>
     public void Restrict()
     {
