@@ -58,7 +58,7 @@ sealed class MouseCharge(ClickReader reader)
             return new ClickedCell(refuge);
         if (!hasMoved || ends.GoalOf(press) is null)
             return null;
-        // The player has gone on to something else, maybe to a button before the room.
-        return (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view)) ?? new ClickedHero(view.Own);
+        // The player has gone on to something else, and maybe not in the room.
+        return (RoomView.IsBareAt(place) ? reader.Take(place, view) : null) ?? new ClickedHero(view.Own);
     }
 }

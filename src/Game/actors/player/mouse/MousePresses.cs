@@ -63,13 +63,7 @@ public sealed class MousePresses : Component
 
     void Begin(int pointer, Vector2 place)
     {
-        if (
-            pointer != InputEvent.Mouse
-            || !MaySteer
-            || Game.Screens.Covers(place)
-            || Game.Scenes.Find<NumberNames>()?.Find(place) is not null
-            || RoomView.Now is not { } view
-        )
+        if (pointer != InputEvent.Mouse || !MaySteer || !RoomView.IsBareAt(place) || RoomView.Now is not { } view)
             return;
         bool wereWordsThere = TryHideWords(place);
         if (_reader.Take(place, view) is not { } click)
