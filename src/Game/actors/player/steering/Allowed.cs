@@ -6,6 +6,7 @@
 /// <item>
 /// <see cref="Errands"/>, before each step: the hero waits while no way is allowed, and stops where his own isn't.
 /// </item>
+/// <item><see cref="ClickedHero"/>, whose charge can take any way, and so takes the one that is allowed.</item>
 /// </list>
 /// </summary>
 /// <param name="Way">The only direction; null for any, and <see cref="Direction.Common"/> for none.</param>
