@@ -61,7 +61,7 @@ sealed class Intents(PlayerController steering)
         else
             Replace(intent);
         if (intent.LeadsStepByStep && Goal is { } goal)
-            steering.Flight.NoteTap(goal, intent.Glance);
+            steering.Flight.Note([goal], intent.Glance);
     }
 
     public void Forget() => _waiting.Clear();

@@ -6,9 +6,9 @@ using Engine;
 /// Another danger that he has to leave needs no rule: it shows a <see cref="DangerArea"/>.
 /// </summary>
 /// <remarks>
-/// Which to ask depends on the moment: for a step that he takes now <see cref="IsAt"/>, for a press of the player
-/// <see cref="Saves"/> and <see cref="Towards"/>, or <see cref="InTimeTowards"/> while there is red, and once the blow
-/// lands <see cref="WasSafe"/>.
+/// Which to ask depends on the moment: for a step that he takes now <see cref="IsAt"/>, for a press that isn't over yet
+/// <see cref="Towards"/>. Afterwards <see cref="Flight"/> keeps the <see cref="CellsTowards"/> the goal, and asks
+/// <see cref="WasSafe"/> of them once the blow lands.
 /// </remarks>
 static class Refuge
 {
@@ -22,32 +22,29 @@ static class Refuge
     public static bool IsAt(Grid? cell) => cell is { IsFree: true } && !Red.Endangers(cell);
 
     /// <summary>
-    /// Whether a press that leads there saves the hero: as far as the player saw he could step there, and it is no
-    /// further away than one click counts.
-    /// </summary>
-    public static bool Saves(Grid goal, Grid cell, Glance glance) =>
-        WasSafe(goal, glance) && IsReached(goal, cell, glance);
-
-    /// <summary>
     /// That goal if a press there saves the hero, or else a cell beside him that leads nearer to it; null for none.
     /// </summary>
     public static Grid? Towards(Grid goal, Grid cell, Glance glance) =>
         CellsTowards(goal, cell)
-            .FirstOrDefault(next => Saves(next, cell, glance) && (next == goal || !Red.Endangers(next)));
+            .FirstOrDefault(next =>
+                glance.MayHaveSeenFree(next) && WasSafe(next, glance) && (next == goal || !Red.Endangers(next))
+            );
 
     /// <summary>
-    /// Like <see cref="Towards"/>, for red that ends there before the hero is hit where he stands. More may have come
-    /// by then, so ask <see cref="WasSafe"/> again when the blow lands.
+    /// The cells on which a press towards that goal may save the hero: the goal, unless it is further away than one
+    /// press counts, and then those beside him that lead nearer to it.
     /// </summary>
-    public static Grid? InTimeTowards(Grid goal, Grid cell, Glance glance) =>
-        CellsTowards(goal, cell).FirstOrDefault(next => !Red.LandsFirstOn(cell, next) && IsReached(next, cell, glance));
+    public static IEnumerable<Grid> CellsTowards(Grid goal, Grid cell)
+    {
+        if (IsNear(goal, cell))
+            yield return goal;
+        foreach (Grid next in CellsBeside(cell))
+            if (next.StepsTo(goal) < cell.StepsTo(goal))
+                yield return next;
+    }
 
     /// <summary>Whether the hero could also step aside from there, and is safe then.</summary>
     public static bool IsBeside(Grid cell) => CellsBeside(cell).Any(IsAt);
-
-    /// <summary>That goal, and then the cells beside the hero that lead nearer to it.</summary>
-    static IEnumerable<Grid> CellsTowards(Grid goal, Grid cell) =>
-        CellsBeside(cell).Where(next => next.StepsTo(goal) < cell.StepsTo(goal)).Prepend(goal);
 
     /// <summary>The player hasn't chosen these, so none is a trap or leads into another room.</summary>
     static IEnumerable<Grid> CellsBeside(Grid cell)
@@ -56,9 +53,6 @@ static class Refuge
             if (GridRepository.Instance.GetGridAt(cell.pos + side) is { IsTrapped: false, IsDoorway: false } next)
                 yield return next;
     }
-
-    /// <summary>Whether a press can lead there in time, as far as the player saw.</summary>
-    static bool IsReached(Grid goal, Grid cell, Glance glance) => glance.MayHaveSeenFree(goal) && IsNear(goal, cell);
 
     /// <summary>
     /// Whether two steps at most lead there. They may lead through more of the red, just as two taps may.
