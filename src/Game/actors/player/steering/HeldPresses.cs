@@ -14,7 +14,7 @@ sealed class HeldPresses(PlayerController steering)
     public Press? Now { get; private set; }
 
     /// <summary>The press has lasted for so long that the hero charges by it, as soon as he can.</summary>
-    public bool IsHolding => Now is { IsLongEnoughToCharge: true } && steering.PressEnds.MayHold;
+    public bool IsHolding => Now is { } press && PressEnds.IsLongEnoughToCharge(press) && steering.PressEnds.MayHold;
 
     Player Hero => steering.Hero;
 

@@ -34,10 +34,10 @@ public sealed class ScreenPresses
     }
 
     /// <summary>Call it while the finger still moves: the press counts as held only once it rests.</summary>
-    internal void GoOn(Press press)
+    internal void Move(Press press)
     {
         if (press == Now && _steered.Now is { isCharging: false })
-            press.BeginAnew();
+            press.Move();
     }
 
     /// <summary>Turns what is held without letting it go. That is no new press, so nobody is told of one.</summary>
