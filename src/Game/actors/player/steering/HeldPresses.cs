@@ -120,9 +120,6 @@ sealed class HeldPresses(PlayerController steering)
         Now?.Resume();
     }
 
-    /// <summary>The newest press that is down in that way; null for none.</summary>
-    public Press? Find(Direction way) => _down.FindLast(press => press.HeldWay == way);
-
     /// <summary>None that is down now counts any more, until a newer one has come and gone.</summary>
     public void Forget()
     {
