@@ -49,20 +49,8 @@ sealed class HeldPresses(PlayerController steering)
     /// </summary>
     public void Charge()
     {
-        if (
-            !Skill.IsHeld
-            && IsHolding
-            && Now is { } press
-            && IsFreeFor(press)
-            // These two also act: the first shows what forbids the skill, the second ends his errand.
-            && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
-            && steering.Wishes.TryFollow(press)
-        )
-        {
-            if (press.HeldWay != Direction.Common)
-                Hero.Direction = press.HeldWay;
-            Skill.Begin();
-        }
+        if (!Skill.IsHeld && IsHolding && Now is { } press && IsFreeFor(press))
+            BeginCharge(press);
         if (Skill.IsHeld)
             Skill.GoOn();
     }
@@ -142,6 +130,16 @@ sealed class HeldPresses(PlayerController steering)
 
     bool IsFreeFor(Press press) =>
         steering.Intents.AreNone && !steering.Errands.AreNewerThan(press) && Hero.IsActionEnable();
+
+    void BeginCharge(Press press)
+    {
+        // Shows what forbids the skill, if anything does.
+        if (KarmaManager.Instance.TryRefuseActiveSkill(Hero) || !steering.Wishes.TryFollow(press))
+            return;
+        if (press.HeldWay != Direction.Common)
+            Hero.Direction = press.HeldWay;
+        Skill.Begin();
+    }
 
     /// <summary>False if the press had ended already.</summary>
     bool TryLift(Press press)

@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// A key, a finger or the button of the mouse that is held. Whoever begins it keeps this object and ends it with that,
-/// so nobody ends the press of another. It only remembers what has become of it: what that means, <see cref="PressEnds"/>
-/// say.
+/// so nobody ends the press of another. It only remembers what has happened to it: <see cref="PressEnds"/> say what
+/// comes of that.
 /// </summary>
 /// <param name="click">What the mouse points at; null for a key or a finger.</param>
 sealed class Press(Direction way, ClickMeaning? click = null)

@@ -57,6 +57,7 @@ sealed class PressEnds(PlayerController steering)
         : press != steering.HeldPresses.Now ? PressEnd.Nothing
         : HasSkillReady ? PressEnd.Skill
         : Hero.IsHoldChannelActive ? PressEnd.EndOfBlows
+        // Also if he was too busy to charge by it.
         : Skill.IsHeld || press is { IsSpent: false, ReplacedAfter: null } ? PressEnd.Fizzle
         : PressEnd.Nothing;
 
@@ -109,8 +110,7 @@ sealed class PressEnds(PlayerController steering)
         // Whoever steps by a key during a click means both, but soon he doesn't think of where he had clicked any more.
         if (press.Click is not null)
             return !press.HasLasted(SlowTapSeconds);
-        // If the newer one is over, it counts again. The hero would step twice if two fingers that leave together were
-        // two taps.
+        // Once the newer one is over, this one counts again. But two fingers that leave together mean one step.
         return press != steering.HeldPresses.Now;
     }
 

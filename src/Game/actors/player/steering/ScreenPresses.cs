@@ -33,7 +33,7 @@ public sealed class ScreenPresses
         Begun?.Invoke(press.BegunWay);
     }
 
-    /// <summary>Call it while the finger still moves: the press counts as held only once it rests.</summary>
+    /// <inheritdoc cref="Press.Move"/>
     internal void Move(Press press)
     {
         if (press == Now && _steered.Now is { isCharging: false })
