@@ -43,7 +43,7 @@ sealed class Errands(PlayerController steering)
             return;
         // Not if a step out of the red that waits already comes first.
         if (Hero.ThisGrid is { } cell && (steering.Intents.AreNone || steering.Intents.Goal == errand.Goal))
-            steering.Flight.Note(Refuge.CellsTowards(errand.Goal, cell), errand.Glance);
+            steering.Flight.Note(Refuge.CellsTowards(errand.Goal, cell, errand.Glance), errand.Glance);
     }
 
     /// <summary>Taps that way, as a key does. False if a lesson forbids it.</summary>

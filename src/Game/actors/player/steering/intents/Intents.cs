@@ -60,7 +60,7 @@ sealed class Intents(PlayerController steering)
             return;
         else
             Replace(intent);
-        if (intent.LeadsStepByStep && Goal is { } goal)
+        if (intent.LeadsStepByStep && Goal is { } goal && intent.Glance.MayHaveSeenFree(goal))
             steering.Flight.Note([goal], intent.Glance);
     }
 

@@ -48,28 +48,18 @@ sealed class Flight(PlayerController steering)
             : null;
 
     /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
-    Grid? RecentRefuge
-    {
-        get
-        {
-            if (_sentTo is var (cells, glance) && IsRecent(glance.PressedAt))
-                foreach (Grid cell in cells)
-                    if (Refuge.WasSafe(cell, glance))
-                        return cell;
-            return null;
-        }
-    }
+    Grid? RecentRefuge =>
+        _sentTo is var (cells, glance) && IsRecent(glance.PressedAt) ? Refuge.FirstSafe(cells, glance) : null;
 
     /// <summary>
     /// Call it when the player has sent the hero to one of these cells. Whether they are safe is asked only when the
     /// blow lands, since red that lies there now may have gone by then.
     /// </summary>
-    public void Note(IEnumerable<Grid> cells, Glance glance)
+    /// <param name="cells">Those that he saw to be free. None for a blow, which takes no flight back.</param>
+    public void Note(Grid[] cells, Glance glance)
     {
-        Grid[] free = [.. cells.Where(glance.MayHaveSeenFree)];
-        // Else it is a blow, which takes no flight back.
-        if (free.Length > 0)
-            _sentTo = (free, glance);
+        if (cells.Length > 0)
+            _sentTo = (cells, glance);
     }
 
     /// <summary>Call it in each step, once the hero has moved. Foes wait for a moment after a flight.</summary>
