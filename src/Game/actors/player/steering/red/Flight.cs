@@ -13,9 +13,9 @@ sealed class Flight(PlayerController steering)
     const float WaitingSeconds = 0.8f;
 
     /// <summary>
-    /// The cells to which the player has sent the hero last, the clicked one first, and what he had seen; null
-    /// once the hero has got out. They stay though a foe got there first, and the step became a blow. They also count
-    /// for red that comes only afterwards: he was on his way already.
+    /// The cells to which the player has sent the hero last, and what he had seen; null once the hero has got to a safe
+    /// one. They stay though a foe got there first, and the step became a blow. They also count for red that comes only
+    /// afterwards: he was on his way already.
     /// </summary>
     (Grid[] Cells, Glance Glance)? _sentTo;
 
@@ -66,7 +66,7 @@ sealed class Flight(PlayerController steering)
     public void GoOn()
     {
         // Ice or his own dash may carry him on into other red, and a blow there must hit him.
-        if (RecentRefuge is { } refuge && refuge == Hero.ThisGrid)
+        if (_sentTo is var (cells, _) && !Hero.IsEndangered && cells.Contains(Hero.ThisGrid))
             _sentTo = null;
         if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
             Game.Own<LastFlight>().Note(Clock);
