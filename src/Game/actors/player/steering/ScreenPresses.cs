@@ -36,6 +36,7 @@ public sealed class ScreenPresses
     /// <inheritdoc cref="Press.Move"/>
     internal void Move(Press press)
     {
+        // A hero who charges by it already goes on.
         if (press == Now && _steered.Now is { isCharging: false })
             press.Move();
     }
