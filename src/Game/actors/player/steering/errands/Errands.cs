@@ -37,10 +37,13 @@ sealed class Errands(PlayerController steering)
         if (!MaySend)
             return;
         Barrier.ForgetUnlessBefore(errand.Goal);
-        if (errand.OnlyStep is not { } way)
+        if (errand.OnlyStep is { } way)
+        {
+            if (!TryTap(way, errand.Glance))
+                return;
+        }
+        else
             Current = errand;
-        else if (!TryTap(way, errand.Glance))
-            return;
         // Not if a step out of the red that waits already comes first.
         if (Hero.ThisGrid is { } cell && (steering.Intents.AreNone || steering.Intents.Goal == errand.Goal))
             steering.Flight.Note(Refuge.CellsTowards(errand.Goal, cell, errand.Glance), errand.Glance);
