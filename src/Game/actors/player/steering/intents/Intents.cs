@@ -60,8 +60,8 @@ sealed class Intents(PlayerController steering)
             return;
         else
             Replace(intent);
-        if (intent.LeadsStepByStep && Goal is { } goal)
-            steering.Flight.NoteTap(goal, intent.Glance);
+        if (intent.LeadsStepByStep && Goal is { } goal && intent.Glance.MayHaveSeenFree(goal))
+            steering.Flight.Note([goal], intent.Glance);
     }
 
     public void Forget() => _waiting.Clear();
