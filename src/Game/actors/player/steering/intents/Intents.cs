@@ -76,8 +76,11 @@ sealed class Intents(PlayerController steering)
             return;
         // Taken away first, since what it starts may already bring the next decision.
         _waiting.RemoveAt(0);
-        bool isOnWay = _waiting.Count > 0;
         Grid? goal = Hero.ThisGrid is { } cell ? next.GoalFrom(cell) : null;
+        // Pushed away from a longer way, he only finds back to its next cell. What that brings has to stay.
+        if (goal is null)
+            Forget();
+        bool isOnWay = _waiting.Count > 0;
         if (!next.TryDo(steering) || HasToTakeAnew(next))
             _waiting.Insert(0, next);
         // Once a step of a longer way fails, the next ones would lead elsewhere.
