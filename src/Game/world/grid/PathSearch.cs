@@ -141,6 +141,12 @@ sealed class PathSearch(GridRepository cells)
         return null;
     }
 
+    /// <summary>
+    /// Whether the hero walks around that cell: a step there leads out of the room, hurts, or eats food that he doesn't
+    /// need yet.
+    /// </summary>
+    public static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || WastesFood(cell);
+
     /// <summary>A hero who steps there now eats food that he doesn't need yet.</summary>
     public static bool WastesFood(Grid cell)
     {
@@ -211,9 +217,6 @@ sealed class PathSearch(GridRepository cells)
     static bool IsHeldByFoe(Grid cell) =>
         cell is { IsWalkable: true, IsDoorway: false }
         && (cell.GridEntity ?? cell.ReservedBy) is Enemy { IsDie: false };
-
-    /// <summary>A step there leads out of the room, hurts, or eats food that the hero doesn't need yet.</summary>
-    static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || WastesFood(cell);
 
     /// <summary>A step there hurts, or somebody stands there who may leave, or something that can be broken.</summary>
     static bool IsBarred(Grid cell) =>
