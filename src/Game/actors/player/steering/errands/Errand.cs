@@ -13,7 +13,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     public Glance Glance => glance;
 
     /// <summary>The way of the only step that it takes. That is decided at once, as by a key. Null for more.</summary>
-    public virtual Direction? OnlyStep => null;
+    public Direction? OnlyStep =>
+        !EndsInBlow && Hero.ThisGrid is { } cell && Goal.IsFree && Goal.StepsTo(cell) == 1
+            ? DirUtil.WayTo(cell, Goal)
+            : null;
 
     /// <summary>The foe whom he follows; null for none.</summary>
     public virtual Enemy? Quarry => null;
@@ -23,9 +26,6 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// would be lost.
     /// </summary>
     protected abstract bool EndsInBlow { get; }
-
-    /// <summary>Whether he gives it up when something is about to hit him, since it would only hold him up.</summary>
-    protected virtual bool MakesWay => false;
 
     protected PlayerController Steering => steering;
 
@@ -39,7 +39,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     {
         if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
             return this;
-        return MakesWay && Hero.IsEndangered ? null : GoOnFrom(cell);
+        // A blow that hits no foe would only hold him up when something is about to hit him.
+        return EndsInBlow && Quarry is null && Hero.IsEndangered ? null : GoOnFrom(cell);
     }
 
     /// <summary>Like <see cref="GoOn"/>, once the hero can step or strike.</summary>
