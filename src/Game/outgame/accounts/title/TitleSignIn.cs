@@ -78,6 +78,21 @@ sealed class TitleSignIn(AuthUiController title)
                 .Watch("asking how players can sign in");
     }
 
+    /// <summary>
+    /// Leads back from a page of the guest book to the question who plays. He may have taken the wrong login.
+    /// </summary>
+    public void AskAgain()
+    {
+        title.notice.Hide();
+        bool isSignedIn = IdentityService.LiveUid is not null;
+        Auth.SignOut();
+        // An answer that is still on its way would let him into the account that he doesn't want.
+        if (isSignedIn)
+            AuthRestarts.FromBoot("another_login");
+        else
+            AskWho(isKnown: false);
+    }
+
     public void TellFailure()
     {
         if (!title.TellOffline("auth_retry_hard_offline"))
@@ -153,6 +168,8 @@ sealed class TitleSignIn(AuthUiController title)
     /// <param name="provider">Null for the account that this device remembers, which has a login already.</param>
     async Task SignIn(AuthProviderType? provider)
     {
+        if (provider is not null)
+            StartScene.AskWho();
         string? before = IdentityService.LiveUid;
         AccountEnd<ManualSignInOutcome> end = await (
             provider is { } chosen ? Auth.Manual.Try(chosen, null, isAuto: false) : Auth.Manual.TryAgain()
@@ -174,11 +191,12 @@ sealed class TitleSignIn(AuthUiController title)
                 // He may be signed in by now, and only the line has failed.
                 () => IdentityService.LiveUid == before ? SignIn(provider) : Begin()
             );
-            title.notice.OfferBack(() =>
-            {
-                title.notice.Hide();
-                AskWho(isKnown: provider is null);
-            });
+            if (provider is null)
+                title.notice.OfferBack(() =>
+                {
+                    title.notice.Hide();
+                    AskWho(isKnown: true);
+                });
         }
     }
 

@@ -97,6 +97,45 @@ public sealed class TitleLoginTests : IDisposable
         Assert.Equal(uid, TitleGame.Uid);
     }
 
+    /// <summary>He was signed in with it already when the line broke, or the account is closed.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("tries again")]
+    [InlineData("closed")]
+    public void Whoever_has_taken_the_wrong_login_may_choose_another(string then)
+    {
+        string uid = SignOut();
+        using (GameDriver driver = _here.Start())
+        {
+            _page.As("Ann");
+            if (then == "closed")
+                driver.Ask(_ => _here.Server.SetStatus(uid, AccountStatusValues.Banned));
+            else
+            {
+                driver.Server.Troubled = ["gameAuthBootstrapUser"];
+                driver.Server.LostRequests = int.MaxValue;
+            }
+            Answer(driver, static question => question.first);
+            BootStatusPanel notice = TitleGame.WaitFor<BootStatusPanel>(driver, 60);
+            if (then == "tries again")
+            {
+                driver.Click(notice.primaryButton);
+                driver.Run(0.5f);
+                TitleGame.WaitFor<BootStatusPanel>(driver, 60);
+            }
+            driver.Click(notice.back);
+            driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 5);
+            driver.FinishSaving();
+        }
+        using (GameDriver driver = _here.Start())
+        {
+            Answer(driver, static question => question.second);
+            driver.Click(TitleGame.WaitFor<TitleTermsPopupController>(driver, 5).agreeAllAndStartButton);
+            driver.StepUntil(static () => Whereabouts.IsInCamp && Auth.IsServerSessionReady, 30);
+            Assert.NotEqual(uid, TitleGame.Uid);
+        }
+    }
+
     /// <summary>The power may fail before he is signed out for good, and he would be taken for a new player.</summary>
     [Fact]
     public void Whoever_signs_out_is_asked_who_he_is_whatever_comes_next()
