@@ -70,12 +70,9 @@ sealed class TitleSignIn(AuthUiController title)
             Get("signin.question"),
             hasPlayed ? login : guest,
             hasPlayed ? guest : login,
-            isKeyFirst: hasPlayed
+            isKeyFirst: hasPlayed,
+            isKnown ? null : other => SignIn(other).Watch("signing in")
         );
-        if (!isKnown)
-            title
-                .question.AddLogin(TakesOtherLogins(), () => SignIn(AuthProviderType.Apple).Watch("signing in"))
-                .Watch("asking how players can sign in");
     }
 
     /// <summary>
@@ -156,13 +153,6 @@ sealed class TitleSignIn(AuthUiController title)
         }
         StartScene.AskFirst();
         AskWho(isKnown: true);
-    }
-
-    static async Task<bool> TakesOtherLogins()
-    {
-        var logins = Game.Of<IAccountLogins>();
-        await BackendClient.Ask(logins.RefreshAsync(null));
-        return logins.IsOffered(AuthProviderType.Apple);
     }
 
     /// <param name="provider">Null for the account that this device remembers, which has a login already.</param>

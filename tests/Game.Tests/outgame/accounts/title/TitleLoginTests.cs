@@ -162,9 +162,9 @@ public sealed class TitleLoginTests : IDisposable
         {
             ["identityListLogins"] = """{"ok":true,"data":{"offeredProviders":["google","apple"]}}""",
         };
-        GuestQuestion question = TitleGame.WaitFor<GuestQuestion>(driver, 20);
-        driver.StepUntil(() => question.otherLogin.Object.IsActive, 2);
-        driver.Click(question.otherLogin);
+        LoginOffer other = TitleGame.WaitFor<GuestQuestion>(driver, 20).Object.NeedInChildren<LoginOffer>();
+        driver.StepUntil(() => other.Object.IsActive, 2);
+        driver.Click(other);
         // The server behind this answer has no such provider. It would have opened the page of the first one.
         driver.StepUntil(
             () => driver.Server.Calls.Any(static call => call is { Function: "identityBeginLogin", Status: not 200 }),
@@ -363,7 +363,7 @@ public sealed class TitleLoginTests : IDisposable
     {
         GuestQuestion question = TitleGame.WaitFor<GuestQuestion>(driver, 20);
         Assert.Equal("Who goes there?", question.headline.Value);
-        Assert.False(question.otherLogin.Object.IsOn);
+        Assert.False(question.Object.NeedInChildren<LoginOffer>().Object.IsOn);
         // Whichever answer is gold, both keep their places.
         Assert.Equal(
             ["Play as guest", "Sign in"],
