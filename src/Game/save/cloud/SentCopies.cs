@@ -110,8 +110,10 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
         }
         if (!await TryFetch())
             return;
+        // Mostly that save is in place by then. He may only have to close a popup.
         await Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), save.Clock);
-        // The server refuses that copy, too, and then gets both saves in one.
+        // Each copy gives the save here a new mark, which also names what he has bought since the last one. The server
+        // refuses this one, too, and then gets both saves in one.
         if (IsKeptWaiting)
             save.Copies.WantAtOnce();
     }

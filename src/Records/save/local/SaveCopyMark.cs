@@ -61,7 +61,7 @@ public sealed class SaveCopyMark
     /// </summary>
     public string from = "";
 
-    /// <summary>The run that came with that copy.</summary>
+    /// <summary>The last run that came here from another device on which he had played it.</summary>
     public string fromRun = "";
 
     /// <summary>

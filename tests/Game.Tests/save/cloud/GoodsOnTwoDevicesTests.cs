@@ -241,25 +241,36 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
     }
 
     /// <summary>The laptop stays off for weeks, while he plays on two others.</summary>
-    [Fact]
-    public void What_was_used_up_elsewhere_does_not_come_back_after_many_starts_there()
+    /// <param name="before">How often he had started the game on each of those until then.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(150)]
+    public void What_was_used_up_elsewhere_does_not_come_back_after_many_starts_there(int before)
     {
         const int Starts = 100;
         BeginWithoutLine();
         Driver.Server.IsCut = false;
+        StartOften(before);
+        ForgetfulFiles tablet = Devices.Add();
+        GoTo(tablet);
+        StartOften(before);
         GoTo(Laptop);
         Save.ActiveRun.inventory.karmaShopPermAttack = 1;
-        ForgetfulFiles tablet = Devices.Add();
         GoTo(tablet);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
         Enter();
         EndRun();
         GoTo(Home);
-        for (int i = 0; i < Starts; i++)
-            new SaveCopies(Save).Begin(Save.CurrentGameData, isBegun: true);
+        StartOften(Starts);
         GoTo(Home);
         GoTo(Laptop);
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermAttack);
+
+        static void StartOften(int times)
+        {
+            for (int i = 0; i < times; i++)
+                new SaveCopies(Save).Begin(Save.CurrentGameData, isBegun: true);
+        }
     }
 
     /// <summary>

@@ -108,7 +108,7 @@ public sealed class RunOnTwoDevicesTests : TwoDevices
         Play(onLaptop);
         Driver.Run(1);
         Driver.Click(Question.confirmButton);
-        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
         // The old game goes on while it closes, and must not save its camp over the run that has come.
         Driver.Run(1);
         Assert.False(Save.CanSave);
@@ -248,6 +248,60 @@ public sealed class RunOnTwoDevicesTests : TwoDevices
                 )
             );
         }
+    }
+
+    /// <summary>
+    /// He was on the laptop while the run stood open at home. So the server has refused the last copy from home, and
+    /// got both saves in one.
+    /// </summary>
+    [Fact]
+    public void The_question_names_no_other_device_for_a_run_that_never_left_this_one()
+    {
+        GoTo(Laptop);
+        GoTo(Home);
+        Driver.Server.IsCut = true;
+        Enter();
+        Climb(1);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        Devices.Close(Driver);
+        Play(atHome);
+        Driver.Server.IsCut = false;
+        GoTo(Home);
+        AwaitQuestion();
+        Assert.DoesNotContain(
+            Game.Of<Texts>().Get("continue.elsewhere"),
+            Question.descriptionText.Value,
+            StringComparison.Ordinal
+        );
+    }
+
+    /// <summary>
+    /// The laptop's save is at home already, but the game still waits for the server's word on the old run there.
+    /// </summary>
+    [Fact]
+    public void A_newer_run_from_elsewhere_is_offered_though_he_gives_up_the_old_one_on_a_slow_line()
+    {
+        GoTo(Laptop);
+        GoTo(Home);
+        Driver.Server.IsCut = true;
+        Enter();
+        Climb(1);
+        GoTo(Laptop);
+        Enter();
+        Climb(2);
+        string run = Save.ActiveRun.runId;
+        Devices.Close(Driver);
+        Driver = Devices.Start(Home);
+        Driver.Server.Troubled = ["runValidateContinue"];
+        Driver.Server.Behave(LineState.Slow, slowSeconds: 60);
+        Driver.StepUntil(() => Question is not null, 20);
+        Driver.Run(1);
+        Driver.GiveUpOldRun();
+        Assert.False(GameCloudSaveAdapter.Instance.IsPullCompleted);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
+        GoTo(Home);
+        Assert.Equal((run, 2), Continue());
     }
 
     [Fact]

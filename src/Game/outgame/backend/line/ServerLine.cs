@@ -87,7 +87,7 @@ public class ServerLine
     protected internal virtual void Answered() { }
 
     protected virtual HttpResponseMessage Refuse(string function) =>
-        new() { Content = new StringContent("""{"ok":true,"data":{"ok":false,"error":"ERR_REFUSED"}}""") };
+        new() { Content = new StringContent("""{"ok":true,"data":{"ok":false,"error":"INVALID_ARGUMENT"}}""") };
 
     /// <summary>Gets the answer from the server, unless a setting replaces it.</summary>
     async Task<HttpResponseMessage> Ask(

@@ -58,21 +58,22 @@ public sealed class Handover
     public IReadOnlyList<CopiedThings> Shared { get; }
 
     /// <summary>Tells the save that holds both what either knows of the copies.</summary>
-    /// <param name="fromRun">See <see cref="SaveCopyMark.fromRun"/>.</param>
-    public void JoinMarks(GameSaveData both, string fromRun)
+    public void JoinMarks(GameSaveData both)
     {
         CountRuns(both);
         // Whoever has made one of these copies must find its name, or what was bought there and is used up by now would
-        // come back. So those count, too, that either save has only passed on.
+        // come back. So those count, too, that either save has only passed on. After many starts the first names are
+        // forgotten, and those that only this save still has are mostly the oldest.
         both.local.serverCopy = new()
         {
             device = _here.Mark.device,
             number = _here.Mark.number,
-            earlier = [.. _there.Sources.Union(_here.Sources)],
+            earlier = [.. _here.Sources.Union(_there.Sources)],
             seen = _here.Mark.seen,
             from = _there.Mark.Name,
-            fromRun = fromRun,
-            thingsFrom = [.. _there.Mark.thingsFrom.Union(_here.Mark.thingsFrom)],
+            // A copy may also bring a run back that he has left here, and hasn't touched elsewhere.
+            fromRun = CopiedPlace.Of(both.activeRun) == _here.Place ? _here.Mark.fromRun : both.activeRun.runId,
+            thingsFrom = [.. _here.Mark.thingsFrom.Union(_there.Mark.thingsFrom)],
             run = Remember(both).ToString(),
         };
     }

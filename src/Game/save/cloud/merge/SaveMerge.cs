@@ -53,7 +53,7 @@ public static class SaveMerge
             ReadyThings.Merge(here, to: there, isHere: false, handover.Shared);
         }
         GainsMerge.Merge(here, there);
-        handover.JoinMarks(there, fromRun: there.activeRun.runId);
+        handover.JoinMarks(there);
         return there;
     }
 
@@ -68,7 +68,7 @@ public static class SaveMerge
         bool hasThings = ReadyThings.Merge(there, to: here, isHere: true, handover.Shared);
         // All that counts of a camp is in this save now. A run isn't.
         if (!there.activeRun.runInProgress)
-            handover.JoinMarks(here, here.local.serverCopy.fromRun);
+            handover.JoinMarks(here);
         // Otherwise the other device would give up for those here what he has bought there.
         else if (hasThings)
             handover.JoinThings(here);

@@ -20,18 +20,22 @@ static class PullJudge
         bool prefersCopy = false
     )
     {
-        // This includes a run that waits for the player's answer while a camp is played in its place.
-        GameSaveData here = save.Checkpoints.ToKeep();
-        string owner = here.local.lastKnownFirebaseUid;
+        string owner = save.LocalOwnerUid;
         bool isStrangers = owner.Length > 0 && owner != uid;
         (GameSaveData? there, string? problem) = await Read(
             save.Text,
             answer?.json,
-            isStrangers ? NewSave.Create() : here // Nothing of a stranger's gets into his save.
+            isStrangers ? NewSave.Create() : save.CurrentGameData // Nothing of a stranger's gets into his save.
         );
+        string? endedRun = there is null ? null : await FindEnded(save, there);
+        // Nothing may wait below this line. The player can answer at any moment whether his old run goes on, and the
+        // facts have to fit each other.
+
         // Whatever is decided, copies from here that the server has refused count no more.
         if (there is not null && !isStrangers)
             save.Copies.GoBack(there);
+        // This includes a run that waits for the player's answer while a camp is played in its place.
+        GameSaveData here = save.Checkpoints.ToKeep();
         Handover? handover = there is null ? null : new(here, there);
         var facts = new PullFacts(
             HasNothingOfHis: isStrangers || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
@@ -40,7 +44,8 @@ static class PullJudge
             HasProgress: answer is { hasRestorableState: true },
             IsForced: isForced,
             HasRun: here.activeRun.runInProgress
-                && (handover is null || !handover.IsLeftBehind && await GoesOn(save.Continues, here.activeRun)),
+                && here.activeRun.runId != endedRun
+                && handover is not { IsLeftBehind: true },
             IsAsked: save.Continues.IsNormalWaiting,
             HasEndedHere: handover is { HasEndedHere: true },
             HasEndedThere: handover is { HasEndedThere: true },
@@ -80,10 +85,20 @@ static class PullJudge
         return (there, null);
     }
 
-    /// <summary>False when the run that waits for the player's answer has ended elsewhere.</summary>
-    static async Task<bool> GoesOn(Continues continues, ActiveRunData run) =>
-        !continues.IsNormalWaiting
-        || await ServerRunCheck.Ask(run.runId, CancellationToken.None) == ServerRunCheck.Answer.GoesOn;
+    /// <summary>
+    /// The run about which the player is asked here, if the server says that it has ended elsewhere. It needn't be
+    /// asked about one that has gone on in the other save.
+    /// </summary>
+    static async Task<string?> FindEnded(SaveLoadDataManager save, GameSaveData there)
+    {
+        if (!save.Continues.IsNormalWaiting)
+            return null;
+        GameSaveData here = save.Checkpoints.ToKeep();
+        if (new Handover(here, there).IsLeftBehind)
+            return null;
+        string run = here.activeRun.runId;
+        return await ServerRunCheck.Ask(run, CancellationToken.None) == ServerRunCheck.Answer.GoesOn ? null : run;
+    }
 
     /// <summary>
     /// Whether the run was paid for, though the save doesn't say so yet: the other device may have lost its power

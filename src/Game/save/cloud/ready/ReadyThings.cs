@@ -76,7 +76,7 @@ public static class ReadyThings
             return;
         foreach (ReadyThing thing in ReadyThing.AllIn(kept))
             thing.Copy(ReadyInventory.Of(kept), camp.inventory);
-        // The way home lays the stones on the board that are still there.
+        // Stones lie on the board, and not in the inventory. The way home lays those that the save still has there.
         if (kept.progress.campHubBingoPlacement is not null)
             camp.player.ownedBlessings.RemoveAll(CampBoard.IsStoneOfResonance);
     }

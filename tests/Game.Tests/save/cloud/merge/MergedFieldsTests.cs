@@ -169,8 +169,8 @@ public sealed class MergedFieldsTests : IDisposable
             Assert.NotEmpty(lost);
             Assert.True(
                 lost.ToHashSet().SetEquals(words[1..]),
-                $"Another device's save overwrites these fields of {words[0]}. Merge them in GainsMerge, "
-                    + "DeviceMerge, CampMerge or a ReadyThing, or write them into the list above with the reason: "
+                $"Another device's save overwrites these fields of {words[0]}. Merge them where docs/copies.md says, "
+                    + "or write them into the list above with the reason: "
                     + $"{string.Join(' ', lost.Except(words))}\n"
                     + $"These stand in that list, but are merged: {string.Join(' ', words[1..].Except(lost))}"
             );
