@@ -64,7 +64,7 @@ sealed class TitleSignIn(AuthUiController title)
         GuestQuestion.Answer login = new(Get("signin.known"), Get("signin.known_info"), Get("signin.account"), () =>
             SignIn(isKnown ? null : AuthProviderType.Google).Watch("signing in")
         );
-        // After a sign-out, the old player comes back more often than a new one.
+        // Whoever has signed out, or has just tried a login, is more often the old player than a new one.
         bool hasPlayed = isKnown || StartScene.AsksWho;
         title.question.Ask(
             Get("signin.question"),
