@@ -25,7 +25,7 @@ public static class ModeUnlocks
 
     /// <summary>Whether a chapter of a mode is open. One without a condition never is.</summary>
     public static bool IsMet(ChallengeChapterUnlockDefinition? condition) =>
-        condition is not null
-        && ClearedStages.Now.HighestOf(condition.CampaignChapterId, CampaignDifficulty.Normal)
-            >= condition.RequiredNormalStageNumber - 1;
+        condition is { CampaignChapterId: var chapter }
+        && ClearedStages.Now.CountIn(chapter) >= condition.RequiredNormalStageNumber
+        && !ClearedStages.Now.IsLocked(chapter);
 }
