@@ -158,6 +158,7 @@ sealed class TitleSignIn(AuthUiController title)
     /// <param name="provider">Null for the account that this device remembers, which has a login already.</param>
     async Task SignIn(AuthProviderType? provider)
     {
+        // Until he is in, he may still choose another one.
         if (provider is not null)
             StartScene.AskWho();
         string? before = IdentityService.LiveUid;
