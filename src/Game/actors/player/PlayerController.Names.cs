@@ -68,8 +68,12 @@ public sealed partial class PlayerController
     /// <see cref="LessonHold.Allow"/>; whoever else needs the hero to stay where he is calls <see cref="Lock"/>. The
     /// start of a room allows everything again.
     /// </summary>
-    public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction) =>
+    public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction)
+    {
         Allowed = new(onlyAllowDir, onlyAllowAction);
+        if (Allowed != default)
+            Wishes.Restrict();
+    }
 
     /// <summary>
     /// Keeps the player from steering until the same owner lets him, or a room starts. Several may do that at once.

@@ -5,7 +5,7 @@ using Engine;
 /// <list type="number">
 /// <item>
 /// <see cref="HeldKeys"/> begin a <see cref="Press"/>, and end it; so do <see cref="ScreenPresses"/> for the pad
-/// (<see cref="PadKey"/>), swipes (<see cref="SwipeInputDetector"/>) and the mouse (<see cref="FloorPresses"/>).
+/// (<see cref="PadKey"/>), swipes (<see cref="SwipeInputDetector"/>) and the mouse (<see cref="MousePresses"/>).
 /// </item>
 /// <item>
 /// <see cref="HeldPresses"/>: the newest one that is down counts, and the hero charges his skill by it
@@ -24,7 +24,8 @@ using Engine;
 /// </item>
 /// <item><see cref="Taps"/>: what is on the cell ahead makes a tap a step, a blow or a touch.</item>
 /// </list>
-/// A press that comes to nothing was dropped at one of them. Each says why, at the place where it does so.
+/// A press that comes to nothing was dropped at one of them. Each says why, at the place where it does so. Whether
+/// presses count at all, <see cref="InputLocks"/> say, and <see cref="Allowed"/> what a lesson leaves of them.
 /// </summary>
 /// <remarks>
 /// Fights are quicker than hands. So each press comes with a <see cref="Glance"/>, which tells what the player can have
@@ -45,7 +46,7 @@ public sealed partial class PlayerController : Component
     internal static bool MayFight => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
 
     internal Player Hero => field ??= Object.Need<Player>();
-    internal HeldKeys Keys => field ??= new(this);
+    internal HeldKeys Keys => field ??= new(HeldPresses);
     internal HeldPresses HeldPresses => field ??= new(this);
     internal PressEnds PressEnds => field ??= new(this);
     internal Wishes Wishes => field ??= new(this);
@@ -65,7 +66,7 @@ public sealed partial class PlayerController : Component
     /// <summary>
     /// Like <see cref="FlushInputsAndActions"/>, but a hero who was sent somewhere goes on as soon as he can.
     /// </summary>
-    public void Halt() => Wishes.Interrupt(keepsErrand: true);
+    public void Halt() => Wishes.Halt();
 
     protected override void Enabled()
     {
@@ -96,7 +97,6 @@ public sealed partial class PlayerController : Component
         // He does in the same step what these two decide, and charges only if nothing is due.
         HeldPresses.Flee();
         Errands.GoOn();
-        Wishes.DropForbidden();
         Intents.CarryOut();
         HeldPresses.Charge();
     }

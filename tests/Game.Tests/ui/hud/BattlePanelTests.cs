@@ -238,6 +238,30 @@ public sealed class BattlePanelTests : IDisposable
         Assert.Equal(isFight ? 3 : 4, hero.ThisGrid.y);
     }
 
+    /// <summary>He points at it to read its name, and maybe still holds the button.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_click_that_begins_or_ends_on_a_number_leads_nowhere(bool endsThere)
+    {
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
+        _driver.Find<GameManager>().CurrentRoom = _driver.MakeRoom(RoomType.Combat);
+        _driver.Run(1);
+        var numbers = new List<NumberName>();
+        _driver.Find<NumberNames>().Object.GetAllInChildren(numbers);
+        Vector2 number = numbers[2].Area.Middle;
+        Camera camera = _driver.Find<Camera>();
+        _driver.Find<CameraController>().isFollowing = false;
+        camera.Object.Position += new Vector2(4, 3) - camera.ToWorld(number);
+        _driver.Run(0.5f);
+        _driver.Touch(InputEvent.Mouse, endsThere ? camera.ToCanvas(new(6, 4)) : number);
+        _driver.Run(0.3f);
+        _driver.Lift(InputEvent.Mouse, number);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(4, 4), hero.ThisGrid.pos);
+    }
+
     void Point(Vector2 place)
     {
         _driver.MoveFinger(InputEvent.Mouse, place);

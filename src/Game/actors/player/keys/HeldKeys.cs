@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>Tells the presses of the keys that steer the hero.</summary>
-sealed class HeldKeys(PlayerController steering)
+sealed class HeldKeys(HeldPresses presses)
 {
     /// <summary>Those that are down, by their way.</summary>
     readonly Dictionary<Vector2, Press> _down = [];
@@ -24,17 +24,17 @@ sealed class HeldKeys(PlayerController steering)
         _down.Clear();
     }
 
-    void Begin(Vector2 way) => steering.HeldPresses.Begin(_down[way] = new(DirUtil.ConvertInputToDirection(way)));
+    void Begin(Vector2 way) => presses.Begin(_down[way] = new(DirUtil.ConvertInputToDirection(way)));
 
     void End(Vector2 way)
     {
         if (_down.Remove(way, out Press? press))
-            steering.HeldPresses.End(press);
+            presses.End(press);
     }
 
     void Lose(Vector2 way)
     {
         if (_down.Remove(way, out Press? press))
-            steering.HeldPresses.Abort(press);
+            presses.Abort(press);
     }
 }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -10,8 +9,8 @@ using Engine;
 /// one, and <see cref="RoomClick"/> says how.
 /// </remarks>
 /// <param name="Goal">The cell that it means.</param>
-/// <param name="Aim">The way from the hero in which he charges if the press is held.</param>
-abstract record ClickMeaning(Grid Goal, Vector2 Aim)
+/// <param name="Aim">The way in which the hero charges if the press is held.</param>
+abstract record ClickMeaning(Grid Goal, Direction Aim)
 {
     /// <summary>When the player clicked, in real time.</summary>
     public double ClickedAt { get; } = Game.Current.Clock.RealTime;
@@ -39,7 +38,4 @@ abstract record ClickMeaning(Grid Goal, Vector2 Aim)
     /// <summary>What the hero does once the press has ended as a click; null if he only stops.</summary>
     /// <param name="glance">What the player had seen when he pressed.</param>
     public abstract Errand? ErrandOf(PlayerController steering, Glance glance);
-
-    /// <summary>The way in which the hero charges if the press is held.</summary>
-    public virtual Direction ChargeWay(PlayerController steering) => DirUtil.ConvertInputToDirection(Aim);
 }

@@ -52,7 +52,7 @@ sealed class ClickReader
         RoomClick click = AsSeen(place, view);
         ClickMeaning? meaning = _last = ClickMeaning.Of(click);
         // Scenery gives its dull knock right away, since the hero may be too far off to hit it.
-        if (meaning is not { IsBlow: true } && SeenThings.At(click.Seen) is null)
+        if (meaning is not { IsBlow: true })
             SeenThings.SceneryAt(click.Seen)?.Knock();
         return meaning;
     }

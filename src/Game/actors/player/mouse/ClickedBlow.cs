@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -7,7 +6,7 @@ using Engine;
 /// foe into his next blow.
 /// </summary>
 /// <param name="Struck">Nobody if he has gone.</param>
-sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMeaning(Goal, Aim)
+sealed record ClickedBlow(Grid Goal, Direction Aim, Ref<Enemy> Struck) : ClickMeaning(Goal, Aim)
 {
     public override bool IsBlow => true;
 
@@ -45,15 +44,15 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Struck) : ClickMean
     public override Errand ErrandOf(PlayerController steering, Glance glance) =>
         Foe is { } foe ? new HuntErrand(steering, Goal, foe, glance) : new AirErrand(steering, Goal, glance);
 
-    /// <summary>At the foe, also from the cell to which the hero still steps before he charges.</summary>
-    public override Direction ChargeWay(PlayerController steering) =>
-        steering.Intents.Goal is { IsFree: true } from && Foe?.ThisGrid is { } foe
-            ? DirUtil.WayTo(from, foe)
-            : base.ChargeWay(steering);
-
     static ClickedBlow? At(Enemy foe, RoomClick click) =>
         (HuntErrand.SideOf(foe, click.Own) ?? foe.ThisGrid) is { } struck
-            ? new(struck, click.AimAt(struck), foe)
+            ? new(struck, AimAt(foe, click) ?? click.AimAt(struck), foe)
+            : null;
+
+    /// <summary>From the cell to which the hero still steps before he charges; null if he stays.</summary>
+    static Direction? AimAt(Enemy foe, RoomClick click) =>
+        click.Hero.thisController.Intents.Goal is { IsFree: true } from && foe.ThisGrid is { } stands
+            ? DirUtil.WayTo(from, stands)
             : null;
 
     /// <summary>That foe, if he is still beside the hero, or was further away from the start; else null.</summary>

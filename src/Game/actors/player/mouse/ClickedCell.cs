@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>The hero goes to that cell, or uses or breaks what stands there.</summary>
-sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal, Aim)
+sealed record ClickedCell(Grid Goal, Direction Aim = Direction.Common) : ClickMeaning(Goal, Aim)
 {
     public override bool IsBlow => false;
 
@@ -14,7 +14,7 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
         if (SeenThings.At(click.Seen) is { } thing && !IsFloorBehind(thing, click))
             return new ClickedCell(thing, click.AimAtMouse);
         return GroundAt(click) is not { } ground ? null
-            : ground == click.Own ? new ClickedHero(ground)
+            : ground == click.Own ? ClickedHero.At(click)
             : new ClickedCell(ground, click.AimAtMouse);
     }
 

@@ -1,11 +1,10 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>
 /// A cracked wall, or what else the player was told to break. One click lets the hero strike it until it is open (see
 /// <see cref="WallErrand"/>), but many expect to click more often. With keys nobody does: each press is one blow.
 /// </summary>
-sealed record ClickedWall(Grid Goal, Vector2 Aim) : ClickMeaning(Goal, Aim)
+sealed record ClickedWall(Grid Goal, Direction Aim) : ClickMeaning(Goal, Aim)
 {
     public override bool IsBlow => true;
 

@@ -7,7 +7,10 @@ using Engine;
 /// </summary>
 sealed class MouseCharge(ClickReader reader)
 {
-    /// <summary>A mouse that has moved so far was moved on purpose, in canvas units. Hands tremble.</summary>
+    /// <summary>
+    /// A mouse that has moved so far was moved on purpose, in canvas units. Further than between two clicks, since here
+    /// a hand that trembles would turn the hero, or send him off.
+    /// </summary>
     const float Moved = 24;
 
     /// <summary>Where the press began, and where the mouse was when the hero was turned last, on the canvas.</summary>
@@ -37,7 +40,7 @@ sealed class MouseCharge(ClickReader reader)
         if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)
             return null;
         _aimedFrom = place;
-        return DirUtil.ConvertInputToDirection(ChargeAim.At(foe, seen, view.Hero, view.Own));
+        return ChargeAim.At(foe, seen, view.Hero, view.Own);
     }
 
     /// <summary>
@@ -55,7 +58,7 @@ sealed class MouseCharge(ClickReader reader)
             return new ClickedCell(refuge);
         if (!hasMoved || ends.GoalOf(press) is null)
             return null;
-        // The player has gone on to something else, maybe to a button before the room.
-        return (Game.Current.Screens.Covers(place) ? null : reader.Take(place, view)) ?? new ClickedHero(view.Own);
+        // The player has gone on to something else, and maybe not in the room.
+        return (RoomView.IsBareAt(place) ? reader.Take(place, view) : null) ?? new ClickedHero(view.Own);
     }
 }

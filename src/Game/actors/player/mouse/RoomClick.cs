@@ -49,10 +49,10 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     public Grid? StruckCell => Last is { IsBlow: true, Goal: var struck } && IsBeside(struck) ? struck : null;
 
     /// <inheritdoc cref="ClickMeaning.Aim"/>
-    public Vector2 AimAtMouse => ChargeAim.ToMouse(Seen, Hero);
+    public Direction AimAtMouse => ChargeAim.ToMouse(Seen, Hero);
 
     /// <inheritdoc cref="ClickMeaning.Aim"/>
-    public Vector2 AimAt(Grid cell) => ChargeAim.ToCell(cell, Seen, Hero, Own);
+    public Direction AimAt(Grid cell) => ChargeAim.ToCell(cell, Seen, Hero, Own);
 
     public bool IsBeside(Grid cell) => cell.StepsTo(Own) == 1;
 }

@@ -10,6 +10,11 @@ readonly record struct RoomView(Camera Camera, Player Hero, Grid Own)
             ? new(camera, hero, own)
             : null;
 
+    /// <summary>Whether the player points at the room there, and not at a button or a number before it.</summary>
+    /// <param name="place">On the canvas.</param>
+    public static bool IsBareAt(Vector2 place) =>
+        !Game.Current.Screens.Covers(place) && Game.Current.Scenes.Find<NumberNames>()?.Find(place) is null;
+
     /// <summary>The cell that lies there now; null for none.</summary>
     /// <param name="place">On the canvas.</param>
     public Grid? CellAt(Vector2 place) => GridRepository.Instance.CellAt(Camera.ToWorld(place));

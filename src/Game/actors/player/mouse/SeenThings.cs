@@ -30,8 +30,12 @@ static class SeenThings
         return isCovered ? near : pointed;
     }
 
-    /// <summary>The scenery that is seen there, which can be knocked on but not used; null for none.</summary>
-    public static Sturdy? SceneryAt(Vector2 at) => Find(at, LookOfScenery)?.GridEntity?.Object.Get<Sturdy>();
+    /// <summary>
+    /// The scenery that is seen there, which can be knocked on but not used; null for none, or if something is meant
+    /// that can be used.
+    /// </summary>
+    public static Sturdy? SceneryAt(Vector2 at) =>
+        At(at) is null ? Find(at, LookOfScenery)?.GridEntity?.Object.Get<Sturdy>() : null;
 
     /// <summary>The picture of what can be used on that cell; null for nothing.</summary>
     public static Sprite? LookOf(Grid cell)

@@ -1,12 +1,22 @@
 /// <summary>
-/// What a lesson lets the player do. <see cref="Wishes"/> ask it for each press and decision, and <see cref="Errands"/>
-/// for a hero who goes by himself: he waits while it allows no way at all, and stops where it forbids his next step.
+/// What a lesson lets the player do. Only these ask for it, so a new kind of key, click or errand needn't:
+/// <list type="bullet">
+/// <item><see cref="Wishes"/>, before they take a press, a decision or an errand.</item>
+/// <item><see cref="HeldPresses"/>, before one of them counts again, or turns.</item>
+/// <item>
+/// <see cref="Errands"/>, before each step: the hero waits while no way is allowed, and stops where his own isn't.
+/// </item>
+/// <item><see cref="ClickedHero"/>, whose charge can take any way, and so takes the one that is allowed.</item>
+/// </list>
 /// </summary>
 /// <param name="Way">The only direction; null for any, and <see cref="Direction.Common"/> for none.</param>
 /// <param name="Action">The only kind of action; null for any.</param>
 readonly record struct Allowed(Direction? Way, PlayerController.ActionType? Action)
 {
     public bool PermitsNoWay => Way == Direction.Common;
+
+    /// <summary>Whether the hero may be sent somewhere.</summary>
+    public bool PermitsErrands => !PermitsNoWay && Permits(PlayerController.ActionType.Tap);
 
     public bool Permits(Direction way) => Way is null || Way == way;
 

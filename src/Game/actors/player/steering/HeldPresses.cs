@@ -131,15 +131,6 @@ sealed class HeldPresses(PlayerController steering)
         Now = null;
     }
 
-    /// <summary>False if a lesson allows the press that counts, or none does.</summary>
-    public bool TryDropForbidden()
-    {
-        if (Now is null || steering.Allowed.Permits(Now.HeldWay))
-            return false;
-        Forget();
-        return true;
-    }
-
     /// <summary>Call it when the hero goes, since he doesn't hear how the presses end.</summary>
     public void Leave() => _down.Clear();
 

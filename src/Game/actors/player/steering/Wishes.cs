@@ -2,21 +2,20 @@ using Engine;
 
 /// <summary>
 /// The newest wish of the player counts. Whatever he wants comes through here: a press, a decision
-/// (<see cref="Intents"/>) or an errand. While the hero doesn't listen, none is taken. Whatever stops him calls one of
-/// these, by its cause:
+/// (<see cref="Intents"/>) or an errand. While the hero doesn't listen, or where a lesson forbids it, none is taken.
+/// Whatever stops him calls one of these, by its cause:
 /// <code>
-///                                            errand     decisions      charge      presses    what he does
-/// TryFollow      a press begins              ends
-/// LetGo          a press ends as a tap       ends       go on (5)      ends (2)
-/// Send           he wants something else     replaced   end (1)        ends (2)
-/// TakeBack       he wants nothing more       ends       end (1)        ends (2)
-/// DropForbidden  a lesson forbids it         (3)        end            ends (2)    end
-/// Interrupt      play is interrupted         ends (4)   end            ends        end        ends
+///                                        errand   decision   step out   charge   gain   presses   deed
+/// TryFollow   a press begins             ends
+/// LetGo       a press ends as a tap      ends     ends                  ends
+/// Send        he wants something else    ends     ends                  ends
+/// TakeBack    he wants nothing more      ends     ends                  ends
+/// Restrict    a lesson holds him                  ends       ends       ends            end
+/// Halt        play is interrupted                 ends       ends       ends     ends   end       ends
+/// Interrupt   the same, for good         ends     ends       ends       ends     ends   end       ends
 /// </code>
-/// (1) Only out of the red he still steps first. (2) What steps and blows have gained is left. (3) Waits while the
-/// lesson allows no way at all, and ends at a step that it forbids. (4) Unless he shall go on afterwards.
-/// (5) Several taps may lead out of the red together: <see cref="Intents.Decide"/> says which stay. Something else that
-/// can wait gets a column here.
+/// A step out is a decision that leads out of the red: <see cref="Intents.Decide"/> says what takes its place. The gain
+/// is what steps and blows have added to the charge. Something else that can wait gets a column here.
 /// </summary>
 sealed class Wishes(PlayerController steering)
 {
@@ -60,13 +59,12 @@ sealed class Wishes(PlayerController steering)
     public void Click(ClickMeaning click, Glance glance) => Send(click.ErrandOf(steering, glance));
 
     /// <summary>
-    /// Sends the hero off, in place of all that he was to do. For no errand, and where a lesson keeps him, he only
-    /// stops.
+    /// Sends the hero off, in place of all that he was to do. For no errand, and where he isn't to go, he only stops.
     /// </summary>
     public void Send(Errand? errand)
     {
         TakeBack();
-        if (errand is not null && steering.Listens)
+        if (errand is not null && steering.Listens && steering.Allowed.PermitsErrands)
             steering.Errands.Begin(errand);
     }
 
@@ -79,20 +77,26 @@ sealed class Wishes(PlayerController steering)
             steering.Intents.Forget();
     }
 
-    /// <summary>Call it in each step, since a lesson can begin at any time.</summary>
-    public void DropForbidden()
+    /// <summary>
+    /// Call it when a lesson allows less than before: what was pressed until then wasn't meant for it. The hero ends
+    /// his blow, and his errand waits.
+    /// </summary>
+    public void Restrict()
     {
-        bool dropsPress = steering.HeldPresses.TryDropForbidden(),
-            dropsDecision = steering.Intents.TryDropForbidden();
-        if (dropsPress || dropsDecision)
-            Skill.BreakOff();
+        steering.HeldPresses.Forget();
+        steering.Intents.Forget();
+        Skill.BreakOff();
     }
 
-    /// <param name="keepsErrand">Whether a hero who was sent somewhere goes on afterwards.</param>
-    public void Interrupt(bool keepsErrand = false)
+    public void Interrupt()
     {
-        if (!keepsErrand)
-            steering.Errands.End();
+        steering.Errands.End();
+        Halt();
+    }
+
+    /// <summary>A hero who was sent somewhere goes on as soon as he can.</summary>
+    public void Halt()
+    {
         steering.HeldPresses.Forget();
         steering.Intents.Forget();
         Skill.Forget();
@@ -141,7 +145,10 @@ sealed class Wishes(PlayerController steering)
     /// <summary>Of the decisions that wait, <see cref="Intents.Decide"/> says which stay.</summary>
     void Decide(BufferedIntent intent)
     {
-        if (steering.Listens)
+        if (steering.Listens && steering.Allowed.Permits(intent))
             steering.Intents.Decide(intent);
+        // Or he would go on charging for a skill that isn't taken.
+        else
+            Skill.BreakOff();
     }
 }

@@ -37,9 +37,6 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// </summary>
     public Errand? GoOn()
     {
-        // A lesson can hold the hero for a while. Afterwards he goes on, if it lets him go this way.
-        if (steering.Allowed.PermitsNoWay)
-            return this;
         if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
             return this;
         return MakesWay && Hero.IsEndangered ? null : GoOnFrom(cell);

@@ -12,12 +12,13 @@ sealed class Errands(PlayerController steering)
 
     Player Hero => steering.Hero;
 
-    bool MaySend => !steering.Allowed.PermitsNoWay && steering.Allowed.Permits(PlayerController.ActionType.Tap);
-
-    /// <summary>Call it in each step. Out of the red the hero steps first.</summary>
+    /// <summary>
+    /// Call it in each step. Out of the red the hero steps first. A lesson can hold him for a while: then he goes on
+    /// afterwards.
+    /// </summary>
     public void GoOn()
     {
-        if (steering.Intents.LeadsOutOfRed)
+        if (steering.Intents.LeadsOutOfRed || steering.Allowed.PermitsNoWay)
             return;
         Errand? errand = Current,
             next = errand?.GoOn();
@@ -31,11 +32,9 @@ sealed class Errands(PlayerController steering)
     /// <summary>Whether he is on a way on which the player has sent him after that press had begun.</summary>
     public bool AreNewerThan(Press press) => Current?.Glance.PressedAt > press.Glance.PressedAt;
 
-    /// <summary>Call it once all else that he was to do has ended. Nothing happens where a lesson keeps him.</summary>
+    /// <summary>Call it once all else that he was to do has ended.</summary>
     public void Begin(Errand errand)
     {
-        if (!MaySend)
-            return;
         Barrier.ForgetUnlessBefore(errand.Goal);
         if (errand.OnlyStep is { } way)
         {

@@ -15,8 +15,7 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
                 [hero.Direction, Direction.Up, Direction.Left, Direction.Right, Direction.Down]
         )
             if (
-                steering.Allowed.Permits(way)
-                && hero.ThisGrid is { } cell
+                hero.ThisGrid is { } cell
                 && Character.Ahead(cell, way) is { } beside
                 && beside.CheckTileState(MovementType.Ground).Entity is NamedFeature
             )

@@ -66,15 +66,6 @@ sealed class Intents(PlayerController steering)
 
     public void Forget() => _waiting.Clear();
 
-    /// <summary>False if a lesson allows what comes next, or nothing does.</summary>
-    public bool TryDropForbidden()
-    {
-        if (_waiting is not [var next, ..] || steering.Allowed.Permits(next))
-            return false;
-        Forget();
-        return true;
-    }
-
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {

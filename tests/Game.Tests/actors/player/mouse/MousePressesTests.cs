@@ -3,7 +3,7 @@ using Audio.SFX;
 using Engine;
 using Xunit;
 
-public sealed class FloorPressesTests : MouseGround
+public sealed class MousePressesTests : MouseGround
 {
     [Fact]
     public void A_click_beside_the_hero_is_a_step_or_a_blow_and_brings_no_pad()

@@ -6,7 +6,7 @@ using Engine;
 /// cell. A press that is held charges that way, as a key does, and turns with the mouse; on the hero himself it charges
 /// the way he looks. What was clicked on, <see cref="ClickReader"/> finds out.
 /// </summary>
-public sealed class FloorPresses : Component
+public sealed class MousePresses : Component
 {
     readonly ClickReader _reader = new();
     readonly MouseCharge _charge;
@@ -14,7 +14,7 @@ public sealed class FloorPresses : Component
     /// <summary>Null for none.</summary>
     Press? _press;
 
-    public FloorPresses() => _charge = new(_reader);
+    public MousePresses() => _charge = new(_reader);
 
     static ScreenPresses Presses => Game.Own<ScreenPresses>();
 
@@ -63,13 +63,7 @@ public sealed class FloorPresses : Component
 
     void Begin(int pointer, Vector2 place)
     {
-        if (
-            pointer != InputEvent.Mouse
-            || !MaySteer
-            || Game.Screens.Covers(place)
-            || Game.Scenes.Find<NumberNames>()?.Find(place) is not null
-            || RoomView.Now is not { } view
-        )
+        if (pointer != InputEvent.Mouse || !MaySteer || !RoomView.IsBareAt(place) || RoomView.Now is not { } view)
             return;
         bool wereWordsThere = TryHideWords(place);
         if (_reader.Take(place, view) is not { } click)
@@ -77,7 +71,7 @@ public sealed class FloorPresses : Component
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(click.Goal) is not null)
             return;
-        _press = new(click.ChargeWay(view.Hero.thisController), click);
+        _press = new(click.Aim, click);
         _charge.Begin(place, view);
         Presses.Begin(_press);
     }

@@ -1,0 +1,153 @@
+using Engine;
+using Xunit;
+
+/// <summary>What ends what, as the table at the wishes says it.</summary>
+public sealed class WishesTests
+{
+    const Wish All = Wish.Errand | Wish.Decision | Wish.StepOut | Wish.Charge | Wish.Gain | Wish.Press | Wish.Deed;
+
+    public enum Cause
+    {
+        PressBegins,
+        Tap,
+        ClickElsewhere,
+        ClickOnHimself,
+        Lesson,
+        Halt,
+        Interruption,
+    }
+
+    /// <summary>What the player has wanted until then.</summary>
+    [Flags]
+    public enum Wish
+    {
+        Errand = 1,
+
+        /// <summary>A step that waits for the end of a blow.</summary>
+        Decision = 2,
+
+        /// <summary>The same, but it leads out of the red.</summary>
+        StepOut = 4,
+        Charge = 8,
+
+        /// <summary>What steps and blows have gained.</summary>
+        Gain = 16,
+
+        /// <summary>A key that is held.</summary>
+        Press = 32,
+
+        /// <summary>What the hero does.</summary>
+        Deed = 64,
+    }
+
+    [Theory]
+    [InlineData(Cause.PressBegins, Wish.Errand)]
+    [InlineData(Cause.Tap, Wish.Errand | Wish.Decision | Wish.Charge)]
+    [InlineData(Cause.ClickElsewhere, Wish.Errand | Wish.Decision | Wish.Charge)]
+    [InlineData(Cause.ClickOnHimself, Wish.Errand | Wish.Decision | Wish.Charge)]
+    [InlineData(Cause.Lesson, Wish.Decision | Wish.StepOut | Wish.Charge | Wish.Press)]
+    [InlineData(Cause.Halt, All & ~Wish.Errand)]
+    [InlineData(Cause.Interruption, All)]
+    public void Each_cause_ends_these_wishes_and_no_others(Cause cause, Wish ended)
+    {
+        Wish found = 0;
+        foreach (Wish wish in Enum.GetValues<Wish>())
+        {
+            using var trial = new Trial();
+            trial.Want(wish);
+            trial.Happen(cause);
+            if (!trial.IsLeft(wish))
+                found |= wish;
+        }
+        Assert.Equal(ended, found);
+    }
+
+    sealed class Trial : MouseGround
+    {
+        readonly List<Vector2Int> _reached = [];
+
+        public Trial() => Hero.MoveSystem.OnMoveEnd += (_, cell) => _reached.Add(cell.pos);
+
+        PlayerController Steering => Hero.thisController;
+
+        public void Want(Wish wish)
+        {
+            switch (wish)
+            {
+                case Wish.Errand:
+                    Steering.Use(Driver[4, 0]);
+                    break;
+                case Wish.Decision or Wish.StepOut:
+                    // He can only step out to the left, and no tap of the causes leads there.
+                    if (wish == Wish.StepOut)
+                        foreach ((int x, int y) in new[] { (4, 4), (4, 5), (5, 4), (4, 3) })
+                            DangerArea.Show(Driver[x, y], 3);
+                    Driver.LetPlayerSee();
+                    Hero.BeginAction(CharacterState.Attacking, 0.6f);
+                    Driver.Press(Key.A);
+                    break;
+                case Wish.Charge or Wish.Press:
+                    Driver.KeyDown(Key.D);
+                    Driver.Run(wish == Wish.Charge ? 0.3f : 0.1f);
+                    break;
+                case Wish.Gain:
+                    Steering.AddChargeProgress(0.5f);
+                    break;
+                case Wish.Deed:
+                    Hero.PerformAttackAction(Hero.normalAttack);
+                    break;
+            }
+            Driver.Step();
+        }
+
+        public void Happen(Cause cause)
+        {
+            switch (cause)
+            {
+                case Cause.PressBegins:
+                    Driver.KeyDown(Key.W);
+                    break;
+                case Cause.Tap:
+                    Driver.Press(Key.W);
+                    break;
+                case Cause.ClickElsewhere:
+                    Click(7, 4, 0);
+                    break;
+                case Cause.ClickOnHimself:
+                    Click(4, 4, 0);
+                    break;
+                case Cause.Lesson:
+                    Steering.SetInputRestriction(Direction.Common, null);
+                    break;
+                case Cause.Halt:
+                    Steering.Halt();
+                    break;
+                case Cause.Interruption:
+                    Steering.FlushInputsAndActions();
+                    break;
+            }
+            Driver.Step();
+        }
+
+        /// <summary>Whether it goes on, or does so once its cause is over.</summary>
+        public bool IsLeft(Wish wish)
+        {
+            if (wish == Wish.Charge)
+                return Steering.isCharging;
+            if (wish == Wish.Gain)
+                return Steering.CurrentTotalChargeProgress > 0;
+            if (wish == Wish.Deed)
+                return Hero.CurrentState == CharacterState.Attacking;
+            Steering.SetInputRestriction(null, null);
+            Driver.Run(1);
+            Driver.KeyUp(Key.W);
+            Driver.Run(1);
+            return wish switch
+            {
+                Wish.Errand => _reached.Contains(new(4, 0)),
+                Wish.Press => Steering.isCharging,
+                _ => _reached.Contains(new(3, 4)),
+            };
+        }
+    }
+}
