@@ -20,10 +20,15 @@ public partial class Player
 
     protected virtual string MoveTypeAnimID => PlayerAnimID.MoveType;
 
-    /// <summary>A blow may be cut short by a step once it has lasted as long as one. A skill never.</summary>
+    /// <summary>
+    /// A blow may be cut short by a step once it has lasted as long as one, and has struck as often as it will. A skill
+    /// never.
+    /// </summary>
     public bool CanInterruptAttackWithMove() =>
         CurrentState == CharacterState.Attacking
-        && IsNormalAttackData(activeMainAttack)
+        && activeMainAttack is { } attack
+        && IsNormalAttackData(attack)
+        && attackTimingIndex >= BlowsOf(attack)
         && TimeInCurrentAction >= MoveSeconds - Clock.Slack
         && !IsRooted
         && !ConditionHandler.IsHelpless;

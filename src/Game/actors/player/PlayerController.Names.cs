@@ -10,6 +10,9 @@ public sealed partial class PlayerController
         HoldAndRelease = 2,
     }
 
+    /// <summary>The one that <see cref="VirtualMoveStart"/> has begun last; null for none.</summary>
+    Press? _virtual;
+
     public event Action<float, float, int>? OnChargeProgressIncreased
     {
         add => Skill.Increased += value;
@@ -113,22 +116,29 @@ public sealed partial class PlayerController
 
     public void OnGameplayPausedExternally() => FlushInputsAndActions();
 
-    /// <summary>Presses as a finger does, for those who steer the hero without one.</summary>
-    public void VirtualMoveStart(Direction dir) => HeldPresses.Begin(new(dir));
+    /// <summary>Presses as a finger does, for those who steer the hero without one. One counts at a time.</summary>
+    public void VirtualMoveStart(Direction dir)
+    {
+        if (_virtual is { } older)
+            HeldPresses.Abort(older);
+        HeldPresses.Begin(_virtual = new(dir));
+    }
 
     /// <summary>Only the direction that is pressed can be let go.</summary>
     public void VirtualMoveCancel(Direction dir)
     {
-        if (HeldPresses.Find(dir) is { } press)
+        if (_virtual is { } press && press.BegunWay == dir)
             HeldPresses.End(press);
     }
 
-    /// <summary>Drops the press, which was meant for something else, and all that the hero does.</summary>
+    /// <summary>
+    /// Drops the press, which was meant for something else, and all that the hero does. Also for one of another hand.
+    /// </summary>
     public void VirtualMoveAbort(Direction dir)
     {
         if (HeldPresses.Now?.HeldWay == dir)
             FlushInputsAndActions();
-        if (HeldPresses.Find(dir) is { } press)
+        if (_virtual is { } press && press.BegunWay == dir)
             HeldPresses.Abort(press);
     }
 }

@@ -26,6 +26,28 @@ public sealed class PlayerE100Tests : IDisposable
         Assert.Equal([half, half], hits);
     }
 
+    /// <summary>A step cuts a swing short only once both have struck, and a pillar turns him away no sooner.</summary>
+    [Theory]
+    [InlineData(false, 2)]
+    [InlineData(true, 1)]
+    public void A_press_aside_during_a_swing_loses_neither_punch(bool isBarred, int row)
+    {
+        if (isBarred)
+            _ground.Put<GridFeature>("obstacle", 0, 2);
+        int swing = (int)_hero.AttackDamage / 2 * 2;
+        Assert.Equal(
+            swing,
+            _foe.LossDuring(() =>
+            {
+                _ground.Press(Key.D, 0.05f);
+                _ground.Press(Key.W, 0.05f);
+                _ground.StepUntil(() => _hero.CurrentState != CharacterState.Attacking, maxSeconds: 0.5f);
+            })
+        );
+        _ground.Run(0.3f);
+        Assert.Equal(new Vector2Int(0, row), _hero.ThisGrid?.pos);
+    }
+
     [Fact]
     public void Current_comes_by_fighting_and_a_bolt_costs_three()
     {

@@ -16,7 +16,7 @@ static class ClickedRefuge
 
     /// <summary>The clicked cell if it saves the hero; else null.</summary>
     public static Grid? CellOf(RoomClick click) =>
-        click.Cell is { } refuge && Refuge.Saves(refuge, click.Own, click.Glance) ? refuge : null;
+        click.Cell is { } cell && Refuge.Towards(cell, click.Own, click.Glance) == cell ? cell : null;
 
     /// <summary>
     /// Whether the click is further away than beside the hero, where the face of a foe beside him may be, and means

@@ -100,7 +100,9 @@ public sealed class MousePresses : Component
         _press = null;
         // A quick click means where it began. Whether he can charge now doesn't matter.
         ClickMeaning? click =
-            press.IsLongEnoughToCharge && RoomView.Now is { } view ? _charge.ClickAt(place, press, view) : null;
+            PressEnds.IsLongEnoughToCharge(press) && RoomView.Now is { } view
+                ? _charge.ClickAt(place, press, view)
+                : null;
         Presses.End(press, click);
     }
 

@@ -14,7 +14,7 @@ sealed class HeldPresses(PlayerController steering)
     public Press? Now { get; private set; }
 
     /// <summary>The press has lasted for so long that the hero charges by it, as soon as he can.</summary>
-    public bool IsHolding => Now is { IsLongEnoughToCharge: true } && steering.PressEnds.MayHold;
+    public bool IsHolding => Now is { } press && PressEnds.IsLongEnoughToCharge(press) && steering.PressEnds.MayHold;
 
     Player Hero => steering.Hero;
 
@@ -49,20 +49,8 @@ sealed class HeldPresses(PlayerController steering)
     /// </summary>
     public void Charge()
     {
-        if (
-            !Skill.IsHeld
-            && IsHolding
-            && Now is { } press
-            && IsFreeFor(press)
-            // These two also act: the first shows what forbids the skill, the second ends his errand.
-            && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
-            && steering.Wishes.TryFollow(press)
-        )
-        {
-            if (press.HeldWay != Direction.Common)
-                Hero.Direction = press.HeldWay;
-            Skill.Begin();
-        }
+        if (!Skill.IsHeld && IsHolding && Now is { } press && IsFreeFor(press))
+            BeginCharge(press);
         if (Skill.IsHeld)
             Skill.GoOn();
     }
@@ -120,9 +108,6 @@ sealed class HeldPresses(PlayerController steering)
         Now?.Resume();
     }
 
-    /// <summary>The newest press that is down in that way; null for none.</summary>
-    public Press? Find(Direction way) => _down.FindLast(press => press.HeldWay == way);
-
     /// <summary>None that is down now counts any more, until a newer one has come and gone.</summary>
     public void Forget()
     {
@@ -136,6 +121,16 @@ sealed class HeldPresses(PlayerController steering)
 
     bool IsFreeFor(Press press) =>
         steering.Intents.AreNone && !steering.Errands.AreNewerThan(press) && Hero.IsActionEnable();
+
+    void BeginCharge(Press press)
+    {
+        // Shows what forbids the skill, if anything does.
+        if (KarmaManager.Instance.TryRefuseActiveSkill(Hero) || !steering.Wishes.TryFollow(press))
+            return;
+        if (press.HeldWay != Direction.Common)
+            Hero.Direction = press.HeldWay;
+        Skill.Begin();
+    }
 
     /// <summary>False if the press had ended already.</summary>
     bool TryLift(Press press)

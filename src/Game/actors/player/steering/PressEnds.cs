@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>What comes of a press when it ends. <see cref="Wishes"/> do it.</summary>
 enum PressEnd
 {
@@ -24,6 +26,15 @@ enum PressEnd
 sealed class PressEnds(PlayerController steering)
 {
     /// <summary>
+    /// A press that lasts for so many seconds begins to charge. How long eye and hand need before a press is another
+    /// matter: see <see cref="Glance"/>.
+    /// </summary>
+    const float HOLD_THRESHOLD = 0.2f;
+
+    /// <summary>Not every hand is quick: where nobody means to charge, a tap may last for so long.</summary>
+    const float SlowTapSeconds = HOLD_THRESHOLD + 0.22f;
+
+    /// <summary>
     /// Whoever hasn't learnt to charge yet, or has nothing to charge, only presses the key for longer.
     /// </summary>
     public bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial && Hero.CanHold;
@@ -35,6 +46,8 @@ sealed class PressEnds(PlayerController steering)
     /// <summary>Whether a stage of the skill is full. Who shoots in place of a charge has none to let go.</summary>
     bool HasSkillReady => Skill.CanBeReleased && !Hero.IsHoldChannelActive;
 
+    public static bool IsLongEnoughToCharge(Press press) => press.HasCounted(HOLD_THRESHOLD);
+
     /// <summary>
     /// What comes of that press if it ends now. Quick hands press the next key before they let go of the last one, and
     /// mean two steps. So a press that another has replaced can still be a tap, but nothing else.
@@ -44,7 +57,8 @@ sealed class PressEnds(PlayerController steering)
         : press != steering.HeldPresses.Now ? PressEnd.Nothing
         : HasSkillReady ? PressEnd.Skill
         : Hero.IsHoldChannelActive ? PressEnd.EndOfBlows
-        : Skill.IsHeld || !press.IsSpent ? PressEnd.Fizzle
+        // Also if he was too busy to charge by it.
+        : Skill.IsHeld || press is { IsSpent: false, ReplacedAfter: null } ? PressEnd.Fizzle
         : PressEnd.Nothing;
 
     /// <summary>
@@ -81,7 +95,24 @@ sealed class PressEnds(PlayerController steering)
         return !wouldHit && Hero.ThisGrid?.StepsTo(refuge) == 1;
     }
 
-    bool IsTap(Press press) => !press.IsSpent && !press.HasLasted(TapEndsAfter(press));
+    bool IsTap(Press press) =>
+        !press.IsSpent
+        && !press.HasLasted(TapEndsAfter(press))
+        && (press.ReplacedAfter is not { } seconds || IsTapDespiteNewer(press, seconds));
+
+    /// <summary>Whether a press is still a tap though a newer one has replaced it after so many seconds.</summary>
+    bool IsTapDespiteNewer(Press press, double seconds)
+    {
+        const float SlipSeconds = 0.05f;
+        // Two that begin at nearly the same time are a slip of the finger: only the later one counts.
+        if (seconds < SlipSeconds - Clock.Slack)
+            return false;
+        // Whoever steps by a key during a click means both, but soon he doesn't think of where he had clicked any more.
+        if (press.Click is not null)
+            return !press.HasLasted(SlowTapSeconds);
+        // Once the newer one is over, this one counts again. But two fingers that leave together mean one step.
+        return press != steering.HeldPresses.Now;
+    }
 
     /// <summary>
     /// A press that lasts for so long is no tap any more. That depends on where the hero is: in the red, where nobody
@@ -94,15 +125,12 @@ sealed class PressEnds(PlayerController steering)
         bool mayCharge = MayHold && !KarmaManager.Instance.IsActiveSkillUseBlocked;
         // A click shows where it leads, so only a charge that is of use already counts for more.
         bool isClearClick = press.Click is not null && !Skill.IsOfUse;
-        float seconds =
-            !mayCharge ? Never
-            : Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell) ? Press.SlowTapSeconds
+        return !mayCharge ? Never
+            : Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell) ? SlowTapSeconds
             : isClearClick && !PlayerController.MayFight ? Never
-            : isClearClick || !PlayerController.MayFight ? Press.SlowTapSeconds
+            : isClearClick || !PlayerController.MayFight ? SlowTapSeconds
             // Another press has charged the skill. This one lets it go, in the way in which he looks.
             : HasSkillReady ? 0
-            : Press.HOLD_THRESHOLD;
-        // Whoever has gone on to another press since doesn't think of where he had clicked any more.
-        return press is { HasGivenWay: true, Click: not null } ? Math.Min(seconds, Press.SlowTapSeconds) : seconds;
+            : HOLD_THRESHOLD;
     }
 }

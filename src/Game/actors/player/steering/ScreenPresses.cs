@@ -33,11 +33,12 @@ public sealed class ScreenPresses
         Begun?.Invoke(press.BegunWay);
     }
 
-    /// <summary>Call it while the finger still moves: the press counts as held only once it rests.</summary>
-    internal void GoOn(Press press)
+    /// <inheritdoc cref="Press.Move"/>
+    internal void Move(Press press)
     {
+        // A hero who charges by it already goes on.
         if (press == Now && _steered.Now is { isCharging: false })
-            press.BeginAnew();
+            press.Move();
     }
 
     /// <summary>Turns what is held without letting it go. That is no new press, so nobody is told of one.</summary>

@@ -68,7 +68,6 @@ sealed class Wishes(PlayerController steering)
             steering.Errands.Begin(errand);
     }
 
-    /// <summary>Also for a hero who has stopped by himself, to spare him a mistake.</summary>
     public void TakeBack()
     {
         steering.Errands.End();

@@ -86,7 +86,7 @@ public sealed class SwipeInputDetector : Component
             if (Vector2.Distance(place, _restsAt) <= Trembles)
                 return;
             _restsAt = place;
-            Presses.GoOn(held);
+            Presses.Move(held);
         }
         else if (SwipeDirectionResolver.TryResolve(place - _start, _threshold, out Direction way))
         {

@@ -143,6 +143,21 @@ public sealed class HeldPressesTests : HeroGround
         Assert.Equal(from + new Vector2Int(1, 0), Cell);
     }
 
+    /// <summary>A lesson takes a step for him, and the player has pressed the same key meanwhile.</summary>
+    [Fact]
+    public void Whoever_presses_for_the_player_ends_his_own_press()
+    {
+        PlayerController steering = Hero.thisController;
+        steering.VirtualMoveStart(Direction.Right);
+        Driver.KeyDown(Key.D);
+        Driver.Step();
+        steering.VirtualMoveCancel(Direction.Right);
+        Assert.True(steering.IsPressed);
+        Driver.KeyUp(Key.D);
+        Driver.Run(1);
+        Assert.Equal((false, CharacterState.Idle), (steering.IsPressed, Hero.CurrentState));
+    }
+
     [Fact]
     public void What_is_asked_of_a_locked_hero_does_not_happen_afterwards_either()
     {

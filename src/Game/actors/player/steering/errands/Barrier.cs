@@ -8,17 +8,21 @@ sealed class Barrier
 {
     Ref<GridFeature> _thing;
 
-    /// <summary>The cell to which the barred way led.</summary>
-    Grid? _goal;
+    /// <summary>The errand on which the hero has stopped before it.</summary>
+    Errand? _stopped;
 
     /// <summary>The cell of what bars the way; null for nothing.</summary>
     public Grid? Cell => _thing.Now?.ThisGrid;
 
-    /// <summary>Call it when the player sends the hero somewhere.</summary>
-    public void ForgetUnlessBefore(Grid? goal)
+    /// <summary>
+    /// Call it when the player sends the hero somewhere. What bars the way counts only on the same way once more: to
+    /// that foe, wherever he is by now, or to that cell.
+    /// </summary>
+    public void ForgetUnlessOn(Errand errand)
     {
-        if (goal != _goal)
-            (_thing, _goal) = (default, null);
+        bool isSame = errand.Quarry is { } foe ? foe == _stopped?.Quarry : errand.Goal == _stopped?.Goal;
+        if (!isSame)
+            (_thing, _stopped) = (default, null);
     }
 
     /// <summary>
@@ -26,20 +30,19 @@ sealed class Barrier
     /// wall needs no words, and neither does a foe, who may still come nearer.
     /// </summary>
     /// <param name="next">The next cell of the way; null if there is none.</param>
-    public void Tell(Grid? next, Grid goal, bool isHunt)
+    public void Tell(Grid? next, Errand errand)
     {
         if (next?.GridEntity is GridFeature bar)
         {
-            (_thing, _goal) = (bar, goal);
+            (_thing, _stopped) = (bar, errand);
             Tell("UI_Way_Barred", next);
         }
-        else if (
-            next is null
-            && !isHunt
-            && (SeenThings.LookOf(goal) ?? goal.GridEntity?.Object.GetInChildren<Sprite>()) is { IsActive: true }
-        )
+        else if (next is null && errand is { Quarry: null, Goal: var goal } && IsSeenOn(goal))
             Tell("UI_No_Way", goal);
     }
+
+    static bool IsSeenOn(Grid cell) =>
+        (SeenThings.LookOf(cell) ?? cell.GridEntity?.Object.GetInChildren<Sprite>()) is { IsActive: true };
 
     static void Tell(string words, Grid over) =>
         InGameMessageManager.Instance.ShowLocalizedMessage(words, over.vector3Pos, InGameMessageManager.Warning);

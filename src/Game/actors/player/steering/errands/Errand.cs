@@ -15,14 +15,14 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// <summary>The way of the only step that it takes. That is decided at once, as by a key. Null for more.</summary>
     public virtual Direction? OnlyStep => null;
 
+    /// <summary>The foe whom he follows; null for none.</summary>
+    public virtual Enemy? Quarry => null;
+
     /// <summary>
     /// Whether he strikes in the end, whatever is on the goal by then. That waits until his last blow is over, or it
     /// would be lost.
     /// </summary>
     protected abstract bool EndsInBlow { get; }
-
-    /// <summary>The foe whom he follows; null for none.</summary>
-    protected virtual Enemy? Quarry => null;
 
     /// <summary>Whether he gives it up when something is about to hit him, since it would only hold him up.</summary>
     protected virtual bool MakesWay => false;
@@ -102,7 +102,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         Barrier barrier = steering.Errands.Barrier;
         if (next is not null && next == barrier.Cell)
             return TapOn(cell, next);
-        barrier.Tell(next, Goal, isHunt: Quarry is not null);
+        barrier.Tell(next, this);
         return StopBefore(cell, next ?? Goal);
     }
 
@@ -122,7 +122,9 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         System.Numerics.Vector3 ahead = DirUtil.DirectionToVector3(Hero.Direction);
         // From below the hero would hide a low thing, so he comes from another side if he can.
         Grid? below = Goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(Goal) : null;
-        return (below is null ? null : Find(shunned: below)) ?? Find() ?? Find(seesPast: true);
+        // Of several things that bar the way he breaks the one before which he has stopped.
+        Grid? bar = steering.Errands.Barrier.Cell is { } known && known.StepsTo(cell) == 1 ? known : null;
+        return (below is null ? null : Find(shunned: below)) ?? Find() ?? bar ?? Find(seesPast: true);
 
         Grid? Find(Grid? shunned = null, bool seesPast = false) =>
             cells.PathSearch.FindHunt(

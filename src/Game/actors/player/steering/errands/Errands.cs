@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Leads the hero where the player has sent him. Only <see cref="Wishes"/> let him set out, and call him back.
+/// Leads the hero where the player has sent him. Only <see cref="Wishes"/> let him set out.
 /// </summary>
 sealed class Errands(PlayerController steering)
 {
@@ -27,6 +27,7 @@ sealed class Errands(PlayerController steering)
             Current = next;
     }
 
+    /// <summary>Also for a hero who stops by himself, to spare him a mistake.</summary>
     public void End() => Current = null;
 
     /// <summary>Whether he is on a way on which the player has sent him after that press had begun.</summary>
@@ -35,19 +36,17 @@ sealed class Errands(PlayerController steering)
     /// <summary>Call it once all else that he was to do has ended.</summary>
     public void Begin(Errand errand)
     {
-        Barrier.ForgetUnlessBefore(errand.Goal);
+        Barrier.ForgetUnlessOn(errand);
         if (errand.OnlyStep is { } way)
         {
-            TryTap(way, errand.Glance);
-            // Not if a step out of the red that waits already comes first.
-            if (steering.Intents.Goal == errand.Goal)
-                steering.Flight.NoteTap(errand.Goal, errand.Glance);
+            if (!TryTap(way, errand.Glance))
+                return;
         }
         else
-        {
-            steering.Flight.NoteClick(errand.Goal, errand.Glance);
             Current = errand;
-        }
+        // Not if a step out of the red that waits already comes first.
+        if (Hero.ThisGrid is { } cell && (steering.Intents.AreNone || steering.Intents.Goal == errand.Goal))
+            steering.Flight.Note(Refuge.CellsTowards(errand.Goal, cell, errand.Glance), errand.Glance);
     }
 
     /// <summary>Taps that way, as a key does. False if a lesson forbids it.</summary>

@@ -10,9 +10,9 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
     /// </summary>
     readonly bool _wasBeside = steering.Hero.ThisGrid?.StepsTo(goal) == 1;
 
-    protected override bool EndsInBlow => true;
+    public override Enemy? Quarry => foe.Now;
 
-    protected override Enemy? Quarry => foe.Now;
+    protected override bool EndsInBlow => true;
 
     /// <summary>
     /// The side from which the foe can be struck from that cell; null for none. Large foes cover several.

@@ -9,9 +9,6 @@ abstract record BufferedTap(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 
     public sealed override bool GivesWayToFlight => true;
 
-    /// <summary>Whether it is repeated as long as slime swallows the step.</summary>
-    public abstract bool GoesOnInSlime { get; }
-
     public override Grid? GoalFrom(Grid cell) => Character.Ahead(cell, Dir);
 
     public override bool TryDo(PlayerController steering) => steering.Taps.TryDo(this);

@@ -60,8 +60,8 @@ sealed class Intents(PlayerController steering)
             return;
         else
             Replace(intent);
-        if (intent.LeadsStepByStep && Goal is { } goal)
-            steering.Flight.NoteTap(goal, intent.Glance);
+        if (intent.LeadsStepByStep && Goal is { } goal && intent.Glance.MayHaveSeenFree(goal))
+            steering.Flight.Note([goal], intent.Glance);
     }
 
     public void Forget() => _waiting.Clear();
@@ -77,12 +77,22 @@ sealed class Intents(PlayerController steering)
         // Taken away first, since what it starts may already bring the next decision.
         _waiting.RemoveAt(0);
         bool isOnWay = _waiting.Count > 0;
-        if (!next.TryDo(steering))
+        Grid? goal = Hero.ThisGrid is { } cell ? next.GoalFrom(cell) : null;
+        if (!next.TryDo(steering) || HasToTakeAnew(next))
             _waiting.Insert(0, next);
         // Once a step of a longer way fails, the next ones would lead elsewhere.
-        else if (isOnWay && (Hero.CurrentState != CharacterState.Moving || _stepsOut.LeadPastRefuge(_waiting, Goal)))
+        else if (isOnWay && (Hero.ThisGrid != goal || _stepsOut.LeadPastRefuge(_waiting, Goal)))
             Forget();
     }
+
+    /// <summary>
+    /// Whether slime swallows the step that he has just begun, and nobody else takes it anew: an errand taps again by
+    /// itself, and a player who leads him by single steps sees that he has to press again.
+    /// </summary>
+    bool HasToTakeAnew(BufferedIntent step) =>
+        Hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true }
+        && steering.Errands.Current is null
+        && (_waiting.Count > 0 || !step.LeadsStepByStep);
 
     void Replace(BufferedIntent intent)
     {

@@ -8,8 +8,6 @@ sealed record KeyTap(Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
 
     public override bool LeadsStepByStep => true;
 
-    public override bool GoesOnInSlime => false;
-
     public override bool IsTooEarly(Player hero) => !InputBufferSettings.Keeps(hero);
 
     public override bool IsBlowTooLate(Grid cell) => cell.IsFree && Glance.MayHaveSeenFoe(cell);

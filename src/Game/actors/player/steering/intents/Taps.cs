@@ -94,16 +94,11 @@ sealed class Taps(PlayerController steering)
 
     void Step(CellAhead ahead)
     {
-        bool isHeld = Hero.MoveSystem.IsSticky;
         if (Hero.PerformMoveAction(ahead.Cell))
-        {
-            if (isHeld && ahead.Tap.GoesOnInSlime && steering.Errands.Current is null)
-                steering.Intents.Decide(ahead.Tap);
             return;
-        }
         // A fence on the edge of a cell never opens. But whoever was sent somewhere waits until roots let him go.
         if (!Hero.MoveSystem.CanMoveTo(ahead.Cell))
-            steering.Wishes.TakeBack();
+            steering.Errands.End();
         if (steering.Errands.Current is null)
             Hero.Bump(ahead.Tap.Dir);
     }
@@ -137,7 +132,7 @@ sealed class Taps(PlayerController steering)
 
     void StopBefore(BufferedTap tap)
     {
-        steering.Wishes.TakeBack();
+        steering.Errands.End();
         Hero.Refuse(tap.Dir);
     }
 

@@ -13,11 +13,11 @@ sealed class Flight(PlayerController steering)
     const float WaitingSeconds = 0.8f;
 
     /// <summary>
-    /// The cell to which the player has sent the hero last, and what he had seen; null once the hero has got there. It
-    /// stays though a foe got there first, and the step became a blow. It also counts for red that comes only
+    /// The cells to which the player has sent the hero last, and what he had seen; null once the hero has got to a safe
+    /// one. They stay though a foe got there first, and the step became a blow. They also count for red that comes only
     /// afterwards: he was on his way already.
     /// </summary>
-    (Grid Cell, Glance Glance)? _sentTo;
+    (Grid[] Cells, Glance Glance)? _sentTo;
 
     /// <summary>
     /// The safe cell on which the hero counts as standing already, since the player has just sent him there out of the
@@ -49,34 +49,24 @@ sealed class Flight(PlayerController steering)
 
     /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
     Grid? RecentRefuge =>
-        _sentTo is var (sent, glance) && IsRecent(glance.PressedAt) && Refuge.WasSafe(sent, glance) ? sent : null;
+        _sentTo is var (cells, glance) && IsRecent(glance.PressedAt) ? Refuge.FirstSafe(cells, glance) : null;
 
     /// <summary>
-    /// Call it when keys lead the hero to that cell, or a click on a cell beside him. Whether it is safe is asked only
-    /// when the blow lands: its red may have gone by then.
+    /// Call it when the player has sent the hero to one of these cells. Whether they are safe is asked only when the
+    /// blow lands, since red that lies there now may have gone by then.
     /// </summary>
-    public void NoteTap(Grid goal, Glance glance)
+    /// <param name="cells">Those that he saw to be free. None for a blow, which takes no flight back.</param>
+    public void Note(Grid[] cells, Glance glance)
     {
-        if (glance.MayHaveSeenFree(goal))
-            _sentTo = (goal, glance);
-    }
-
-    /// <summary>
-    /// Call it when a click has sent the hero further, however far away that cell is. A blow takes no flight back.
-    /// </summary>
-    public void NoteClick(Grid goal, Glance glance)
-    {
-        if (Hero.ThisGrid is not { } cell)
-            return;
-        if ((Refuge.Towards(goal, cell, glance) ?? Refuge.InTimeTowards(goal, cell, glance)) is { } refuge)
-            _sentTo = (refuge, glance);
+        if (cells.Length > 0)
+            _sentTo = (cells, glance);
     }
 
     /// <summary>Call it in each step, once the hero has moved. Foes wait for a moment after a flight.</summary>
     public void GoOn()
     {
         // Ice or his own dash may carry him on into other red, and a blow there must hit him.
-        if (Hero.ThisGrid == _sentTo?.Cell)
+        if (_sentTo is var (cells, _) && !Hero.IsEndangered && cells.Contains(Hero.ThisGrid))
             _sentTo = null;
         if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
             Game.Own<LastFlight>().Note(Clock);

@@ -1,53 +1,49 @@
 using Engine;
 
 /// <summary>
-/// Says which cells save a hero who stands in the red: those that are in no danger (<see cref="Red.Endangers"/>), or
-/// weren't for whoever is on his way already (<see cref="WasSafe"/>). All else here only says whether he gets there.
-/// Another danger that he has to leave needs no rule: it shows a <see cref="DangerArea"/>.
+/// Says which cells save a hero who stands in the red: for a step that he takes now those that are in no danger
+/// (<see cref="IsAt"/>), and for a press of the player those that were in none when he saw them
+/// (<see cref="FirstSafe"/>). Another danger that he has to leave needs no rule: it shows a <see cref="DangerArea"/>.
 /// </summary>
-/// <remarks>
-/// Which to ask depends on the moment: for a step that he takes now <see cref="IsAt"/>, for a press of the player
-/// <see cref="Saves"/> and <see cref="Towards"/>, or <see cref="InTimeTowards"/> while there is red, and once the blow
-/// lands <see cref="WasSafe"/>.
-/// </remarks>
 static class Refuge
 {
-    /// <summary>
-    /// Whether a press to get there counts as a flight. Bosses follow up a blow: just as it lands, the cells to which
-    /// people flee turn red. That takes no flight back, since there is time to leave them, too.
-    /// </summary>
-    public static bool WasSafe(Grid cell, Glance glance) => !Red.IsHitting(cell) && !glance.SawRed(cell);
-
     /// <summary>Whether the hero can step there now, and is safe then.</summary>
     public static bool IsAt(Grid? cell) => cell is { IsFree: true } && !Red.Endangers(cell);
-
-    /// <summary>
-    /// Whether a press that leads there saves the hero: as far as the player saw he could step there, and it is no
-    /// further away than one click counts.
-    /// </summary>
-    public static bool Saves(Grid goal, Grid cell, Glance glance) =>
-        WasSafe(goal, glance) && IsReached(goal, cell, glance);
 
     /// <summary>
     /// That goal if a press there saves the hero, or else a cell beside him that leads nearer to it; null for none.
     /// </summary>
     public static Grid? Towards(Grid goal, Grid cell, Glance glance) =>
-        CellsTowards(goal, cell)
-            .FirstOrDefault(next => Saves(next, cell, glance) && (next == goal || !Red.Endangers(next)));
+        FirstSafe(CellsTowards(goal, cell, glance), glance);
 
     /// <summary>
-    /// Like <see cref="Towards"/>, for red that ends there before the hero is hit where he stands. More may have come
-    /// by then, so ask <see cref="WasSafe"/> again when the blow lands.
+    /// The cells on which a press towards that goal may save the hero, as far as the player saw who stands there: the
+    /// goal, unless it is further away than one press counts, and then those beside him that lead nearer to it.
     /// </summary>
-    public static Grid? InTimeTowards(Grid goal, Grid cell, Glance glance) =>
-        CellsTowards(goal, cell).FirstOrDefault(next => !Red.LandsFirstOn(cell, next) && IsReached(next, cell, glance));
+    public static Grid[] CellsTowards(Grid goal, Grid cell, Glance glance)
+    {
+        // He may have to step there at once, so those that are in no danger come first.
+        IEnumerable<Grid> nearer = CellsBeside(cell)
+            .Where(next => next.StepsTo(goal) < cell.StepsTo(goal))
+            .OrderBy(Red.Endangers);
+        return [.. (IsNear(goal, cell) ? nearer.Prepend(goal) : nearer).Where(glance.MayHaveSeenFree)];
+    }
+
+    /// <summary>
+    /// The first of these cells that saves a hero whom the player has sent there; null for none. Bosses follow up a
+    /// blow: just as it lands, the cells to which people flee turn red. That takes no flight back, since there is time
+    /// to leave them, too.
+    /// </summary>
+    public static Grid? FirstSafe(Grid[] cells, Glance glance)
+    {
+        foreach (Grid cell in cells)
+            if (!Red.IsHitting(cell) && !glance.SawRed(cell))
+                return cell;
+        return null;
+    }
 
     /// <summary>Whether the hero could also step aside from there, and is safe then.</summary>
     public static bool IsBeside(Grid cell) => CellsBeside(cell).Any(IsAt);
-
-    /// <summary>That goal, and then the cells beside the hero that lead nearer to it.</summary>
-    static IEnumerable<Grid> CellsTowards(Grid goal, Grid cell) =>
-        CellsBeside(cell).Where(next => next.StepsTo(goal) < cell.StepsTo(goal)).Prepend(goal);
 
     /// <summary>The player hasn't chosen these, so none is a trap or leads into another room.</summary>
     static IEnumerable<Grid> CellsBeside(Grid cell)
@@ -56,9 +52,6 @@ static class Refuge
             if (GridRepository.Instance.GetGridAt(cell.pos + side) is { IsTrapped: false, IsDoorway: false } next)
                 yield return next;
     }
-
-    /// <summary>Whether a press can lead there in time, as far as the player saw.</summary>
-    static bool IsReached(Grid goal, Grid cell, Glance glance) => glance.MayHaveSeenFree(goal) && IsNear(goal, cell);
 
     /// <summary>
     /// Whether two steps at most lead there. They may lead through more of the red, just as two taps may.

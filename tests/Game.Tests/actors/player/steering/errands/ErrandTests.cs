@@ -111,6 +111,20 @@ public sealed class ErrandTests : MouseGround
     }
 
     [Theory]
+    [InlineData(4)]
+    [InlineData(5)]
+    public void A_second_click_on_a_foe_breaks_what_bars_the_way_to_him_wherever_he_is_by_then(int column)
+    {
+        Enemy foe = Stand(4, 8);
+        BarRow("pot");
+        Click(4, 8, 1);
+        Assert.Equal((new Vector2Int(4, 5), true), (Cell, Driver[4, 6].GridEntity is Pot));
+        foe.TeleportToGrid(Driver[column, 8]);
+        Click(column, 8, 1);
+        Assert.False(Driver[4, 6].GridEntity is Pot);
+    }
+
+    [Theory]
     [InlineData("chest", "obstacle", "그리로 가는 길이 없어요!")]
     [InlineData("pot", "obstacle", "그리로 가는 길이 없어요!")]
     [InlineData("chest", "breakable-wall", "막혔어요! 부수고 가세요.")]

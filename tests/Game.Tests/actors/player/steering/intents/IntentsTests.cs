@@ -38,6 +38,29 @@ public sealed class IntentsTests : HeroGround
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>Slime swallows the first one, so he takes it anew. Or a foe is about to take its cell.</summary>
+    [Theory]
+    [InlineData(true, 3, 5)]
+    [InlineData(false, 4, 4)]
+    public void Of_two_steps_out_of_the_red_the_second_waits_until_the_first_has_led_on(bool isSlime, int x, int y)
+    {
+        if (isSlime)
+            Driver.Put<SlimeTrap>("slime-pool", 4, 4);
+        Hero.TeleportToGrid(Driver[5, 4]);
+        Driver.Press(Key.A, 0.05f);
+        Driver.Run(0.5f);
+        foreach (Vector2Int red in (ReadOnlySpan<Vector2Int>)[new(4, 4), new(4, 5), new(3, 4), new(4, 3), new(5, 4)])
+            DangerArea.Show(Driver[red.x, red.y], 3);
+        Driver.LetPlayerSee();
+        Hero.BeginAction(CharacterState.Attacking, 0.4f);
+        Driver.Press(Key.A, 0.09f);
+        Driver.Press(Key.W, 0.09f);
+        if (!isSlime)
+            Driver[3, 4].Reserve(Driver.Put<Enemy>("sparring-foe", 2, 4));
+        Driver.Run(1.2f);
+        Assert.Equal(new Vector2Int(x, y), Cell);
+    }
+
     [Fact]
     public void A_blow_gives_way_to_a_step_once_it_has_lasted_as_long_as_one()
     {

@@ -360,12 +360,15 @@ public sealed class FlightTests : RedGround
     /// <summary>
     /// The blow comes down while the button is held, and two cells beside him lead nearer to the click.
     /// </summary>
+    /// <param name="cover">What lies on one of them; null for red that comes after the click.</param>
     [Theory]
     [InlineData("lava", 4, 3, 5, 4)]
     [InlineData("lava", 5, 4, 4, 3)]
     [InlineData("golden-elevator", 4, 3, 5, 4)]
-    public void A_click_far_away_never_sends_the_hero_onto_a_trap_or_out_of_the_room(
-        string cover,
+    [InlineData(null, 4, 3, 5, 4)]
+    [InlineData(null, 5, 4, 4, 3)]
+    public void A_click_far_away_never_sends_the_hero_onto_a_trap_into_other_red_or_out_of_the_room(
+        string? cover,
         int x,
         int y,
         int column,
@@ -375,10 +378,13 @@ public sealed class FlightTests : RedGround
         using var ground = GameDriver.Start("ground");
         Player hero = PutBare(ground);
         ground.Open<FixedCanvasManager>();
-        ground.Put<GridCover>(cover, x, y);
+        if (cover is not null)
+            ground.Put<GridCover>(cover, x, y);
         DangerArea.Show(ground[4, 4], 0.8f);
         ground.Run(0.7f);
         ground.Touch(InputEvent.Mouse, PlaceOf(ground, 7, 1));
+        if (cover is null)
+            DangerArea.Show(ground[x, y], 3);
         ground.Run(0.3f);
         Assert.Equal(ground[column, row], hero.ThisGrid);
     }
@@ -450,12 +456,13 @@ public sealed class FlightTests : RedGround
 
     /// <summary>
     /// Bosses follow up a blow: just as it lands, the cells around it turn red, to which people flee. He still holds
-    /// the key, or a skill holds him up.
+    /// the key or the button, or a skill holds him up.
     /// </summary>
     [Theory]
     [InlineData(0.05, Busy.No)]
     [InlineData(0.3, Busy.UsingSkill)]
-    public void Red_that_comes_after_the_press_takes_no_flight_back(double before, Busy busy)
+    [InlineData(0.05, Busy.No, true)]
+    public void Red_that_comes_after_the_press_takes_no_flight_back(double before, Busy busy, bool isFarClick = false)
     {
         double blow = Fight(double.PositiveInfinity);
         Assert.InRange(blow, 0, 10);
@@ -465,6 +472,7 @@ public sealed class FlightTests : RedGround
         {
             using var ground = GameDriver.Start("ground");
             Player hero = PutBare(ground);
+            ground.Open<FixedCanvasManager>();
             ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
             int health = hero.CurrentHp;
             Clock clock = ground.Game.Clock;
@@ -472,7 +480,10 @@ public sealed class FlightTests : RedGround
             if (hero.CurrentHp < health)
                 return clock.Time;
             Keep(ground, hero, busy);
-            ground.KeyDown(Key.S);
+            if (isFarClick)
+                ground.Touch(InputEvent.Mouse, PlaceOf(ground, 4, 1));
+            else
+                ground.KeyDown(Key.S);
             ground.StepUntil(() => !Red.LiesOn(ground[4, 4]) || clock.Time >= pressAt + 0.09, maxSeconds: 1);
             if (Red.LiesOn(ground[4, 4]))
                 ground.KeyUp(Key.S);
