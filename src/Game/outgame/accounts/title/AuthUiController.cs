@@ -94,7 +94,9 @@ public sealed class AuthUiController : Component
         }
     }
 
-    /// <summary>Shows the player a page of the guest book.</summary>
+    /// <summary>
+    /// Shows the player a page of the guest book. As long as he is asked who he is, it has a way back to that.
+    /// </summary>
     /// <param name="mode">What the button does, for the telemetry.</param>
     /// <param name="goOn">Null when there is no way on.</param>
     public void Tell(string title, string message, string button, string mode, string reason, Func<Task>? goOn)
@@ -118,6 +120,8 @@ public sealed class AuthUiController : Component
             new(button),
             goOn is null ? null : () => Retry(mode, reason, goOn).Watch(mode)
         );
+        if (StartScene.AsksWho)
+            notice.OfferBack(SignIn.AskAgain);
     }
 
     /// <summary>The server doesn't answer, and the player decides when it is asked again.</summary>
