@@ -60,7 +60,7 @@ public sealed partial class PlayerController : Component
     /// <summary>Whether presses of any kind count now. Nobody steers a hero who slides over ice.</summary>
     internal bool Listens => !Locks.AreShut && !Hero.MoveSystem.isIceSlipping;
 
-    /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
+    /// <summary>Forgets presses, intents and charges, and ends what the hero does.</summary>
     public void FlushInputsAndActions() => Wishes.Interrupt();
 
     /// <summary>
