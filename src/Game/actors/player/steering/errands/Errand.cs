@@ -35,13 +35,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// Call it in each step. Returns the errand with which he goes on: this one, another, or null once he has nothing
     /// more to do.
     /// </summary>
-    public Errand? GoOn()
-    {
-        if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
-            return this;
-        // A blow that hits no foe would only hold him up when something is about to hit him.
-        return EndsInBlow && Quarry is null && Hero.IsEndangered ? null : GoOnFrom(cell);
-    }
+    public Errand? GoOn() =>
+        Hero.ThisGrid is { } cell && (Hero.IsActionEnable() || Hero.CanInterruptAttackWithMove())
+            ? GoOnFrom(cell)
+            : this;
 
     /// <summary>Like <see cref="GoOn"/>, once the hero can step or strike.</summary>
     /// <param name="cell">The cell on which he stands.</param>
@@ -49,6 +46,9 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     {
         if (Goal.StepsTo(cell) > 1)
             return Approach(cell);
+        // A blow that hits no foe would only hold him up when something is about to hit him.
+        if (EndsInBlow && Quarry is null && Hero.IsEndangered)
+            return null;
         bool isReady = EndsInBlow ? Hero.IsActionEnable() : CanTap(cell, Goal);
         return isReady ? Finish(cell) : this;
     }
