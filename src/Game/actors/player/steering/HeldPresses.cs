@@ -39,7 +39,9 @@ sealed class HeldPresses(PlayerController steering)
     {
         if (Now is not { } press || steering.Flight.DueRefuge is not { } refuge)
             return;
-        press.Spend();
+        // A click further away still sends him on once it is let go.
+        if (press.Click is null || press.Click.Goal == refuge)
+            press.Spend();
         steering.Wishes.Send(new UseErrand(steering, refuge, press.Glance));
     }
 
