@@ -61,21 +61,11 @@ sealed class PressEnds(PlayerController steering)
         : Skill.IsHeld || press is { IsSpent: false, ReplacedAfter: null } ? PressEnd.Fizzle
         : PressEnd.Nothing;
 
-    /// <summary>
-    /// The cell to which that press leads the hero if it ends now; null for none. A skill may carry him away, too, but
-    /// nobody flees by it.
-    /// </summary>
-    public Grid? GoalOf(Press press) =>
-#pragma warning disable CS8524 // Every end has a name, and the compiler asks here for a new one.
-        Of(press) switch
-        {
-            // A mouse that has turned him since means the cell that lies ahead.
-            PressEnd.Tap => press is { Click: { IsBlow: false } click } && press.HeldWay == press.BegunWay ? click.Goal
-            : Hero.ThisGrid is { } cell ? Character.Ahead(cell, press.HeldWay)
-            : null,
-            PressEnd.Nothing or PressEnd.Skill or PressEnd.EndOfBlows or PressEnd.Fizzle => null,
-        };
-#pragma warning restore CS8524
+    /// <summary>Whether that press is a tap if it ends now.</summary>
+    public bool IsTap(Press press) =>
+        !press.IsSpent
+        && !press.HasLasted(TapEndsAfter(press))
+        && (press.ReplacedAfter is not { } seconds || IsTapDespiteNewer(press, seconds));
 
     /// <summary>
     /// Whether the mouse sends the hero to that safe cell if it is let go there now, though he may have charged by it
@@ -94,11 +84,6 @@ sealed class PressEnds(PlayerController steering)
         // Two steps away a mouse that rests may be on the face of a foe.
         return !wouldHit && Hero.ThisGrid?.StepsTo(refuge) == 1;
     }
-
-    bool IsTap(Press press) =>
-        !press.IsSpent
-        && !press.HasLasted(TapEndsAfter(press))
-        && (press.ReplacedAfter is not { } seconds || IsTapDespiteNewer(press, seconds));
 
     /// <summary>Whether a press is still a tap though a newer one has replaced it after so many seconds.</summary>
     bool IsTapDespiteNewer(Press press, double seconds)

@@ -418,6 +418,23 @@ public sealed class FlightTests : RedGround
         Assert.Equal(ground[4, row], hero.ThisGrid);
     }
 
+    /// <summary>He has pressed on a foe, sees the danger, and points away from it before the button is up.</summary>
+    [Fact]
+    public void A_press_that_has_turned_the_hero_lets_him_flee_where_he_looks_by_then()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        ground.Open<FixedCanvasManager>();
+        ground.Put<Enemy>("sparring-foe", 5, 4);
+        DangerArea.Show(ground[4, 4], 0.8f);
+        ground.Run(0.5f);
+        ground.Touch(InputEvent.Mouse, PlaceOf(ground, 5, 4));
+        ground.StepUntil(() => hero.thisController.isCharging, maxSeconds: 0.25f);
+        ground.MoveFinger(InputEvent.Mouse, PlaceOf(ground, 3, 4));
+        ground.Run(0.15f);
+        Assert.Equal(ground[3, 4], hero.ThisGrid);
+    }
+
     /// <summary>
     /// A skill holds him up, and the red on the cell to which he flees ends before the blow. The player may have seen
     /// that red, too.
