@@ -90,7 +90,7 @@ sealed class PaidOrders
     {
         order.grantedAtMs = account.NowMs;
         List<string> gemPacks = account.Get<PaidOrders>().gemPacks;
-        bool isBonus = FixedProducts.StarGemsOf(order.product) is not null && !gemPacks.Contains(order.product);
+        bool isBonus = FixedProducts.Find(order.product) is { HasBonus: true } && !gemPacks.Contains(order.product);
         if (isBonus)
             gemPacks.Add(order.product);
         foreach (Gift gift in order.gifts)

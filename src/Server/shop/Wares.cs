@@ -10,14 +10,8 @@ static class Wares
     {
         if (account.Store == StoreMode.Closed)
             return null;
-        if (FixedProducts.StarGemsOf(product) is { } gems)
-            return new() { product = product, gifts = [new() { item = ItemIDType.StarGem, count = gems }] };
-        if (product == FixedProducts.SkinTickets)
-            return new()
-            {
-                product = product,
-                gifts = [new() { item = ItemIDType.SkinTicket, count = FixedProducts.SkinTicketCount }],
-            };
+        if (FixedProducts.Find(product) is { } pack)
+            return new() { product = product, gifts = [new() { item = pack.Item, count = pack.Count }] };
         return account.Content.Find<StorePackage>(product) is { } package
             ? new()
             {

@@ -167,10 +167,11 @@ public sealed class ServerStateTests : IDisposable
 
     /// <summary>Otherwise its card would promise twice the gems for ever, and the store would give them once.</summary>
     [Fact]
-    public void Each_pack_of_gems_remembers_its_bonus() => Assert.All(FixedProducts.StarGems, pack =>
+    public void Each_pack_of_gems_remembers_its_bonus() =>
+        Assert.All(FixedProducts.Packs.Where(static pack => pack.HasBonus), pack =>
         {
-            Save.MarkShineCrystalFirstPurchaseTierGranted(pack.ProductId, save: false);
-            Assert.True(Save.IsShineCrystalFirstPurchaseTierAlreadyGranted(pack.ProductId));
+            Save.MarkShineCrystalFirstPurchaseTierGranted(pack.Product, save: false);
+            Assert.True(Save.IsShineCrystalFirstPurchaseTierAlreadyGranted(pack.Product));
         });
 
     [Fact]

@@ -54,16 +54,14 @@ public sealed class StoreTests
     public async Task Each_pack_of_gems_is_told_to_have_given_its_bonus()
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
-        foreach (FixedStarGemSkuDefinition pack in FixedProducts.StarGems)
-            await Verify(account, (await account.Pay(pack.ProductId)).order.transactionId);
+        List<FixedPack> packs = [.. FixedProducts.Packs.Where(static pack => pack.HasBonus)];
+        foreach (FixedPack pack in packs)
+            await Verify(account, (await account.Pay(pack.Product)).order.transactionId);
         IapShineCrystalTierFirstPurchaseStateResponse told =
             await account.Ask<IapShineCrystalTierFirstPurchaseStateResponse>(
                 "iapGetShineCrystalTierFirstPurchaseState"
             );
-        Assert.Equal(
-            FixedProducts.StarGems.Count,
-            told.GetType().GetFields().Count(field => field.GetValue(told) is true)
-        );
+        Assert.Equal(packs.Count, told.GetType().GetFields().Count(field => field.GetValue(told) is true));
     }
 
     [Theory, InlineData("shinecrystal_600"), InlineData("package_daily_gems"), InlineData("fashion_ticket_12")]

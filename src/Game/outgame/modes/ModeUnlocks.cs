@@ -1,5 +1,4 @@
 using Engine;
-using Campaign = CampaignProgressService;
 
 /// <summary>
 /// What the campaign has opened: special modes, stage by stage of its first chapter, and the later chapters of modes
@@ -26,16 +25,7 @@ public static class ModeUnlocks
 
     /// <summary>Whether a chapter of a mode is open. One without a condition never is.</summary>
     public static bool IsMet(ChallengeChapterUnlockDefinition? condition) =>
-        condition is not null && condition.RequiredNormalStageNumber <= ClearedIn(condition.CampaignChapterId);
-
-    static int ClearedIn(string chapter)
-    {
-        int told =
-            Campaign.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track)
-            && Campaign.IsTrackUnlocked(chapter, CampaignDifficulty.Normal, track)
-                ? track.highestClearedStageIndex + 1
-                : 0;
-        // In the first chapter, clears count even before the server has told anything.
-        return chapter == Campaign.Chapter1Id ? Math.Max(told, Cleared) : told;
-    }
+        condition is { CampaignChapterId: var chapter }
+        && ClearedStages.Now.CountIn(chapter) >= condition.RequiredNormalStageNumber
+        && !ClearedStages.Now.IsLocked(chapter);
 }

@@ -11,13 +11,15 @@ namespace Server;
 /// <param name="address">The address at which browsers reach this server.</param>
 sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs proofs, Func<Uri> address)
 {
-    public const string First = "google",
-        Second = "apple";
-
     /// <summary>The longest time that a player may take on the login page.</summary>
     public static readonly TimeSpan LongestWay = TimeSpan.FromMinutes(5);
 
-    public IEnumerable<string> Offered => settings.SecondLogin.Issuer is null ? [First] : [First, Second];
+    /// <summary>By the names that games have for them, whoever stands behind them.</summary>
+    readonly Dictionary<string, LoginSettings> _offered = settings.SecondLogin.Issuer is null
+        ? new() { ["google"] = settings.Login }
+        : new() { ["google"] = settings.Login, ["apple"] = settings.SecondLogin };
+
+    public IEnumerable<string> Offered => _offered.Keys;
 
     public IdentityBeginLoginResponse Begin(string provider, string device)
     {
@@ -69,12 +71,8 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
     }
 
     LoginSettings Find(string provider) =>
-        provider switch
-        {
-            First => settings.Login,
-            Second when settings.SecondLogin.Issuer is not null => settings.SecondLogin,
-            _ => throw new RefusedException("NOT_FOUND", "Nobody here checks such logins."),
-        };
+        _offered.GetValueOrDefault(provider)
+        ?? throw new RefusedException("NOT_FOUND", "Nobody here checks such logins.");
 
     string IssuerOf(LoginSettings login) => login.Issuer ?? address().AbsoluteUri;
 

@@ -46,8 +46,9 @@ sealed class Remembered
 
     void Look(object? thing, string where)
     {
-        // Screens go with their scene, and another account begins with a new one.
-        if (thing is null or string or Delegate or Type or SceneObject or Game || !_seen.Add(thing))
+        // Screens go with their scene, and another account begins with a new one. A context of the runtime leads to all
+        // tests that run beside this one.
+        if (thing is null or string or Delegate or Type or SceneObject or Game or ExecutionContext || !_seen.Add(thing))
             return;
         Type type = thing.GetType();
         if (_answers.Contains(type))

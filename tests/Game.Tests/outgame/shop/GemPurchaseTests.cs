@@ -30,6 +30,18 @@ public sealed class GemPurchaseTests : IDisposable
     }
 
     [Fact]
+    public void Each_good_that_is_sold_for_gems_comes_to_whoever_has_paid()
+    {
+        SignIn();
+        foreach (ShopGood good in UserCurrencyManager.Rules.shop)
+        {
+            int before = ItemManager.Instance.GetItemCount(good.item);
+            Assert.True(_driver.Ask(_ => Shop.PurchaseShopItemAsync($"{good.item}", 1)), $"{good.item}");
+            Assert.Equal((good.item, before + 1), (good.item, ItemManager.Instance.GetItemCount(good.item)));
+        }
+    }
+
+    [Fact]
     public void A_listener_that_fails_undoes_no_purchase()
     {
         SignIn();

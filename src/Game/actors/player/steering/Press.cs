@@ -38,6 +38,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// </summary>
     public bool IsSpent { get; private set; }
 
+    /// <summary>Whether a newer press had replaced it, and is over.</summary>
+    public bool HasCountedAgain => _countsSince > _since;
+
     static Clock Clock => Game.Current.Clock;
 
     /// <summary>

@@ -106,7 +106,7 @@ sealed class PressEnds(PlayerController steering)
         if (press.Click is not null)
             return !press.HasLasted(SlowTapSeconds);
         // Once the newer one is over, this one counts again. But two fingers that leave together mean one step.
-        return press != steering.HeldPresses.Now;
+        return !press.HasCountedAgain;
     }
 
     /// <summary>

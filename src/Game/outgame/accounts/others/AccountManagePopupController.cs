@@ -49,7 +49,6 @@ public sealed class AccountManagePopupController : PopupUI
         restoreModeButton.Clicked += () => Choose(Mode.Restore, RestoreName);
         providerBackButton.Clicked += () => Show(isFirst: true);
         googleButton.Clicked += () => Go(AuthProviderType.Google);
-        appleButton.Clicked += () => Go(AuthProviderType.Apple);
     }
 
     protected override void OnOpen()
@@ -59,7 +58,7 @@ public sealed class AccountManagePopupController : PopupUI
         guidanceText.Show(IsGuest ? "account.manage.guest" : "account.manage.login");
         restoreModeLabel.Show(RestoreName);
         linkModeButton.Object.IsOn = IsGuest;
-        AccountBookPopup.ShowOffers(appleButton).Watch("asking how players can sign in");
+        LoginOffer.MakeAll(Object, Go);
     }
 
     void Choose(Mode mode, string header)

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 
 namespace OutGame.Auth;
 
@@ -9,8 +8,11 @@ namespace OutGame.Auth;
 /// </summary>
 public abstract class AccountBookPopup : PopupUI
 {
-    public required Button googleButton,
-        appleButton;
+    public required Button googleButton;
+
+    /// <summary>Its <see cref="LoginOffer"/> says when it is seen, and what it does.</summary>
+    public required Button appleButton;
+
     public required Text firstText,
         secondText;
 
@@ -18,27 +20,12 @@ public abstract class AccountBookPopup : PopupUI
     {
         base.Created();
         googleButton.Clicked += () => Choose(AuthProviderType.Google);
-        appleButton.Clicked += () => Choose(AuthProviderType.Apple);
     }
 
     protected override void OnOpen()
     {
         base.OnOpen();
-        ShowOffers(appleButton).Watch("asking how players can sign in");
-    }
-
-    /// <summary>
-    /// Shows the button if the server takes such logins, as it was last asked, and then as it answers now.
-    /// </summary>
-    internal static async Task ShowOffers(Button apple)
-    {
-        var logins = Game.Find<IAccountLogins>();
-        apple.Object.IsOn = logins?.IsOffered(AuthProviderType.Apple) == true;
-        if (logins is null || Game.Of<IdentityService>().CurrentUser is not { } player)
-            return;
-        await BackendClient.Ask(logins.RefreshAsync(player));
-        if (apple.IsAlive)
-            apple.Object.IsOn = logins.IsOffered(AuthProviderType.Apple);
+        LoginOffer.MakeAll(Object, Choose);
     }
 
     /// <summary>

@@ -18,7 +18,9 @@ public static class StartScene
     const int Any = 1,
         Who = 2;
 
-    /// <summary>True after the last player has signed out.</summary>
+    /// <summary>
+    /// True after the last player has signed out, and from a login at the title on until he has come past that.
+    /// </summary>
     public static bool AsksWho => Game.Of<KeyValueStore>().GetInt(Question) == Who;
 
     /// <remarks>All that one start leaves for the next has a table in docs/inside.md.</remarks>

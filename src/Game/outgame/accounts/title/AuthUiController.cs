@@ -94,7 +94,9 @@ public sealed class AuthUiController : Component
         }
     }
 
-    /// <summary>Shows the player a page of the guest book.</summary>
+    /// <summary>
+    /// Shows the player a page of the guest book. As long as it isn't settled who plays, it leads back to that question.
+    /// </summary>
     /// <param name="mode">What the button does, for the telemetry.</param>
     /// <param name="goOn">Null when there is no way on.</param>
     public void Tell(string title, string message, string button, string mode, string reason, Func<Task>? goOn)
@@ -118,6 +120,10 @@ public sealed class AuthUiController : Component
             new(button),
             goOn is null ? null : () => Retry(mode, reason, goOn).Watch(mode)
         );
+        // That signs him out, and a guest would never find his account again.
+        bool isGuest = Game.Of<IdentityService>().CurrentUser is { IsAnonymous: true };
+        if (StartScene.AsksWho && !isGuest)
+            notice.OfferBack(SignIn.AskAgain);
     }
 
     /// <summary>The server doesn't answer, and the player decides when it is asked again.</summary>

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Boot;
 
@@ -13,22 +14,29 @@ public sealed class GuestQuestion : Component
     public required Image firstPicture,
         secondPicture;
     public required Button first,
-        second,
-        otherLogin;
+        second;
     public required Box firstPage,
         secondPage;
     public required Picture guest,
         key;
 
     Action? _onFirst,
-        _onSecond,
-        _onOtherLogin;
+        _onSecond;
 
     /// <summary>A heading, a word about it and what stands on its button, as the player reads them.</summary>
     public readonly record struct Answer(string Title, string Text, string Button, Action Then);
 
     /// <param name="isKeyFirst">The gold answer is to sign in.</param>
-    public void Ask(string question, in Answer gold, in Answer other, bool isKeyFirst = false)
+    /// <param name="onOtherLogin">
+    /// Gets the login that the player takes in place of the usual one. Null where he can't choose.
+    /// </param>
+    public void Ask(
+        string question,
+        in Answer gold,
+        in Answer other,
+        bool isKeyFirst = false,
+        Action<AuthProviderType>? onOtherLogin = null
+    )
     {
         headline.Value = question;
         (firstPicture.picture, secondPicture.picture) = isKeyFirst ? (key, guest) : (guest, key);
@@ -40,27 +48,14 @@ public sealed class GuestQuestion : Component
         Write(other, secondTitle, secondText, second);
         _onFirst = gold.Then;
         _onSecond = other.Then;
-        _onOtherLogin = null;
-        otherLogin.Object.IsOn = false;
+        LoginOffer.MakeAll(Object, onOtherLogin is null ? null : login => Take(() => onOtherLogin(login)));
         Object.IsOn = true;
-    }
-
-    /// <summary>
-    /// Adds another login below the question that was just asked, if that turns out to be offered before somebody has
-    /// answered.
-    /// </summary>
-    public async Task AddLogin(Task<bool> isOffered, Action then)
-    {
-        _onOtherLogin = then;
-        if (await isOffered && IsAlive && _onOtherLogin == then)
-            otherLogin.Object.IsOn = true;
     }
 
     public void Hide()
     {
         _onFirst = null;
         _onSecond = null;
-        _onOtherLogin = null;
         Object.IsOn = false;
     }
 
@@ -68,7 +63,6 @@ public sealed class GuestQuestion : Component
     {
         first.Clicked += () => Take(_onFirst);
         second.Clicked += () => Take(_onSecond);
-        otherLogin.Clicked += () => Take(_onOtherLogin);
     }
 
     /// <summary>The question is hidden first, since the answer may ask the next one.</summary>

@@ -64,18 +64,30 @@ sealed class TitleSignIn(AuthUiController title)
         GuestQuestion.Answer login = new(Get("signin.known"), Get("signin.known_info"), Get("signin.account"), () =>
             SignIn(isKnown ? null : AuthProviderType.Google).Watch("signing in")
         );
-        // After a sign-out, the old player comes back more often than a new one.
+        // Whoever has signed out, or has just tried a login, is more often the old player than a new one.
         bool hasPlayed = isKnown || StartScene.AsksWho;
         title.question.Ask(
             Get("signin.question"),
             hasPlayed ? login : guest,
             hasPlayed ? guest : login,
-            isKeyFirst: hasPlayed
+            isKeyFirst: hasPlayed,
+            isKnown ? null : other => SignIn(other).Watch("signing in")
         );
-        if (!isKnown)
-            title
-                .question.AddLogin(TakesOtherLogins(), () => SignIn(AuthProviderType.Apple).Watch("signing in"))
-                .Watch("asking how players can sign in");
+    }
+
+    /// <summary>
+    /// Leads back from a page of the guest book to the question who plays. He may have taken the wrong login.
+    /// </summary>
+    public void AskAgain()
+    {
+        title.notice.Hide();
+        bool isSignedIn = IdentityService.LiveUid is not null;
+        Auth.SignOut();
+        // An answer that is still on its way would let him into the account that he doesn't want.
+        if (isSignedIn)
+            AuthRestarts.FromBoot("another_login");
+        else
+            AskWho(isKnown: false);
     }
 
     public void TellFailure()
@@ -143,16 +155,12 @@ sealed class TitleSignIn(AuthUiController title)
         AskWho(isKnown: true);
     }
 
-    static async Task<bool> TakesOtherLogins()
-    {
-        var logins = Game.Of<IAccountLogins>();
-        await BackendClient.Ask(logins.RefreshAsync(null));
-        return logins.IsOffered(AuthProviderType.Apple);
-    }
-
     /// <param name="provider">Null for the account that this device remembers, which has a login already.</param>
     async Task SignIn(AuthProviderType? provider)
     {
+        // Until he is in, he may still choose another one.
+        if (provider is not null)
+            StartScene.AskWho();
         string? before = IdentityService.LiveUid;
         AccountEnd<ManualSignInOutcome> end = await (
             provider is { } chosen ? Auth.Manual.Try(chosen, null, isAuto: false) : Auth.Manual.TryAgain()
@@ -174,11 +182,12 @@ sealed class TitleSignIn(AuthUiController title)
                 // He may be signed in by now, and only the line has failed.
                 () => IdentityService.LiveUid == before ? SignIn(provider) : Begin()
             );
-            title.notice.OfferBack(() =>
-            {
-                title.notice.Hide();
-                AskWho(isKnown: provider is null);
-            });
+            if (provider is null)
+                title.notice.OfferBack(() =>
+                {
+                    title.notice.Hide();
+                    AskWho(isKnown: true);
+                });
         }
     }
 

@@ -35,6 +35,11 @@ readonly struct ClearedStages(CampaignProgressData told, int own)
     /// </summary>
     public int CountIn(string chapterId) => LastIn(chapterId, CampaignDifficulty.Normal) + 1;
 
+    /// <summary>Whether the server has told that the chapter isn't open yet.</summary>
+    public bool IsLocked(string chapterId) =>
+        FindTold(told, chapterId, CampaignDifficulty.Normal) is { } track
+        && !IsOpen(chapterId, CampaignDifficulty.Normal, track);
+
     /// <summary>Only for reading: it may be a copy, with clears that the server hasn't heard of yet.</summary>
     public CampaignTrackProgress? FindTrack(string chapterId, CampaignDifficulty difficulty)
     {

@@ -24,21 +24,25 @@ public sealed partial class IAPManager
     public const string Product_BattlePassPremiumStageClear = "battlepass_premium_stage_clear";
     public const string Product_BattlePassPremiumEquip = "battlepass_premium_equip";
 
-    public static readonly IReadOnlyList<FixedStarGemSkuDefinition> FixedStarGemSkus = FixedProducts.StarGems;
+    public static readonly IReadOnlyList<FixedStarGemSkuDefinition> FixedStarGemSkus =
+    [
+        .. FixedProducts
+            .Packs.Where(static pack => pack.Item == ItemIDType.StarGem)
+            .Select(static pack => new FixedStarGemSkuDefinition(pack.Product, pack.Count)),
+    ];
     public static readonly IReadOnlyList<string> FixedCurrencyProductIds =
     [
-        .. FixedStarGemSkus.Select(static pack => pack.ProductId),
-        Product_FashionTicket_12,
+        .. FixedProducts.Packs.Select(static pack => pack.Product),
     ];
 
-    public static bool IsShineCrystalFixedTierInternalProductId(string id) => FixedProducts.StarGemsOf(id) is not null;
+    public static bool IsShineCrystalFixedTierInternalProductId(string id) => TryGetFixedStarGemAmount(id) is not null;
 
     /// <summary>The star gems in a pack. Null for any other product.</summary>
     public static int? TryGetFixedStarGemAmount(string internalProductId) =>
-        FixedProducts.StarGemsOf(internalProductId);
+        CountIn(internalProductId, ItemIDType.StarGem);
 
     public static bool TryGetFixedFashionTicketAmount(string internalProductId, out int amount) =>
-        (amount = internalProductId == Product_FashionTicket_12 ? FixedProducts.SkinTicketCount : 0) > 0;
+        (amount = CountIn(internalProductId, ItemIDType.SkinTicket) ?? 0) > 0;
 
     /// <summary>Whether it is a membership that ends, so that it can be bought anew.</summary>
     public static bool IsRenewableMembership(string product) => FindMembership(product) is { days: > 0 };
@@ -51,6 +55,9 @@ public sealed partial class IAPManager
     /// <summary>Whether a product can be bought even while the server's packages are read anew.</summary>
     internal static bool IsAlwaysThere(string product) =>
         FixedCurrencyProductIds.Contains(product) || IsMembershipProduct(product);
+
+    static int? CountIn(string product, ItemIDType item) =>
+        FixedProducts.Find(product) is { } pack && pack.Item == item ? pack.Count : null;
 
     static Membership? FindMembership(string product) =>
         UserCurrencyManager.Rules.memberships.Find(one => one.product == product);

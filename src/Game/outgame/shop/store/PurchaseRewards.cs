@@ -39,10 +39,11 @@ static class PurchaseRewards
 
     static Dictionary<string, int> Of(string product, bool isFirst)
     {
-        if (IAPManager.TryGetFixedStarGemAmount(product) is { } gems)
-            return new() { ["StarGem"] = isFirst ? gems * FixedProducts.FirstPackTimes : gems };
-        if (IAPManager.TryGetFixedFashionTicketAmount(product, out int tickets))
-            return new() { ["SkinTicket"] = tickets };
+        if (FixedProducts.Find(product) is { } pack)
+            return new()
+            {
+                [$"{pack.Item}"] = isFirst && pack.HasBonus ? pack.Count * FixedProducts.FirstPackTimes : pack.Count,
+            };
         var rewards = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase);
         foreach (PackageReward reward in IAPManager.Instance.Catalog.Find(product)?.Rewards ?? [])
             rewards[reward.Type] = rewards.GetValueOrDefault(reward.Type) + reward.Amount;

@@ -101,6 +101,25 @@ public sealed class HeldPressesTests : HeroGround
         Assert.Equal(from - new Vector2Int(0, 1), Cell);
     }
 
+    /// <summary>Where he can't charge, a tap may last for as long as the player likes.</summary>
+    [Fact]
+    public void A_key_that_has_counted_again_steps_no_more_though_another_replaces_it()
+    {
+        Vector2Int from = Cell;
+        KarmaManager.Instance.RegisterActiveSkillUseBlock();
+        Driver.KeyDown(Key.D);
+        Driver.Run(0.1f);
+        Driver.Press(Key.S, 0.06f);
+        Driver.Run(0.5f);
+        Driver.KeyDown(Key.S);
+        Driver.Run(0.1f);
+        Driver.KeyUp(Key.D);
+        Driver.Run(0.05f);
+        Driver.KeyUp(Key.S);
+        Driver.Run(0.8f);
+        Assert.Equal(from - new Vector2Int(0, 2), Cell);
+    }
+
     /// <summary>After a popup in a fight, time is slow at first, but hands aren't.</summary>
     [Theory]
     [InlineData(0.1f, 1, 1)]

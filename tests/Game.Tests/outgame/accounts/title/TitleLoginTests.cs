@@ -97,6 +97,57 @@ public sealed class TitleLoginTests : IDisposable
         Assert.Equal(uid, TitleGame.Uid);
     }
 
+    /// <summary>He was signed in with it already when the line broke, or the account is closed.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("tries again")]
+    [InlineData("closed")]
+    public void Whoever_has_taken_the_wrong_login_may_choose_another(string then)
+    {
+        string uid = SignOut();
+        using (GameDriver driver = _here.Start())
+        {
+            _page.As("Ann");
+            if (then == "closed")
+                driver.Ask(_ => _here.Server.SetStatus(uid, AccountStatusValues.Banned));
+            else
+            {
+                driver.Server.Troubled = ["gameAuthBootstrapUser"];
+                driver.Server.LostRequests = int.MaxValue;
+            }
+            Answer(driver, static question => question.first);
+            BootStatusPanel notice = TitleGame.WaitFor<BootStatusPanel>(driver, 60);
+            if (then == "tries again")
+            {
+                driver.Click(notice.primaryButton);
+                driver.Run(0.5f);
+                TitleGame.WaitFor<BootStatusPanel>(driver, 60);
+            }
+            driver.Click(notice.back);
+            driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 5);
+            driver.FinishSaving();
+        }
+        using (GameDriver driver = _here.Start())
+        {
+            Answer(driver, static question => question.second);
+            driver.Click(TitleGame.WaitFor<TitleTermsPopupController>(driver, 5).agreeAllAndStartButton);
+            driver.StepUntil(static () => Whereabouts.IsInCamp && Auth.IsServerSessionReady, 30);
+            Assert.NotEqual(uid, TitleGame.Uid);
+        }
+    }
+
+    /// <summary>That signs him out, and nothing would lead him back into his account.</summary>
+    [Fact]
+    public void A_guest_is_offered_no_other_login_while_the_server_is_silent()
+    {
+        _here.Join();
+        using GameDriver driver = _here.Start();
+        StartScene.AskWho();
+        driver.Server.LostRequests = int.MaxValue;
+        BootStatusPanel notice = TitleGame.WaitFor<BootStatusPanel>(driver, 60);
+        Assert.False(notice.back.Object.IsActive);
+    }
+
     /// <summary>The power may fail before he is signed out for good, and he would be taken for a new player.</summary>
     [Fact]
     public void Whoever_signs_out_is_asked_who_he_is_whatever_comes_next()
@@ -123,9 +174,9 @@ public sealed class TitleLoginTests : IDisposable
         {
             ["identityListLogins"] = """{"ok":true,"data":{"offeredProviders":["google","apple"]}}""",
         };
-        GuestQuestion question = TitleGame.WaitFor<GuestQuestion>(driver, 20);
-        driver.StepUntil(() => question.otherLogin.Object.IsActive, 2);
-        driver.Click(question.otherLogin);
+        LoginOffer other = TitleGame.WaitFor<GuestQuestion>(driver, 20).Object.NeedInChildren<LoginOffer>();
+        driver.StepUntil(() => other.Object.IsActive, 2);
+        driver.Click(other);
         // The server behind this answer has no such provider. It would have opened the page of the first one.
         driver.StepUntil(
             () => driver.Server.Calls.Any(static call => call is { Function: "identityBeginLogin", Status: not 200 }),
@@ -324,7 +375,7 @@ public sealed class TitleLoginTests : IDisposable
     {
         GuestQuestion question = TitleGame.WaitFor<GuestQuestion>(driver, 20);
         Assert.Equal("Who goes there?", question.headline.Value);
-        Assert.False(question.otherLogin.Object.IsOn);
+        Assert.False(question.Object.NeedInChildren<LoginOffer>().Object.IsOn);
         // Whichever answer is gold, both keep their places.
         Assert.Equal(
             ["Play as guest", "Sign in"],
