@@ -1,12 +1,14 @@
 using Engine;
 
 /// <summary>
-/// Spares a hero whose player has pressed in time to leave the red: he has seen the danger and could do no more, though
-/// the key, a blow or a step still holds the hero up. A flight goes like this:
+/// Spares a hero whose player has pressed in time to leave the red, though the key, a blow or a step still holds him
+/// up: the player has seen the danger and could do no more. A flight goes like this:
 /// <list type="number">
-/// <item>A press leads out of the red. As long as it is short, the hero counts as gone (<see cref="CountsAsOn"/>).</item>
+/// <item>
+/// A press leads out of the red. As long as it would be a tap, the hero counts as gone (<see cref="CountsAsOn"/>).
+/// </item>
 /// <item>If the blow comes down before the press is over, he steps at once (<see cref="StepAtOnce"/>).</item>
-/// <item>Else he is sent off at its end (<see cref="Note"/>), and counts as gone until he can step.</item>
+/// <item>Else he is sent off when it ends (<see cref="Note"/>), and counts as gone until he can step.</item>
 /// <item>He has got to a safe cell (<see cref="GoOn"/>). From now on he is hit where he stands.</item>
 /// </list>
 /// </summary>
@@ -52,8 +54,8 @@ sealed class Flight(PlayerController steering)
     Grid? SentRefuge => _sentTo is var (cells, glance) && IsRecent(glance) ? Refuge.FirstSafe(cells, glance) : null;
 
     /// <summary>
-    /// Call it in each step: the hero steps out of a blow that comes down before the press is over. Or a press that is
-    /// held on would parry the blow. Where he arrives, it may charge.
+    /// Call it in each step: the hero steps out of a blow that comes down before the press is over. Otherwise a press
+    /// that is held on would parry it. Where he arrives, he may charge by that press.
     /// </summary>
     public void StepAtOnce()
     {
