@@ -95,7 +95,7 @@ public sealed partial class PlayerController : Component
             return;
         }
         // He does in the same step what these two decide, and charges only if nothing is due.
-        HeldPresses.Flee();
+        Flight.StepAtOnce();
         Errands.GoOn();
         Intents.CarryOut();
         HeldPresses.Charge();

@@ -10,7 +10,7 @@ using Engine;
 /// </item>
 /// <item>
 /// <see cref="Flight"/>: from then on he counts as gone. If a blow comes down before the press is over, he steps at
-/// once (<see cref="HeldPresses.Flee"/>).
+/// once (<see cref="Flight.StepAtOnce"/>).
 /// </item>
 /// <item>
 /// <see cref="Intents"/> ask this class: a step that leads out is neither replaced nor taken back, and his errand
