@@ -64,11 +64,11 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     public bool MayHaveFollowed(GoneFoe foe) => foe.At <= PressedAt - QuickHandSeconds;
 
     /// <summary>Whether he may have seen a foe there who has gone by now.</summary>
-    public bool MayHaveSeenFoe(Grid cell) =>
-        Game.Own<Sight>().FindGone(SeenAt - BlowSeconds, one => one.Cell == cell) is not null;
+    public bool MayHaveSeenFoe(Grid cell) => Game.Own<Sight>().HadFoe(cell, SeenAt - BlowSeconds, SeenAt);
 
     /// <summary>
     /// The last foe of whom that is true, and who has gone too late for him to see it before he clicked; null for none.
+    /// Also one who had only just come, since the mouse may have followed him.
     /// </summary>
     /// <param name="isOneMore"><inheritdoc cref="RoomClick.IsOneMore"/></param>
     public GoneFoe? FindClickedFoe(Predicate<GoneFoe> isMeant, bool isOneMore) =>

@@ -31,6 +31,30 @@ public sealed class TapsTests : HeroGround
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>
+    /// The player saw that cell free and decided to step there. Until the hero is free to do it, a foe hops over it.
+    /// Whom he could see there he may have meant.
+    /// </summary>
+    [Theory]
+    [InlineData(0, 5)]
+    [InlineData(0.4f, 4)]
+    public void A_press_where_a_foe_only_passes_by_is_a_step(float rest, int column)
+    {
+        Enemy foe = Driver.Put<Enemy>("bat", 5, 5);
+        foe.SetAIEnabled(false);
+        Driver.Run(1);
+        foe.PerformMoveAction(Driver[5, 4]);
+        Driver.Run(rest);
+        Hero.BeginAction(CharacterState.Attacking, 0.5f);
+        Driver.Run(0.3f);
+        Driver.KeyDown(Key.D);
+        Driver.StepUntil(() => foe.PerformMoveAction(Driver[5, 3]), 0.2f);
+        Driver.Run(0.09f);
+        Driver.KeyUp(Key.D);
+        Driver.Run(0.6f);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
     /// <summary>The foe hops aside, back, or far away, and the hand goes on in its rhythm.</summary>
     [Theory]
     [InlineData(5, 5, 2, 4)]
