@@ -12,11 +12,11 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// <summary>What the player had seen when he clicked.</summary>
     public Glance Glance => glance;
 
-    /// <summary>The way of the only step that it takes. That is decided at once, as by a key. Null for more.</summary>
-    public Direction? OnlyStep =>
-        !EndsInBlow && Hero.ThisGrid is { } cell && Goal.IsFree && Goal.StepsTo(cell) == 1
-            ? DirUtil.WayTo(cell, Goal)
-            : null;
+    /// <summary>
+    /// The way of the single step that is all there is to do. That is decided at once, as by a key, and the errand is
+    /// over. Null for more.
+    /// </summary>
+    public virtual Direction? OnlyStep => null;
 
     /// <summary>The foe whom he follows; null for none.</summary>
     public virtual Enemy? Quarry => null;
