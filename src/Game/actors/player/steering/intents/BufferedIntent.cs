@@ -16,7 +16,7 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
 
     /// <summary>
     /// Where the hero would stand afterwards, if nobody were in his way; null for whatever leaves him on that cell, as a
-    /// blow does. Else it would count as a step out of the red, and keep him from a real one.
+    /// blow does. A safe cell counts as a step out of the red, and would keep him from a real one.
     /// </summary>
     public abstract Grid? GoalFrom(Grid cell);
 
