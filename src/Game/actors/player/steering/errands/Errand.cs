@@ -31,6 +31,14 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     protected Player Hero => steering.Hero;
 
+    bool EndsInBlowAtNoFoe => EndsInBlow && Quarry is null;
+
+    /// <summary>
+    /// The cell towards which it leads the hero from there; null if he only strikes. A foe beside him may have got there
+    /// too late for the player to see, who then wanted to go there.
+    /// </summary>
+    public Grid? GoalFrom(Grid cell) => EndsInBlowAtNoFoe && Goal.StepsTo(cell) <= 1 ? null : Goal;
+
     /// <summary>
     /// Call it in each step. Returns the errand with which he goes on: this one, another, or null once he has nothing
     /// more to do.
@@ -47,7 +55,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         if (Goal.StepsTo(cell) > 1)
             return Approach(cell);
         // A blow that hits no foe would only hold him up when something is about to hit him.
-        if (EndsInBlow && Quarry is null && Hero.IsEndangered)
+        if (EndsInBlowAtNoFoe && Hero.IsEndangered)
             return null;
         bool isReady = EndsInBlow ? Hero.IsActionEnable() : CanTap(cell, Goal);
         return isReady ? Finish(cell) : this;

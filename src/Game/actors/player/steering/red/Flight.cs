@@ -84,7 +84,7 @@ sealed class Flight(PlayerController steering)
         // An errand waits for a step out of the red.
         (Grid? goal, Glance glance) =
             steering.Intents.Newest is { } intent ? (steering.Intents.Goal, intent.Glance)
-            : steering.Errands.Current is { } errand ? (errand.Goal, errand.Glance)
+            : steering.Errands.Current is { } errand ? (errand.GoalFrom(cell), errand.Glance)
             : default;
         if (goal is not null && Refuge.CellsTowards(goal, cell, glance) is { Length: > 0 } cells)
             _sentTo = (cells, glance);
