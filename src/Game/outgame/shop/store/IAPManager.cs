@@ -99,7 +99,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void InvalidatePackageCatalogForAccountChange()
     {
-        Flow.Forget();
+        Flow.End(product: null);
         Orders.Forget();
         Catalog.Forget("another account plays");
     }

@@ -40,8 +40,7 @@ sealed class OrderDesk(IAPManager iap)
         if (order.StoreProductId is null)
         {
             Log.Warning("[store] an order doesn't say what was bought");
-            iap.Flow.Forget();
-            PurchaseFlow.ShowFailure(StoreMessages.NoProduct);
+            GiveUp(order, StoreMessages.NoProduct);
             return;
         }
         string product = IdOf(order);
@@ -90,20 +89,24 @@ sealed class OrderDesk(IAPManager iap)
         Log.Info($"[store] {product} was not bought: {why.Details}");
         if (!isStillOpen)
             iap.Passes.Forget(product);
-        iap.Flow.End(product);
-        ReadMemberships(product);
         if (isStillOpen)
             iap.Store.FetchPurchases();
-        PurchaseFlow.ShowFailure(StoreMessages.NotPaid);
+        GiveUp(order, StoreMessages.NotPaid);
     }
 
     void Deferred(StoreOrder order)
     {
-        string product = IdOf(order);
-        iap.Orders.Note(order, product);
-        iap.Flow.End(product);
-        ReadMemberships(product);
-        PurchaseFlow.ShowFailure(StoreMessages.StillOpen);
+        iap.Orders.Note(order, IdOf(order));
+        GiveUp(order, StoreMessages.StillOpen);
+    }
+
+    /// <summary>Ends a purchase that has brought nothing so far, so that the player can buy again.</summary>
+    void GiveUp(StoreOrder order, string message)
+    {
+        // Without a product, it can only be what the player is buying now. If that went on, he could never buy again.
+        iap.Flow.End(order.StoreProductId is null ? null : IdOf(order));
+        ReadMemberships(IdOf(order));
+        PurchaseFlow.ShowFailure(message);
     }
 
     string IdOf(StoreOrder order) => iap.Catalog.IdOf(order.StoreProductId ?? "");

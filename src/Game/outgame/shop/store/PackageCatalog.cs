@@ -11,7 +11,12 @@ namespace OutGame.IAP;
 public sealed class PackageCatalog
 {
     Dictionary<string, PackageEntry> _packages = new(StringComparer.Ordinal);
-    Dictionary<string, string> _idsOfStore = new(StringComparer.Ordinal);
+
+    /// <summary>
+    /// Our id of each product, by its name in the store. Also of those that are no longer sold, since the store may
+    /// still speak of their orders.
+    /// </summary>
+    readonly Dictionary<string, string> _idsOfStore = new(StringComparer.Ordinal);
     string? _readFor;
 
     /// <summary>The old catalog was dropped, and nobody knows yet what is offered instead.</summary>
@@ -59,7 +64,6 @@ public sealed class PackageCatalog
             Log.Info($"[store] the packages are forgotten: {reason}");
         }
         _readFor = null;
-        // Their names in the store are kept, since it may still speak of open orders.
         _packages = new(StringComparer.Ordinal);
         StoreNews.Now.TellCatalog();
     }
@@ -112,7 +116,6 @@ public sealed class PackageCatalog
     void Take(IapPackageCatalogResponse answer)
     {
         _packages = new(StringComparer.Ordinal);
-        _idsOfStore = new(StringComparer.Ordinal);
         foreach (PackageEntry row in answer.Packages)
         {
             if (row.InternalProductId.Length > 0)
@@ -127,8 +130,7 @@ public sealed class PackageCatalog
             row.Limited ??= row.limited;
             row.Rewards = Merge(row.Rewards);
             _packages[row.Id] = row;
-            if (row.StoreProductId != row.Id)
-                _idsOfStore[row.StoreProductId] = row.Id;
+            _idsOfStore[row.StoreProductId] = row.Id;
         }
     }
 

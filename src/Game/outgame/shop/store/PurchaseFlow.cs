@@ -50,16 +50,10 @@ sealed class PurchaseFlow(IAPManager iap)
     }
 
     /// <summary>Ends the purchase of a product. Any other one goes on.</summary>
-    public void End(string product)
+    /// <param name="product">Null for whatever the player is buying.</param>
+    public void End(string? product)
     {
-        if (_current is { } purchase && purchase.Product == product)
-            End(purchase);
-    }
-
-    /// <summary>Forgets everything, since another account plays from now on.</summary>
-    public void Forget()
-    {
-        if (_current is { } purchase)
+        if (_current is { } purchase && (product is null || purchase.Product == product))
             End(purchase);
     }
 
