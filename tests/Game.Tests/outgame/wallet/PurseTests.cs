@@ -170,6 +170,18 @@ public sealed class PurseTests : IDisposable
         Assert.Equal(_gems + Found - Price, _save.starGem);
     }
 
+    [Theory]
+    [InlineData(null, null, 1)]
+    [InlineData("one", "other", 2)]
+    public void Two_equal_gifts_at_once_are_one_unless_their_keys_differ(string? first, string? second, int gifts)
+    {
+        _driver.Server.IsCut = false;
+        _driver.Ask(_ => Task.WhenAll(Give(first), Give(second)));
+        Assert.Equal(gifts, _driver.Server.Calls.Count(static call => call.Function == "gameWalletMutateCurrency"));
+
+        Task<bool> Give(string? key) => _purse.RequestAddStarGemAsync(10, "mail", showLoading: false, key);
+    }
+
     /// <summary>Whoever refills satiety brings his own key, to try again with it after a restart.</summary>
     [Theory]
     [InlineData(null)]
