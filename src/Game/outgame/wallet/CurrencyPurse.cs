@@ -74,7 +74,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
                 Read().Watch("reading the purse");
             return false;
         }
-        await Take(answer, told.Asked, (thing, amount));
+        await TakeChange(answer, told.Asked, (thing, amount));
         if (amount > 0)
             Save.MarkPendingCollectionInventoryPin();
         return true;
@@ -89,8 +89,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         Change(price.Thing, -price.Amount, reason, key: null, showLoading: true);
 
     /// <summary>Takes over a balance that came in an answer about something else.</summary>
-    public Task Take(ItemIDType currency, long balance, ReadTicket asked, bool isRepeated) =>
-        Take(
+    public Task TakeBalance(ItemIDType currency, long balance, ReadTicket asked, bool isRepeated) =>
+        TakeChange(
             new() { idempotent = isRepeated, entries = [new() { currency = $"{currency}", amount = balance }] },
             asked
         );
@@ -99,7 +99,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     /// Takes over the balances in the answer to a change. If some of them may be old, they are read again.
     /// </summary>
     /// <param name="granted">The change, unless the known balance already includes it.</param>
-    public Task Take(
+    public Task TakeChange(
         WalletMutateCurrencyResponse answer,
         ReadTicket asked,
         (ItemIDType Currency, int Amount)? granted = null

@@ -52,7 +52,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
             BackendClients.Wallet.SpendKeyAsync,
             showLoading
         );
-        return Take(answer.Said, answer.Asked, (thing, -amount));
+        return TakeChange(answer.Said, answer.Asked, (thing, -amount));
     }
 
     /// <param name="key">
@@ -76,7 +76,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
         );
         if (answer.Granted is not null)
             Save.MarkPendingCollectionInventoryPin();
-        return Take(answer.Said, answer.Asked, (thing, amount));
+        return TakeChange(answer.Said, answer.Asked, (thing, amount));
     }
 
     /// <summary>
@@ -115,7 +115,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     /// <summary>Takes over the counts in the answer to a change, even if it is a refusal.</summary>
     /// <param name="granted">The change, unless the known count already includes it.</param>
     /// <returns>Whether the change was granted.</returns>
-    public bool Take(WalletKeyResponse? answer, ReadTicket asked, (ItemIDType Key, int Amount)? granted = null)
+    public bool TakeChange(WalletKeyResponse? answer, ReadTicket asked, (ItemIDType Key, int Amount)? granted = null)
     {
         if (answer is null)
             return false;
@@ -129,7 +129,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     }
 
     /// <summary>Takes over the counts from an answer about satiety, which tells them too.</summary>
-    internal void Take(WalletSatietyResponse answer, ToldBalances told)
+    internal void TakeWithSatiety(WalletSatietyResponse answer, ToldBalances told)
     {
         var counts = KeyKind.All.ToDictionary(static kind => kind.Item, kind => kind.ToldWithSatiety(answer));
         if (!IsOnlyAnError(answer.error, counts.Values))
@@ -140,7 +140,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     /// Takes over the counts in an answer about a special mode. Such a one tells the present counts even when it is
     /// repeated, but it may come late: then they are read.
     /// </summary>
-    public void Take(Dictionary<ItemIDType, int> counts, ReadTicket asked)
+    public void TakePresent(Dictionary<ItemIDType, int> counts, ReadTicket asked)
     {
         var told = new ToldBalances(asked, isRepeated: false, isChange: true);
         Write(told, counts);

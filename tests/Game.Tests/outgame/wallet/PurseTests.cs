@@ -230,7 +230,7 @@ public sealed class PurseTests : IDisposable
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletSatietyResponse late = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
         Assert.True(_driver.Ask(_ => _purse.Keys.Spend(ItemIDType.GoldenKey, 1)));
-        _purse.Stamina.Take(late, asked);
+        _purse.Stamina.TakeChange(late, asked);
         Assert.Equal(keys - 1, _purse.GoldenKey);
     }
 
