@@ -36,7 +36,7 @@ sealed class OfferBook(CampOffers offers)
         && Find(package) is { } offer
         && IsRunning(offer)
         && Store.Catalog.Find(package) is { } entry
-        && PackageCatalog.HasLimitedName(entry.Category)
+        && PackageWords.IsLimited(entry.Category)
         && IsForSale(entry)
             ? (offer, entry)
             : null;

@@ -18,17 +18,18 @@ public sealed class PackageCard : Component
     public required Button buy;
     public required Template reward;
 
-    /// <summary>The ground for each <see cref="PackagePage.Round"/>.</summary>
+    /// <summary>The ground for each of <see cref="PackagePage.Rounds"/>.</summary>
     public required Picture[] backs;
 
     readonly List<PackageRewardSlotView> _rewards = [];
     string _product = "";
 
-    public void Show(PackageEntry package, PackagePage.Round round)
+    /// <param name="round">Its place in <see cref="PackagePage.Rounds"/>.</param>
+    public void Show(PackageEntry package, int round)
     {
         _product = package.Id;
         Object.Name = package.Id;
-        back.picture = backs[(int)round];
+        back.picture = backs[round];
         title.WriteBy(() => TitleOf(package));
         worthTag.Object.IsOn = package.EfficiencyMultiplier > 0;
         worth.Show("shop.worth", package.EfficiencyMultiplier);

@@ -71,7 +71,7 @@ public sealed class PackageCatalog
     public List<PackageEntry> OfCategory(string category) =>
         [
             .. _packages
-                .Values.Where(package => Normalize(package.Category) == Normalize(category))
+                .Values.Where(package => PackageWords.CategoryOf(package.Category) == PackageWords.CategoryOf(category))
                 .OrderBy(static package => package.DisplayOrder),
         ];
 
@@ -84,34 +84,6 @@ public sealed class PackageCatalog
                     .Values.Where(package => package.Category.Equals(category, StringComparison.OrdinalIgnoreCase))
                     .OrderBy(static package => package.Id, StringComparer.Ordinal),
             ];
-
-    /// <summary>
-    /// Finds the kind of a category. "day" also counts inside a longer word, and the first kind that is found decides.
-    /// </summary>
-    public static string Normalize(string category)
-    {
-        string word = Plain(category);
-        return Has(word, "daily", "day", "일간") ? "daily"
-            : Has(word, "week", "주간") ? "weekly"
-            : Has(word, "month", "월간") ? "monthly"
-            : HasLimitedName(word) ? "limited"
-            : word;
-    }
-
-    /// <summary>True also for "daily_limited", which <see cref="Normalize"/> counts among the daily ones.</summary>
-    public static bool HasLimitedName(string category) => Has(Plain(category), "limit", "starter", "한정");
-
-    /// <summary>Makes one word of "Step_Up", "step-up" and "step up".</summary>
-    public static string Plain(string word) =>
-        word.Trim().ToLowerInvariant().Replace("_", "").Replace("-", "").Replace(" ", "");
-
-    static bool Has(string word, params ReadOnlySpan<string> parts)
-    {
-        foreach (string part in parts)
-            if (word.Contains(part, StringComparison.Ordinal))
-                return true;
-        return false;
-    }
 
     void Take(IapPackageCatalogResponse answer)
     {
