@@ -40,15 +40,22 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     }
 
     public Task<bool> Change(ItemIDType thing, int amount, string reason, string? key) =>
-        amount < 0 ? Spend(thing, -amount, source: reason) : Add(thing, amount, reason, key: key);
+        amount < 0 ? Spend(thing, -amount, source: reason, key: key) : Add(thing, amount, reason, key: key);
 
     /// <param name="source">The reason, for the server's records.</param>
-    public async Task<bool> Spend(ItemIDType thing, int amount, bool showLoading = false, string source = "spend")
+    /// <param name="key">Identifies the payment. Without it, only a try that wasn't answered is repeated.</param>
+    public async Task<bool> Spend(
+        ItemIDType thing,
+        int amount,
+        bool showLoading = false,
+        string source = "spend",
+        string? key = null
+    )
     {
         if (amount < 1 || KeyKind.Of(thing) is not { } kind)
             return false;
         ServerAnswer<WalletKeyResponse> answer = await BackendClient.Pay(
-            Request(kind, amount, source),
+            Request(kind, amount, source, key),
             BackendClients.Wallet.SpendKeyAsync,
             showLoading
         );
@@ -68,10 +75,9 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     {
         if (amount < 1 || KeyKind.Of(thing) is not { } kind)
             return false;
-        WalletKeyMutationRequest request = Request(kind, amount, source);
-        request.idempotencyKey = string.IsNullOrWhiteSpace(key) ? PurseCalls.NewKey : key;
+        key = string.IsNullOrWhiteSpace(key) ? PurseCalls.NewKey : key;
         ServerAnswer<WalletKeyResponse> answer = await BackendClient.Ask(
-            BackendClients.Wallet.AddKeyAsync(request, CancellationToken.None),
+            BackendClients.Wallet.AddKeyAsync(Request(kind, amount, source, key), CancellationToken.None),
             showLoading
         );
         if (answer.Granted is not null)
@@ -186,11 +192,12 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
         purse.RefreshCurrencyUI();
     }
 
-    static WalletKeyMutationRequest Request(KeyKind kind, int amount, string source) =>
+    static WalletKeyMutationRequest Request(KeyKind kind, int amount, string source, string? key) =>
         new()
         {
             keyType = kind.Name,
             amount = amount,
             source = source,
+            idempotencyKey = key ?? "",
         };
 }

@@ -220,6 +220,19 @@ public sealed class PurseTests : IDisposable
         Assert.Equal((FirstKeys - 2, 0), (_save.goldenKey, _save.rootKey));
     }
 
+    [Theory]
+    [InlineData(ItemIDType.GoldenKey)]
+    [InlineData(ItemIDType.StarGem)]
+    public void What_is_paid_twice_with_the_same_key_is_paid_once(ItemIDType thing)
+    {
+        _driver.Server.IsCut = false;
+        int before = ItemManager.Instance.GetItemCount(thing);
+        for (int call = 0; call < 2; call++)
+            Assert.True(_driver.Ask(_ => ThingPlaces.Of(thing)!.Change(thing, -1, "spend", "k")));
+        _driver.Run(0.1f);
+        Assert.Equal(before - 1, ItemManager.Instance.GetItemCount(thing));
+    }
+
     /// <summary>Answers about satiety tell the keys, too. This one was asked for before the key was spent.</summary>
     [Fact]
     public void A_spent_key_doesnt_come_back_with_a_late_answer_about_satiety()
