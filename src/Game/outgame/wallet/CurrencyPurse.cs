@@ -170,8 +170,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
             reason = reason ?? "client",
             idempotencyKey = key ?? "",
         };
-        // Nobody tries again to get a gain that wasn't answered, so the next one is another and needs a new key. A price
-        // is paid by Pay(), which reuses the key of such a try.
+        // Nobody tries again to get a gain that wasn't answered. So the next one is another, and needs a new key. Pay()
+        // pays a price, and reuses the key of such a try.
         if (delta > 0 && string.IsNullOrEmpty(key))
             request.idempotencyKey = PurseCalls.NewKey;
         if (request.idempotencyKey.Length == 0)

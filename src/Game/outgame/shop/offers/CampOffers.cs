@@ -11,8 +11,8 @@ namespace OutGame.IAP;
 /// Asks the server at each arrival in the camp which packages are offered now. One question follows the other.
 /// <see cref="Now"/> is the latest arrival, and an answer counts only as long as it is: whoever asks for it waits by
 /// <see cref="OfferArrival.Await{T}"/>. <see cref="Book"/> keeps what is offered. <see cref="Steps"/> is a bundle with
-/// conditions of its own. <see cref="Work"/> and <see cref="RunEnds"/> collect what the server has to hear with the next
-/// question.
+/// conditions of its own. <see cref="Work"/> and <see cref="RunEnds"/> collect what the server has to hear with the
+/// next question.
 /// </summary>
 public sealed class CampOffers : ICampOffers, IForgetsAccount
 {
