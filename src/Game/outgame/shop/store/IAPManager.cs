@@ -100,7 +100,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void InvalidatePackageCatalogForAccountChange()
     {
-        Flow.End(product: null);
+        Flow.End(product: "");
         Orders.Forget();
         Catalog.Forget("another account plays");
     }

@@ -51,10 +51,13 @@ sealed class PurchaseFlow(IAPManager iap)
     }
 
     /// <summary>Ends the purchase of a product. Any other one goes on.</summary>
-    /// <param name="product">Null for whatever the player is buying.</param>
-    public void End(string? product)
+    /// <param name="product">
+    /// Empty for whatever the player is buying. The store may not say what an order was for, and a purchase that never
+    /// ends would keep him from buying anything.
+    /// </param>
+    public void End(string product)
     {
-        if (_current is { } purchase && (product is null || purchase.Product == product))
+        if (_current is { } purchase && (product.Length == 0 || purchase.Product == product))
             End(purchase);
     }
 

@@ -137,6 +137,7 @@ public sealed class StoreFaultTests : IDisposable
     [Theory]
     [InlineData(null, false)]
     [InlineData(null, true)]
+    [InlineData("", false)]
     [InlineData("s_new", false)]
     [InlineData("s_new", true)]
     public void A_purchase_that_comes_to_nothing_lets_the_player_buy_again(string? named, bool isDeferred)
@@ -294,9 +295,14 @@ public sealed class StoreFaultTests : IDisposable
     {
         Open();
         _instead["gameIapVerifyPurchase"] = Granted;
+        Store.Purchase(Gems);
+        _driver.Run(0.2f);
         _store.Tell(new StoreOrder("", "t"));
         _driver.Run(0.5f);
-        Assert.Equal((500, true), (UserCurrencyManager.Instance.StarGem, _store.Calls.Contains("confirm t")));
+        Assert.Equal(
+            (500, true, false),
+            (UserCurrencyManager.Instance.StarGem, _store.Calls.Contains("confirm t"), IsCovered)
+        );
     }
 
     [Fact]
