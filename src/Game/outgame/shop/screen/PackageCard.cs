@@ -2,7 +2,7 @@ using Engine;
 using OutGame.IAP;
 
 /// <summary>A package with its first rewards, its price, and a tag that tells how much it is worth.</summary>
-public sealed class PackageCard : Component
+public sealed class PackageCard : Component, IChecked
 {
     /// <summary>No more have room beside the price.</summary>
     const int MostRewards = 3;
@@ -23,6 +23,8 @@ public sealed class PackageCard : Component
 
     readonly List<PackageRewardSlotView> _rewards = [];
     string _product = "";
+
+    public void Check(ContentCheck check) => check.That(backs.Length == PackagePage.Rounds.Count, backs.Length);
 
     /// <param name="round">Its place in <see cref="PackagePage.Rounds"/>.</param>
     public void Show(PackageEntry package, int round)
