@@ -70,7 +70,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
     {
         Settings.SetInt(ForceCloudPullOnNextBootPrefsKey, 1);
         Settings.Flush();
-        AccountRestartCoordinator.ArmForceCloudPull();
+        OpenChange.AwaitSave();
         Log.Info($"[account][force-cloud-pull] armed for next boot. reason={reason}");
     }
 
@@ -194,7 +194,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         }
         // This one decides nothing and is only put away: the coordinator also knows for which account it was made.
         TakeRequest(ForceCloudPullOnNextBootPrefsKey);
-        result.forceCloudPull = AccountRestartCoordinator.IsForceCloudPullPending(uid);
+        result.forceCloudPull = OpenChange.AwaitsSaveOf(uid);
         SaveSnapshotResponse? answer = await ServerSnapshot.FetchAsync();
         if (AuthRuntimeContext.Uid != uid)
             throw new OperationCanceledException("Somebody else plays by now.");

@@ -46,7 +46,7 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
     protected override async Task<AccountEnd<AccountDeletionRecoveryOutcome>> Go()
     {
         string uid = marker.TargetUid;
-        AccountRestartCoordinator.SetTargetUid(uid);
+        OpenChange.Aim(uid);
         AuthResult? result =
             From == uid
                 ? await Auth.Service.TryRestoreCurrentFirebaseUserAsync()

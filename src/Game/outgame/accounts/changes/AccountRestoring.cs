@@ -31,7 +31,7 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
 
     protected override async Task<AccountEnd<RestoreExistingAccountOutcome>> Go()
     {
-        AccountRestartCoordinator.Mark(AccountRestartStage.CredentialCommit, $"target={target}");
+        OpenChange.Mark(AccountRestartStage.CredentialCommit, $"target={target}");
         AuthResult result = await Auth.Service.SignInWithExistingCredentialAsync(
             target,
             requireRestorableDataPreflight: true,
@@ -41,10 +41,10 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
         string uid = result.FirebaseUser?.UserId ?? throw new InvalidOperationException("Nobody was signed in.");
         if (uid == From)
         {
-            AccountRestartCoordinator.Complete("same_uid_noop");
+            OpenChange.Complete("same_uid_noop");
             return End(RestoreExistingAccountOutcome.SameAccountNoop, "UI_Auth_AlreadyCurrentAccount_Info");
         }
-        AccountRestartCoordinator.SetTargetUid(uid);
+        OpenChange.Aim(uid);
         if (result.IsFirebaseUserNew)
             return GiveUp(RestoreExistingAccountOutcome.NoRestorableData, OtherAccount.NoGame, "new_uid");
         AccountStatusGetResponse? status = await OtherAccount.AskStatus(uid);
@@ -121,9 +121,6 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
         await terms.Read();
         bool? areAccepted = await terms.AreAcceptedAtServer();
         RestoreVerifiedSession.Arm(uid, token, termsAccepted: areAccepted == true);
-        AccountRestartCoordinator.Mark(
-            AccountRestartStage.ArmRestoreCarryover,
-            $"hasIdToken={!string.IsNullOrEmpty(token)}"
-        );
+        OpenChange.Mark(AccountRestartStage.ArmRestoreCarryover, $"hasIdToken={!string.IsNullOrEmpty(token)}");
     }
 }

@@ -67,7 +67,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         // lost its key.
         AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync();
         AuthResult? known = auth.Known;
-        AccountRestartCoordinator.ForgetStray(live?.FirebaseUser?.UserId);
+        OpenChange.ForgetStray(live?.FirebaseUser?.UserId);
         if ((live ?? known) is { } returning)
             SignInEvents.TellAttempt(returning.Provider, isAuto: true);
         string? remembered = auth.PlayerData.CachedFirebaseUid;

@@ -50,7 +50,7 @@ static class PullJudge
             HasEndedThere: handover is { HasEndedThere: true },
             HasNewerRun: handover is { IsFurtherThere: true },
             PrefersCopy: prefersCopy,
-            IsFirstOfLink: AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
+            IsFirstOfLink: LinkedSave.IsKeptOf(uid)
         );
         return new(save, uid, facts, there)
         {
