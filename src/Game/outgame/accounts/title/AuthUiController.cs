@@ -95,7 +95,7 @@ public sealed class AuthUiController : Component
     }
 
     /// <summary>
-    /// Shows the player a page of the guest book. As long as it isn't settled who plays, it leads back to that question.
+    /// Shows the player a page of the guest book. Until it is settled who plays, it leads back to that question.
     /// </summary>
     /// <param name="mode">What the button does, for the telemetry.</param>
     /// <param name="goOn">Null when there is no way on.</param>
