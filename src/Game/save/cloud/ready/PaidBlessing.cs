@@ -17,7 +17,7 @@ public sealed class PaidBlessing(int itemId) : ReadyThing
 
     public override bool WasIn(CopiedThings copy, GameSaveData save) => copy.Names.Contains(NameIn(save.activeRun));
 
-    public override void Take(ActiveRunData from, ActiveRunData to)
+    public override void TakeFromElsewhere(ActiveRunData from, ActiveRunData to)
     {
         int[] ready = LiesReadyIn(from) ? [itemId] : [];
         ProgressSave progress = to.progress;
@@ -28,7 +28,5 @@ public sealed class PaidBlessing(int itemId) : ReadyThing
         List<int> Replace(List<int> waiting) => [.. waiting.Except([itemId]).Union(ready)];
     }
 
-    public override void Copy(ActiveRunData from, ActiveRunData to) => Take(from, to);
-
-    public override void Copy(RunInventory from, RunInventory to) { }
+    public override void CopyWithinGame(ActiveRunData from, ActiveRunData to) => TakeFromElsewhere(from, to);
 }

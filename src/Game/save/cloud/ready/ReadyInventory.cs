@@ -15,6 +15,13 @@ public static class ReadyInventory
     /// <summary>How many normal runs were over when he has bought those.</summary>
     public static int RunsBefore(GameSaveData save) => save.local.normalRunCount - (AreInUse(save.activeRun) ? 1 : 0);
 
+    /// <summary>Copies all that lies ready in an inventory, since one run may have several of those.</summary>
+    public static void Copy(RunInventory from, RunInventory to)
+    {
+        HazelsGoods.Copy(from, to);
+        to.karmaShopPendingResonanceStones = from.karmaShopPendingResonanceStones;
+    }
+
     public static bool IsEmpty(RunInventory ready) => Fingerprint.Of(ready) == Fingerprint.Of(new RunInventory());
 
     /// <summary>

@@ -19,18 +19,13 @@ public abstract class ReadyThing
     public abstract bool WasIn(CopiedThings copy, GameSaveData save);
 
     /// <summary>
-    /// Gives the save that goes on what another device's save has, in place of its own. That may be nothing.
+    /// Two devices: gives the save that goes on what the other one's has, in place of its own. That may be nothing.
     /// </summary>
-    public abstract void Take(ActiveRunData from, ActiveRunData to);
+    public abstract void TakeFromElsewhere(ActiveRunData from, ActiveRunData to);
 
     /// <summary>
-    /// Makes it the same in another record of the same game: of a run that waits or is played, there may be several.
+    /// One device: makes it the same in another record of this game, which may have several of a run that waits or is
+    /// played.
     /// </summary>
-    public abstract void Copy(ActiveRunData from, ActiveRunData to);
-
-    /// <summary>
-    /// Copies what of it lies in an inventory, since there may be several of those beside one run. Does nothing for a
-    /// thing that lies elsewhere.
-    /// </summary>
-    public abstract void Copy(RunInventory from, RunInventory to);
+    public abstract void CopyWithinGame(ActiveRunData from, ActiveRunData to);
 }

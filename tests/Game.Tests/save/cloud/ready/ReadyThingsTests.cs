@@ -117,6 +117,10 @@ public sealed class ReadyThingsTests : IDisposable
             here = Begin("here", to);
             SaveMerge.MergeIntoPlayed(here, Buy(Begin("there", from), field));
             Assert.Equal($"{field.Name} {to} stays: 1", $"{field.Name} {to} stays: {Count(here)}");
+            // Also home from a run of this game.
+            var home = new RunInventory();
+            ReadyInventory.Copy(ReadyInventory.Of(here.activeRun), home);
+            Assert.Equal($"{field.Name}: 1", $"{field.Name}: {field.GetValue(home)}");
 
             object Count(GameSaveData save) => field.GetValue(ReadyInventory.Of(save.activeRun));
         }

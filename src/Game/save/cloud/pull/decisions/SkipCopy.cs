@@ -8,7 +8,7 @@ public sealed class SkipCopy : PullDecision
 
     public override PullEnd Carry(PulledSave pulled)
     {
-        ReadyThings.Spread(Join(pulled, pulled.Save.Checkpoints.ToKeep()).activeRun, pulled.Save);
+        ReadyWithinGame.Spread(Join(pulled, pulled.Save.Checkpoints.ToKeep()).activeRun, pulled.Save);
         // The server has refused the last copy from here. Now it takes one in place of the other save.
         pulled.Save.Copies.Want();
         pulled.Own();
