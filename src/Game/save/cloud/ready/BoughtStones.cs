@@ -5,15 +5,9 @@ public sealed class BoughtStones : ReadyThing
 {
     public override bool LiesReadyIn(ActiveRunData run) => Count(ReadyInventory.Of(run), run) > 0;
 
-    public override string NameIn(ActiveRunData run) => $"s{Count(ReadyInventory.LastOf(run), run)}";
-
     /// <summary>If there are fewer now, a curse has destroyed some.</summary>
     public override bool WasIn(CopiedThings copy, GameSaveData save) =>
-        copy.Runs == ReadyInventory.RunsBefore(save)
-        && copy.Names.Any(name =>
-            name.StartsWith('s')
-            && Count(ReadyInventory.LastOf(save.activeRun), save.activeRun) <= NewestCopy.ReadNumber(name[1..])
-        );
+        copy.Runs == ReadyInventory.RunsBefore(save) && CountLast(save.activeRun) <= copy.Stones;
 
     public override void TakeFromElsewhere(ActiveRunData from, ActiveRunData to)
     {
@@ -33,6 +27,9 @@ public sealed class BoughtStones : ReadyThing
         ReadyInventory.Of(to).karmaShopPendingResonanceStones = ReadyInventory.Of(from).karmaShopPendingResonanceStones;
         to.progress.campHubBingoPlacement = from.progress.campHubBingoPlacement;
     }
+
+    /// <summary>How many he has bought last, for the next run or for the one that uses them up.</summary>
+    public static int CountLast(ActiveRunData run) => Count(ReadyInventory.LastOf(run), run);
 
     /// <summary>How many belong to this inventory of a run, also if they lie on the board already.</summary>
     public static int Count(RunInventory ready, ActiveRunData run) =>

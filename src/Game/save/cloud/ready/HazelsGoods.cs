@@ -3,11 +3,9 @@ public sealed class HazelsGoods : ReadyThing
 {
     public override bool LiesReadyIn(ActiveRunData run) => !ReadyInventory.IsEmpty(GoodsAmong(ReadyInventory.Of(run)));
 
-    public override string NameIn(ActiveRunData run) => Fingerprint.Of(GoodsAmong(ReadyInventory.LastOf(run)));
-
     public override bool WasIn(CopiedThings copy, GameSaveData save) =>
         copy.Runs == ReadyInventory.RunsBefore(save)
-        && (copy.Names.Contains(NameIn(save.activeRun)) || copy.Names.Contains(OlderNameIn(save.activeRun)));
+        && (copy.Goods == PrintOf(save.activeRun) || copy.Goods == OldPrintOf(save.activeRun));
 
     public override void TakeFromElsewhere(ActiveRunData from, ActiveRunData to)
     {
@@ -20,6 +18,9 @@ public sealed class HazelsGoods : ReadyThing
 
     public override void CopyWithinGame(ActiveRunData from, ActiveRunData to) =>
         Copy(ReadyInventory.Of(from), ReadyInventory.Of(to));
+
+    /// <summary>The <see cref="Fingerprint"/> of those that he has bought last.</summary>
+    public static string PrintOf(ActiveRunData run) => Fingerprint.Of(GoodsAmong(ReadyInventory.LastOf(run)));
 
     /// <summary>For new fields the same holds as for those of <see cref="CampMerge"/>.</summary>
     public static void Copy(RunInventory from, RunInventory to)
@@ -47,7 +48,7 @@ public sealed class HazelsGoods : ReadyThing
     /// <summary>
     /// An earlier version has counted the stones of resonance that he had yet to lay among the goods.
     /// </summary>
-    static string OlderNameIn(ActiveRunData run)
+    static string OldPrintOf(ActiveRunData run)
     {
         RunInventory bought = ReadyInventory.LastOf(run),
             goods = GoodsAmong(bought);

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 /// <summary>
 /// A blessing that was unlocked with karma. It waits in the camp until he has laid it, and the altar offers it early.
 /// Each can be bought only once, so it doesn't matter how many runs he has had since.
@@ -13,9 +11,7 @@ public sealed class PaidBlessing(int itemId) : ReadyThing
 
     public override bool LiesReadyIn(ActiveRunData run) => run.progress.paidCampPriorityBlessItemIds.Contains(itemId);
 
-    public override string NameIn(ActiveRunData run) => itemId.ToString(CultureInfo.InvariantCulture);
-
-    public override bool WasIn(CopiedThings copy, GameSaveData save) => copy.Names.Contains(NameIn(save.activeRun));
+    public override bool WasIn(CopiedThings copy, GameSaveData save) => copy.Blessings.Contains(itemId);
 
     public override void TakeFromElsewhere(ActiveRunData from, ActiveRunData to)
     {

@@ -1,7 +1,7 @@
 /// <summary>
-/// One thing that was bought for the next run. Each kind has a class that says all of it: where it lies in a save, how
-/// the mark of a copy names it, and how it gets from one device's save into that of another one.
-/// <see cref="ReadyThings"/> has the rules that are the same for all.
+/// One thing that was bought for the next run. Each kind has a class that says all of it: where it lies in a save,
+/// whether a copy had it, and how it gets to another place or device. <see cref="ReadyThings"/> has the rules that are
+/// the same for all.
 /// </summary>
 public abstract class ReadyThing
 {
@@ -11,9 +11,6 @@ public abstract class ReadyThing
 
     /// <summary>Whether the next run gets any of it.</summary>
     public abstract bool LiesReadyIn(ActiveRunData run);
-
-    /// <summary>The name for the mark of a copy. It must look different from those of other kinds.</summary>
-    public abstract string NameIn(ActiveRunData run);
 
     /// <summary>Whether all of it that is in this save was in that copy already.</summary>
     public abstract bool WasIn(CopiedThings copy, GameSaveData save);

@@ -535,13 +535,7 @@ public sealed class SaveMergeTests : IDisposable
     ) =>
         new NewestCopy(
             new PlaceBetweenRuns("camp"),
-            new(
-                runs,
-                string.Join(
-                    '/',
-                    [Fingerprint.Of(new RunInventory { karmaShopPermHp = health }), $"s{stones}", .. blessings]
-                )
-            ),
+            new(runs, Fingerprint.Of(new RunInventory { karmaShopPermHp = health }), stones, blessings),
             name
         ).ToString();
 
