@@ -6,7 +6,7 @@ using System.Globalization;
 /// those aren't added a second time.
 /// </summary>
 /// <remarks>
-/// <see cref="SaveCopyMark.run"/> keeps it as a text of three parts with spaces between them: place, holders and things.
+/// <see cref="SaveCopyMark.run"/> keeps it as a text of three parts, with spaces between them: place, holders, things.
 /// Two devices may have different versions of the game, and each must understand the other one's copies. So an old
 /// part never changes its form.
 /// </remarks>
