@@ -6,8 +6,11 @@ using System.Text.Json;
 /// and gets from the other one what must not be lost. All that is called for that changes the save that it calls "to".
 /// Fields that the server owns are corrected by its own answers afterwards.
 /// </summary>
-public static class SaveMerge
+public sealed class SaveMerge(GameSaveData here, GameSaveData there)
 {
+    /// <summary>Made with the merge, since that changes one of the saves.</summary>
+    readonly Handover _handover = new(here, there);
+
     /// <summary>
     /// Null for a text with neither a run nor the records of a device. If it lacks what belongs to the account, that is
     /// taken from the save here.
@@ -33,13 +36,8 @@ public static class SaveMerge
     /// <param name="keepsRunEnd">
     /// Both saves are of the same player, who still has to be offered something after his last run here.
     /// </param>
-    public static GameSaveData MergeIncomingSnapshotWithAuthorityGuard(
-        GameSaveData here,
-        GameSaveData there,
-        bool keepsRunEnd
-    )
+    public GameSaveData IntoThere(bool keepsRunEnd)
     {
-        var handover = new Handover(here, there); // Before anything is changed.
         PlayTime.EnsureCounted(here);
         PlayTime.EnsureCounted(there);
         StageBossKillService.PreserveObservedKill(here.activeRun, there.activeRun);
@@ -48,12 +46,12 @@ public static class SaveMerge
         {
             DeviceMerge.Merge(here.local, there.local, keepsRunEnd);
             // Otherwise the rest of this camp is in the other save already, or was used up there.
-            if (!handover.IsLeftBehind)
+            if (!_handover.IsLeftBehind)
                 CampMerge.Merge(here.activeRun, there.activeRun);
-            ReadyThings.Merge(here, to: there, isHere: false, handover.Shared);
+            ReadyThings.Merge(here, to: there, isHere: false, _handover.Shared);
         }
         GainsMerge.Merge(here, there);
-        handover.JoinMarks(there);
+        _handover.JoinMarks(there);
         return there;
     }
 
@@ -61,17 +59,16 @@ public static class SaveMerge
     /// The run or camp here goes on. Changes the save here into one that holds both. This device's choices and records
     /// are in it already.
     /// </summary>
-    public static void MergeIntoPlayed(GameSaveData here, GameSaveData there)
+    public void IntoHere()
     {
-        var handover = new Handover(here, there); // Before anything is changed.
         GainsMerge.Merge(there, here);
-        bool hasThings = ReadyThings.Merge(there, to: here, isHere: true, handover.Shared);
+        bool hasThings = ReadyThings.Merge(there, to: here, isHere: true, _handover.Shared);
         // All that counts of a camp is in this save now. A run isn't.
         if (!there.activeRun.runInProgress)
-            handover.JoinMarks(here);
+            _handover.JoinMarks(here);
         // Otherwise the other device would give up for those here what he has bought there.
         else if (hasThings)
-            handover.JoinThings(here);
+            _handover.JoinThings(here);
     }
 
     /// <summary>

@@ -85,7 +85,7 @@ public sealed class NewestCopyTests : IDisposable
             "The fingerprint of an old camp has changed. A new field of a run's records must be 0, false or empty by "
                 + "default, and CampMerge and HazelsGoods must go on copying the same old fields."
         );
-        SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
+        new SaveMerge(here, there).IntoThere(keepsRunEnd: true);
         Assert.Equal(
             (kept, 0, 0, 0),
             (

@@ -19,7 +19,7 @@ public sealed class SkipCopy : PullDecision
 
     static GameSaveData Join(PulledSave pulled, GameSaveData here)
     {
-        SaveMerge.MergeIntoPlayed(here, pulled.There);
+        new SaveMerge(here, pulled.There).IntoHere();
         pulled.MarkSeen(here);
         return here;
     }
