@@ -62,6 +62,7 @@ public sealed class Handover
     /// </summary>
     public void JoinMarks(GameSaveData both)
     {
+        NewestCopy newest = CountThings(both);
         // Whoever has made one of these copies must find its name, or what was bought there and is used up by now would
         // come back. So those count, too, that either save has only passed on. After many starts the first names are
         // forgotten, and those that only this save still has are mostly the oldest.
@@ -75,7 +76,7 @@ public sealed class Handover
             // A copy may also bring a run back that he has left here, and hasn't touched elsewhere.
             fromRun = CopiedPlace.Of(both.activeRun) == _here.Place ? _here.Mark.fromRun : both.activeRun.runId,
             thingsFrom = [.. _here.Mark.thingsFrom.Union(_there.Mark.thingsFrom)],
-            run = CountThings(both).ToString(),
+            run = newest.ToString(),
         };
     }
 

@@ -12,24 +12,6 @@ public sealed class SaveMerge(GameSaveData here, GameSaveData there)
     readonly Handover _handover = new(here, there);
 
     /// <summary>
-    /// Null for a text with neither a run nor the records of a device. If it lacks what belongs to the account, that is
-    /// taken from the save here.
-    /// </summary>
-    /// <exception cref="WireJsonException">The text is no JSON, or doesn't fit a save.</exception>
-    public static GameSaveData? Read(SaveText text, string json, GameSaveData here)
-    {
-        GameSaveData there = text.Read(json);
-        HashSet<string> sections = SectionsOf(json);
-        if (!sections.Contains(nameof(there.local)) && !sections.Contains(nameof(there.activeRun)))
-            return null;
-        if (!sections.Contains(nameof(there.server)))
-            there.server = here.server;
-        if (!sections.Contains(nameof(there.persistent)))
-            there.persistent = here.persistent;
-        return there;
-    }
-
-    /// <summary>
     /// The other device's run or camp goes on. Changes its save into one that holds both, and returns that. The save
     /// here stays as it is.
     /// </summary>
@@ -77,6 +59,24 @@ public sealed class SaveMerge(GameSaveData here, GameSaveData there)
     /// </summary>
     public static bool HasPlayed(GameSaveData save) =>
         save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
+
+    /// <summary>
+    /// Null for a text with neither a run nor the records of a device. If it lacks what belongs to the account, that is
+    /// taken from the save here.
+    /// </summary>
+    /// <exception cref="WireJsonException">The text is no JSON, or doesn't fit a save.</exception>
+    public static GameSaveData? Read(SaveText text, string json, GameSaveData here)
+    {
+        GameSaveData there = text.Read(json);
+        HashSet<string> sections = SectionsOf(json);
+        if (!sections.Contains(nameof(there.local)) && !sections.Contains(nameof(there.activeRun)))
+            return null;
+        if (!sections.Contains(nameof(there.server)))
+            there.server = here.server;
+        if (!sections.Contains(nameof(there.persistent)))
+            there.persistent = here.persistent;
+        return there;
+    }
 
     static HashSet<string> SectionsOf(string json)
     {

@@ -12,7 +12,9 @@ public static class ReadyThings
     /// <param name="to">The save that goes on.</param>
     /// <param name="isHere">Whether the save of this device goes on.</param>
     /// <param name="shared">What both devices have had, as <see cref="Handover.Shared"/> knows.</param>
-    /// <returns>False if nothing that lies ready in the other save does so in this one, which has new things.</returns>
+    /// <returns>
+    /// False if the save that goes on has refused all that lay ready in the other one, since its own things are new.
+    /// </returns>
     public static bool Merge(GameSaveData from, GameSaveData to, bool isHere, IReadOnlyCollection<CopiedThings> shared)
     {
         // All are looked at before the first one changes the save.
@@ -22,18 +24,14 @@ public static class ReadyThings
                 .AllIn(to.activeRun, from.activeRun)
                 .Select(thing => (thing, StateOf(thing, to), StateOf(thing, from))),
         ];
-        bool hasAny = false,
-            hasRefused = false;
         foreach ((ReadyThing thing, ReadyState own, ReadyState others) in things)
-        {
-            bool isReplaced = IsReplaced(own, others, isHere);
-            if (isReplaced)
+            if (IsReplaced(own, others, isHere))
                 thing.TakeFromElsewhere(from.activeRun, to.activeRun);
-            bool isRefused = others == ReadyState.New && !isReplaced;
-            hasRefused |= isRefused;
-            hasAny |= others != ReadyState.None && !isRefused;
-        }
-        return hasAny || !hasRefused;
+        var offered = Array.FindAll(things, static thing => thing.Others != ReadyState.None);
+        return offered.Length == 0
+            || Array.Exists(offered, thing =>
+                thing.Others == ReadyState.Shared || IsReplaced(thing.Own, thing.Others, isHere)
+            );
 
         ReadyState StateOf(ReadyThing thing, GameSaveData save)
         {
