@@ -70,17 +70,40 @@ public sealed class AttackAreaTests : IDisposable
     }
 
     /// <summary>On his way from one cell to the next the hero touches both.</summary>
+    /// <param name="stays">The foe opens the area by something that stays there.</param>
     [Theory]
     [InlineData(1, 0)]
     [InlineData(2, 50)]
-    public void A_foe_hits_a_hero_in_his_own_cell_and_not_in_the_one_that_he_has_left(int struck, int lost)
+    [InlineData(1, 0, ColliderShapeType.Circle)]
+    [InlineData(2, 50, ColliderShapeType.Circle)]
+    [InlineData(1, 0, ColliderShapeType.Custom)]
+    [InlineData(2, 50, ColliderShapeType.Custom)]
+    [InlineData(1, 0, ColliderShapeType.Box, true)]
+    [InlineData(2, 50, ColliderShapeType.Box, true)]
+    public void A_foe_hits_a_hero_in_his_own_cell_and_not_in_the_one_that_he_has_left(
+        int struck,
+        int lost,
+        ColliderShapeType shape = ColliderShapeType.Box,
+        bool stays = false
+    )
     {
         _duel.Hero.Object.Position = new(1.5f, 2);
         _duel.Attack.damageRate = 0.5f;
+        _duel.Attack.colliderData.colliderShape = shape;
+        _duel.Attack.colliderData.customShapeSize = new(0.8f);
         AttackSystem foe = _duel.Enemy.AttackSystem;
         foe.attackCollider = _duel.Area;
+        foe.attackModuler = _duel.Ground.Content.Get<Template>("attack-module");
         foe.RegisterAttack(AttackType.Action, _duel.Attack);
-        foe.GenerateAttack(_duel.Attack, targetingResult: new([new Vector3(struck, 2, 0)]));
+        Vector3 place = new(struck, 2, 0);
+        if (stays)
+        {
+            _duel.Attack.behaviorModule = new StaticBehaviorModule { tickInterval = 0.02f };
+            _duel.Attack.behaviorDuration = 0.03f;
+            foe.CreateModuleExecutor(_duel.Attack, _duel.Enemy, null, place, place);
+        }
+        else
+            foe.GenerateAttack(_duel.Attack, targetingResult: new([place]));
         _duel.Ground.Run(0.05f);
         Assert.Equal(lost, 100 - _duel.Hero.CurrentHp);
     }

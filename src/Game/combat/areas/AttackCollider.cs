@@ -131,17 +131,22 @@ public sealed class AttackCollider : Component
 
     /// <summary>
     /// Red cells must be reliable: a hero who has left one isn't hit there, even if his body still overlaps it. Neither
-    /// is one whose player has pressed to leave it in time.
+    /// is one whose player has pressed to leave it in time. So the area has to cover the middle of the cell on which he
+    /// counts as standing, whatever shape it has and whoever opens it.
     /// </summary>
-    bool HasLeft(IDamageable target, AttackData attack) =>
-        attack
-            is {
-                behaviorModule: null or ChaseThenStrikeBehaviorModule or ParabolicBehaviorModule,
-                colliderData: { colliderShape: ColliderShapeType.Box, colliderRange: var wide }
-            }
-        && target.Object.Get<Player>() is { StruckGrid: { } stands }
-        && GridRepository.Instance.CellAt(_area.Place) is { } struck
-        && Math.Max(Math.Abs(stands.x - struck.x), Math.Abs(stands.y - struck.y)) > (int)(wide / 2);
+    bool HasLeft(IDamageable target, AttackData attack)
+    {
+        // More than the rounding in rooms that lie far out.
+        const float Beside = 0.01f;
+        // A shot hits him between two cells, too, and has asked StraightWay before.
+        if (
+            attack.behaviorModule is ProjectileBehaviorModule
+            || target.Object.Get<Player>() is not { StruckGrid: { } stands }
+        )
+            return false;
+        Vector2 middle = new(stands.x, stands.y);
+        return Vector2.Distance(Game.Contacts.ClosestPoint(_box.IsOn ? _box : _circle, middle), middle) > Beside;
+    }
 
     void Disarm()
     {

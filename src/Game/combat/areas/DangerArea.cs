@@ -63,7 +63,10 @@ public sealed class DangerArea : Component
     /// <summary>The game time from which on the hit may come.</summary>
     internal double FullAt { get; private set; }
 
-    /// <summary>Warns on that cell. Returns null outside the room, where nobody can stand.</summary>
+    /// <summary>
+    /// Warns on that cell. What comes then spares a hero whose <see cref="Character.StruckGrid"/> is another one:
+    /// attacks see to that themselves. Returns null outside the room, where nobody can stand.
+    /// </summary>
     /// <param name="isHeavy">Adds a skull, for a heavy hit.</param>
     public static SceneObject? Show(Grid? cell, float fillSeconds, float secondsAfter = 0, bool isHeavy = false)
     {

@@ -44,7 +44,9 @@ public abstract class ContinuousDamageTrap : Trap
             }
             if (standing.Now is not { IsDie: false } victim)
                 yield break;
-            Burn(victim);
+            // Whoever is just leaving gets no further wound, as with any other red.
+            if (victim.StruckGrid == ThisGrid)
+                Burn(victim);
         }
     }
 

@@ -37,20 +37,24 @@ public sealed class TrapWarningTests : IDisposable
         }
     }
 
-    /// <summary>The key is still down when the stone lands or the bomb beside him explodes.</summary>
+    /// <summary>
+    /// The key is still down when the stone lands, the bomb beside him explodes, or the lava burns him again.
+    /// </summary>
     [Theory]
     [InlineData("stone-mark", 4)]
     [InlineData("jerry", 3)]
+    [InlineData("lava", 4)]
     public void Whoever_has_pressed_in_time_is_spared(string trap, int x)
     {
         _room.Put<Trap>(trap, x, 4);
         _room.WalkTo(5, 4);
         Assert.True(_room.Hero.PerformMoveAction(_room.Driver[4, 4]));
         _room.Driver.StepUntil(() => Red.LiesOn(_room.Driver[4, 4]), 1);
+        int hits = _room.Hits;
         _room.Driver.Run(0.95f);
         _room.Driver.Press(Key.D, 0.09f);
         _room.Driver.Run(0.3f);
-        Assert.Equal((0, _room.Driver[5, 4]), (_room.Hits, _room.Hero.ThisGrid));
+        Assert.Equal((hits, _room.Driver[5, 4]), (_room.Hits, _room.Hero.ThisGrid));
     }
 
     void Lay(string thing, int x) =>

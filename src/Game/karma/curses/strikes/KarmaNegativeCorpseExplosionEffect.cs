@@ -70,7 +70,10 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
         Sfx.PlayAt(SoundOf(explosionEffectType), place);
         foreach (Player hero in GameManager.AllPlayers.ToArray())
         {
-            if (hero is not { IsAlive: true, HealthSystem: var health, ThisGrid: { } stands } || !Reaches(cell, stands))
+            if (
+                hero is not { IsAlive: true, HealthSystem: var health, StruckGrid: { } stands }
+                || !Reaches(cell, stands)
+            )
                 continue;
             var hit = new DamageInfo
             {

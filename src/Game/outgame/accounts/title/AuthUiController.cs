@@ -95,7 +95,7 @@ public sealed class AuthUiController : Component
     }
 
     /// <summary>
-    /// Shows the player a page of the guest book. As long as he is asked who he is, it has a way back to that.
+    /// Shows the player a page of the guest book. Until it is settled who plays, it leads back to that question.
     /// </summary>
     /// <param name="mode">What the button does, for the telemetry.</param>
     /// <param name="goOn">Null when there is no way on.</param>
@@ -120,7 +120,9 @@ public sealed class AuthUiController : Component
             new(button),
             goOn is null ? null : () => Retry(mode, reason, goOn).Watch(mode)
         );
-        if (StartScene.AsksWho)
+        // That signs him out, and a guest would never find his account again.
+        bool isGuest = Game.Of<IdentityService>().CurrentUser is { IsAnonymous: true };
+        if (StartScene.AsksWho && !isGuest)
             notice.OfferBack(SignIn.AskAgain);
     }
 

@@ -54,11 +54,13 @@ public sealed class StrikingCurseTests : IDisposable
         Assert.False(next.IsDie);
     }
 
+    /// <param name="flees">The player presses in time, but a blow still holds the hero up.</param>
     [Theory]
     [InlineData(1, false, true)]
     [InlineData(2, false, false)]
     [InlineData(1, true, false)]
-    public void The_fallen_burst_unless_the_hero_has_gone_on(int away, bool isGone, bool isHit)
+    [InlineData(1, false, false, true)]
+    public void The_fallen_burst_unless_the_hero_has_gone_on(int away, bool isGone, bool isHit, bool flees = false)
     {
         Lay(
             new KarmaNegativeCorpseExplosionEffect
@@ -77,6 +79,11 @@ public sealed class StrikingCurseTests : IDisposable
         if (isGone)
             _driver.Find<GameManager>().CurrentRoom = _driver.MakeRoom(RoomType.Blessing);
         Assert.Equal(Health.MaxHp, Health.CurrentHp);
+        if (flees)
+        {
+            _hero.BeginAction(CharacterState.Attacking, 0.3f);
+            _hero.thisController.Use(_driver[_hero.ThisGrid.x, _hero.ThisGrid.y - 1]);
+        }
         _driver.Run(0.2f);
         Assert.Equal(
             (isHit ? Health.GetAmountFromMaxHpPercent(0.15f) : 0, 0),

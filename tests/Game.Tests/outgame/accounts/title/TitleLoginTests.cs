@@ -136,6 +136,18 @@ public sealed class TitleLoginTests : IDisposable
         }
     }
 
+    /// <summary>That signs him out, and nothing would lead him back into his account.</summary>
+    [Fact]
+    public void A_guest_is_offered_no_other_login_while_the_server_is_silent()
+    {
+        _here.Join();
+        using GameDriver driver = _here.Start();
+        StartScene.AskWho();
+        driver.Server.LostRequests = int.MaxValue;
+        BootStatusPanel notice = TitleGame.WaitFor<BootStatusPanel>(driver, 60);
+        Assert.False(notice.back.Object.IsActive);
+    }
+
     /// <summary>The power may fail before he is signed out for good, and he would be taken for a new player.</summary>
     [Fact]
     public void Whoever_signs_out_is_asked_who_he_is_whatever_comes_next()

@@ -20,6 +20,11 @@ using Engine;
 /// <see cref="Taps"/> and <see cref="Errand"/>: for whoever is in danger, all rules make way that would only spare
 /// him a mistake.
 /// </item>
+/// <item>
+/// Whatever hits him finds him by <see cref="Character.StruckGrid"/>, and not where he still stands, or all this would
+/// have been in vain. Attacks do so by themselves (<see cref="AttackCollider"/>, <see cref="StraightWay"/> for shots).
+/// Whoever calls <see cref="HealthSystem.TakeDamage"/> has to ask, as a <see cref="Trap"/> does.
+/// </item>
 /// </list>
 /// Which cells save him, <see cref="Refuge"/> says.
 /// </remarks>
