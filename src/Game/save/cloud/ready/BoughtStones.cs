@@ -11,15 +11,14 @@ public sealed class BoughtStones : ReadyThing
 
     public override void TakeFromElsewhere(ActiveRunData from, ActiveRunData to)
     {
-        RunInventory ready = ReadyInventory.Of(to);
-        // Otherwise a normal run goes on with those on its board.
-        if (ready == to.inventory)
+        // A normal run goes on with those on its board.
+        if (!ReadyInventory.IsAway(to))
             ClearBoard(to);
         if (CampMerge.IsCamp(from) && CampMerge.IsCamp(to))
             TakeBoard(from, to);
         else
             // Nothing but a camp takes over the board of another one. So he lays them once more in the next one.
-            ready.karmaShopPendingResonanceStones = Count(ReadyInventory.Of(from), from);
+            ReadyInventory.Of(to).karmaShopPendingResonanceStones = Count(ReadyInventory.Of(from), from);
     }
 
     public override void CopyWithinGame(ActiveRunData from, ActiveRunData to)

@@ -24,11 +24,12 @@ public static class ReadyInventory
 
     public static bool IsEmpty(RunInventory ready) => Fingerprint.Of(ready) == Fingerprint.Of(new RunInventory());
 
+    /// <summary>Whether he isn't home yet from a normal run.</summary>
+    public static bool IsAway(ActiveRunData run) =>
+        run.progress.gameMode == GameModeType.Normal && !CampMerge.IsCamp(run);
+
     /// <summary>
     /// Whether nothing is known but what a run uses up now. That says nothing of the things for the next one.
     /// </summary>
     static bool AreInUse(ActiveRunData run) => IsAway(run) && IsEmpty(run.boughtForLater);
-
-    /// <summary>Whether he isn't home yet from a normal run.</summary>
-    static bool IsAway(ActiveRunData run) => run.progress.gameMode == GameModeType.Normal && !CampMerge.IsCamp(run);
 }
