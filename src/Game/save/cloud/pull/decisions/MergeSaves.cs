@@ -23,6 +23,7 @@ public sealed class MergeSaves : PullDecision
 
     static GameSaveData Merge(PulledSave pulled, GameSaveData here)
     {
+        // A copy, so that what was pulled can be merged again: for the server, for example, and later here.
         GameSaveData there = pulled.Save.CloneGameDataSnapshot(pulled.There),
             both = new SaveMerge(here, there).IntoThere(keepsRunEnd: !pulled.IsStrangers);
         pulled.MarkSeen(both);
