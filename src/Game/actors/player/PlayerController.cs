@@ -60,7 +60,7 @@ public sealed partial class PlayerController : Component
     /// <summary>Whether presses of any kind count now. Nobody steers a hero who slides over ice.</summary>
     internal bool Listens => !Locks.AreShut && !Hero.MoveSystem.isIceSlipping;
 
-    /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
+    /// <summary>Forgets presses, intents and charges, and ends what the hero does.</summary>
     public void FlushInputsAndActions() => Wishes.Interrupt();
 
     /// <summary>
@@ -95,7 +95,7 @@ public sealed partial class PlayerController : Component
             return;
         }
         // He does in the same step what these two decide, and charges only if nothing is due.
-        HeldPresses.Flee();
+        Flight.StepAtOnce();
         Errands.GoOn();
         Intents.CarryOut();
         HeldPresses.Charge();

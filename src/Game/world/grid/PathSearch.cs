@@ -16,8 +16,8 @@ sealed class PathSearch(GridRepository cells)
         public int G;
     }
 
-    /// <summary>How a hunt uses a cell.</summary>
-    enum Passage
+    /// <summary>When a hunt enters a cell.</summary>
+    enum Entry
     {
         Closed,
         Open,
@@ -104,26 +104,26 @@ sealed class PathSearch(GridRepository cells)
             {
                 if (cells.GetGridAt(from.pos + side) is not { } cell || cell.searchPlace >= _first || cell == shunned)
                     continue;
-                switch (PassageOf(cell, isCareful, seesPast, isFighting))
+                switch (EntryOf(cell, isCareful, seesPast, isFighting))
                 {
                     // Once he has waited, the hero crosses all of the red at once. A crowd counts as one foe.
-                    case Passage.BeforeFight when i == 0 || !Red.LiesOn(from) && !IsHeldByFoe(from):
+                    case Entry.BeforeFight when i == 0 || !Red.LiesOn(from) && !IsHeldByFoe(from):
                         if (IsHeldByFoe(cell))
                             _foesBeside.Add(cell);
                         else
                             _beforeFight.Enqueue((cell, i));
                         break;
-                    case Passage.Open or Passage.BeforeFight:
+                    case Entry.Open or Entry.BeforeFight:
                         open++;
                         // Cells nearer to the quarry come first, and of equally near ones the cell straight ahead,
                         // unless another foe waits beside it.
                         int rank = cell.StepsTo(at) * 4 - (side.x * heading.x + side.y * heading.y);
                         Insert(next[..open], cell, isFighting && IsBesideFoe(cell, quarry) ? rank + 2 : rank);
                         break;
-                    case Passage.AfterDetour:
+                    case Entry.AfterDetour:
                         _afterDetour.Enqueue((cell, i));
                         break;
-                    case Passage.LastResort:
+                    case Entry.LastResort:
                         _lastResorts.Add((cell, i));
                         break;
                 }
@@ -140,6 +140,12 @@ sealed class PathSearch(GridRepository cells)
         }
         return null;
     }
+
+    /// <summary>
+    /// Whether the hero walks around that cell: a step there leads out of the room, hurts, or eats food that he doesn't
+    /// need yet.
+    /// </summary>
+    public static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || WastesFood(cell);
 
     /// <summary>A hero who steps there now eats food that he doesn't need yet.</summary>
     public static bool WastesFood(Grid cell)
@@ -196,24 +202,21 @@ sealed class PathSearch(GridRepository cells)
         _lastResorts.Clear();
     }
 
-    static Passage PassageOf(Grid cell, bool isCareful, bool seesPast, bool isFighting)
+    static Entry EntryOf(Grid cell, bool isCareful, bool seesPast, bool isFighting)
     {
         bool isRed = isCareful && Red.LiesOn(cell);
         if (cell.IsFree && !(isCareful && IsShunned(cell)) && (!isRed || isFighting))
-            return isRed ? Passage.BeforeFight
-                : isCareful && (cell.HasTrap || MinefieldMine.IsWastedOn(cell)) ? Passage.AfterDetour
-                : Passage.Open;
+            return isRed ? Entry.BeforeFight
+                : isCareful && (cell.HasTrap || MinefieldMine.IsWastedOn(cell)) ? Entry.AfterDetour
+                : Entry.Open;
         if (isFighting && IsHeldByFoe(cell))
-            return Passage.BeforeFight;
-        return seesPast && IsBarred(cell) ? Passage.LastResort : Passage.Closed;
+            return Entry.BeforeFight;
+        return seesPast && IsBarred(cell) ? Entry.LastResort : Entry.Closed;
     }
 
     static bool IsHeldByFoe(Grid cell) =>
         cell is { IsWalkable: true, IsDoorway: false }
         && (cell.GridEntity ?? cell.ReservedBy) is Enemy { IsDie: false };
-
-    /// <summary>A step there leads out of the room, hurts, or eats food that the hero doesn't need yet.</summary>
-    static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || WastesFood(cell);
 
     /// <summary>A step there hurts, or somebody stands there who may leave, or something that can be broken.</summary>
     static bool IsBarred(Grid cell) =>

@@ -19,7 +19,7 @@ sealed class ClickReader
     /// <summary>Where the last click was, on the canvas.</summary>
     Vector2 _place;
 
-    /// <inheritdoc cref="RoomClick.Last"/>
+    /// <summary>What the last click meant; null once the mouse points elsewhere.</summary>
     ClickMeaning? _last;
 
     static Clock Clock => Game.Current.Clock;
@@ -34,7 +34,7 @@ sealed class ClickReader
 
     public void ForgetViews() => _views.Clear();
 
-    /// <summary>The next click goes on with nothing, also if the mouse hasn't moved since the last one.</summary>
+    /// <summary>Call it once the mouse points elsewhere: the next click doesn't go on with the last one.</summary>
     public void ForgetClick() => _last = null;
 
     /// <summary>
@@ -46,7 +46,7 @@ sealed class ClickReader
         if (Vector2.Distance(place, _place) >= Trembles)
         {
             Game.Own<RestingHands>().LookUp();
-            _last = null;
+            ForgetClick();
         }
         _place = place;
         RoomClick click = AsSeen(place, view);

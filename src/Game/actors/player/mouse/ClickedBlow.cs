@@ -64,8 +64,8 @@ sealed record ClickedBlow(Grid Goal, Direction Aim, Ref<Enemy> Struck) : ClickMe
 
     /// <summary>
     /// Whether a click on the gap may be a step: out of the red, and where no foe is left, unless the mouse still rests
-    /// on one who stood beside the hero.
+    /// on this one.
     /// </summary>
     static bool MayBeStep(Grid gap, RoomClick click) =>
-        click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && (click.Last is null || !click.IsBeside(gap));
+        click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !click.RestsOn(gap);
 }

@@ -12,9 +12,7 @@ sealed record ClickedWall(Grid Goal, Direction Aim) : ClickMeaning(Goal, Aim)
 
     public static ClickMeaning? Find(RoomClick click)
     {
-        Grid? wall = FindAgain(click);
-        if (wall is null && SeenThings.At(click.Seen) is { GridEntity: Wall } seen)
-            wall = seen;
+        Grid? wall = click.StruckWall ?? (SeenThings.At(click.Seen) is { GridEntity: Wall } seen ? seen : null);
         return wall is null ? null : new ClickedWall(wall, click.AimAt(wall));
     }
 
@@ -23,19 +21,5 @@ sealed record ClickedWall(Grid Goal, Direction Aim) : ClickMeaning(Goal, Aim)
         // Who only strikes on can't have seen yet that it is open.
         bool isTooLate = Goal.IsFree && Game.Own<HeroBlows>().IsStillStrikingOn(Goal);
         return isTooLate ? new AirErrand(steering, Goal, glance) : new UseErrand(steering, Goal, glance);
-    }
-
-    /// <summary>
-    /// With a mouse at rest, the wall that he has struck or what bars his way; null if it isn't beside him. The view
-    /// has moved since, so the click might miss it. That goes for a wall that has fallen, too, or the click might lead
-    /// into an elevator behind it.
-    /// </summary>
-    static Grid? FindAgain(RoomClick click)
-    {
-        Grid? meant =
-            click.Last is ClickedWall wall ? wall.Goal
-            : click.Last is not null ? click.Hero.thisController.Errands.Barrier.Cell
-            : null;
-        return meant is not null && click.IsBeside(meant) ? meant : null;
     }
 }

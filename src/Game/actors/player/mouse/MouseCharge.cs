@@ -36,7 +36,7 @@ sealed class MouseCharge(ClickReader reader)
             seen = view.Camera.ToWorld(place);
         Grid? foe = SeenFoes.StandingAt(seen)?.ThisGrid;
         // A slow click out of the red may be on a face, and isn't over yet.
-        bool isAimed = foe is not null && view.Hero.thisController.PressEnds.GoalOf(press) is null;
+        bool isAimed = foe is not null && !view.Hero.thisController.PressEnds.IsTap(press);
         if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)
             return null;
         _aimedFrom = place;
@@ -56,7 +56,7 @@ sealed class MouseCharge(ClickReader reader)
             && ends.IsFlight(refuge, isChosen: hasMoved && refuge != _fromCell)
         )
             return new ClickedCell(refuge);
-        if (!hasMoved || ends.GoalOf(press) is null)
+        if (!hasMoved || !ends.IsTap(press))
             return null;
         // The player has gone on to something else, and maybe not in the room.
         return (RoomView.IsBareAt(place) ? reader.Take(place, view) : null) ?? new ClickedHero(view.Own);

@@ -2,16 +2,18 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A click into the room. If the mouse has rested since the last one, it may go on with that. All that follows from
-/// this stands here, and the kinds of clicks ask for it.
+/// A click into the room. Until the mouse points elsewhere (<see cref="ClickReader.ForgetClick"/>), it may go on with
+/// the last one. All that follows from this stands here, and the kinds of clicks ask for it.
 /// </summary>
 /// <param name="Seen">The place in the world that the player saw under the mouse when deciding to click.</param>
 /// <param name="Now">The place that lies under the mouse by now, since the view may have moved.</param>
 /// <param name="Own">The cell on which the hero stands.</param>
-/// <param name="Last">What the click before meant; null if the mouse points elsewhere by now.</param>
 /// <param name="Glance">What else the player had seen when deciding to click.</param>
 readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Own, ClickMeaning? Last, Glance Glance)
 {
+    /// <summary>What the click before meant; null if the mouse points elsewhere by now.</summary>
+    ClickMeaning? Last { get; } = Last;
+
     public Grid? Cell => GridRepository.Instance.CellAt(Seen);
 
     /// <summary>
@@ -47,6 +49,21 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     /// mouse may be on the face of who stood there.
     /// </summary>
     public Grid? StruckCell => Last is { IsBlow: true, Goal: var struck } && IsBeside(struck) ? struck : null;
+
+    /// <summary>
+    /// The wall beside the hero that the last click was to break, or what bars the way on which it has sent him; null
+    /// for none. The view has moved since, so this one might miss it. That goes for a wall that has fallen, too, or the
+    /// click might lead into an elevator behind it.
+    /// </summary>
+    public Grid? StruckWall =>
+        Last is not null
+        && (Last is ClickedWall ? Last.Goal : Hero.thisController.Errands.Barrier.Cell) is { } wall
+        && IsBeside(wall)
+            ? wall
+            : null;
+
+    /// <summary>Whether the mouse still rests on a foe who stood on that cell beside the hero.</summary>
+    public bool RestsOn(Grid gap) => Last is not null && IsBeside(gap);
 
     /// <inheritdoc cref="ClickMeaning.Aim"/>
     public Direction AimAtMouse => ChargeAim.ToMouse(Seen, Hero);

@@ -1,7 +1,7 @@
 /// <summary>
 /// What a lesson lets the player do. Only these ask for it, so a new kind of key, click or errand needn't:
 /// <list type="bullet">
-/// <item><see cref="Wishes"/>, before they take a press, a decision or an errand.</item>
+/// <item><see cref="Wishes"/>, before they take a press, an intent or an errand.</item>
 /// <item><see cref="HeldPresses"/>, before one of them counts again, or turns.</item>
 /// <item>
 /// <see cref="Errands"/>, before each step: the hero waits while no way is allowed, and stops where his own isn't.

@@ -32,18 +32,6 @@ sealed class HeldPresses(PlayerController steering)
     }
 
     /// <summary>
-    /// Call it in each step: the hero steps at once out of a blow that comes down before the press is over. Where he
-    /// arrives, it may charge again.
-    /// </summary>
-    public void Flee()
-    {
-        if (Now is not { } press || steering.Flight.DueRefuge is not { } refuge)
-            return;
-        press.Spend();
-        steering.Wishes.Send(new UseErrand(steering, refuge, press.Glance));
-    }
-
-    /// <summary>
     /// Call it in each step: the hero charges by a press that is long enough. What was decided before comes first, and
     /// so does a way on which a newer click has sent him.
     /// </summary>

@@ -26,13 +26,17 @@ enum PressEnd
 sealed class PressEnds(PlayerController steering)
 {
     /// <summary>
-    /// A press that lasts for so many seconds begins to charge. How long eye and hand need before a press is another
-    /// matter: see <see cref="Glance"/>.
+    /// The hero charges by a press that lasts for so many seconds. It may still be a tap: then that breaks off the
+    /// charge.
     /// </summary>
     const float HOLD_THRESHOLD = 0.2f;
 
-    /// <summary>Not every hand is quick: where nobody means to charge, a tap may last for so long.</summary>
-    const float SlowTapSeconds = HOLD_THRESHOLD + 0.22f;
+    /// <summary>
+    /// How long a tap may last. Not every hand is quick, so it may be slow where nobody means to charge. How long eye
+    /// and hand need before a press is another matter: see <see cref="Glance"/>.
+    /// </summary>
+    const float TapSeconds = 0.2f,
+        SlowTapSeconds = 0.42f;
 
     /// <summary>
     /// Whoever hasn't learnt to charge yet, or has nothing to charge, only presses the key for longer.
@@ -52,30 +56,26 @@ sealed class PressEnds(PlayerController steering)
     /// What comes of that press if it ends now. Quick hands press the next key before they let go of the last one, and
     /// mean two steps. So a press that another has replaced can still be a tap, but nothing else.
     /// </summary>
-    public PressEnd Of(Press press) =>
-        IsTap(press) ? PressEnd.Tap
-        : press != steering.HeldPresses.Now ? PressEnd.Nothing
-        : HasSkillReady ? PressEnd.Skill
-        : Hero.IsHoldChannelActive ? PressEnd.EndOfBlows
+    public PressEnd Of(Press press)
+    {
+        if (IsTap(press))
+            return PressEnd.Tap;
+        if (press != steering.HeldPresses.Now)
+            return PressEnd.Nothing;
+        if (HasSkillReady)
+            return PressEnd.Skill;
+        if (Hero.IsHoldChannelActive)
+            return PressEnd.EndOfBlows;
         // Also if he was too busy to charge by it.
-        : Skill.IsHeld || press is { IsSpent: false, ReplacedAfter: null } ? PressEnd.Fizzle
-        : PressEnd.Nothing;
+        bool wasToCharge = Skill.IsHeld || press is { IsSpent: false, ReplacedAfter: null };
+        return wasToCharge ? PressEnd.Fizzle : PressEnd.Nothing;
+    }
 
-    /// <summary>
-    /// The cell to which that press leads the hero if it ends now; null for none. A skill may carry him away, too, but
-    /// nobody flees by it.
-    /// </summary>
-    public Grid? GoalOf(Press press) =>
-#pragma warning disable CS8524 // Every end has a name, and the compiler asks here for a new one.
-        Of(press) switch
-        {
-            // A mouse that has turned him since means the cell that lies ahead.
-            PressEnd.Tap => press is { Click: { IsBlow: false } click } && press.HeldWay == press.BegunWay ? click.Goal
-            : Hero.ThisGrid is { } cell ? Character.Ahead(cell, press.HeldWay)
-            : null,
-            PressEnd.Nothing or PressEnd.Skill or PressEnd.EndOfBlows or PressEnd.Fizzle => null,
-        };
-#pragma warning restore CS8524
+    /// <summary>Whether that press is a tap if it ends now.</summary>
+    public bool IsTap(Press press) =>
+        !press.IsSpent
+        && !press.HasLasted(TapEndsAfter(press))
+        && (press.ReplacedAfter is not { } seconds || IsTapDespiteNewer(press, seconds));
 
     /// <summary>
     /// Whether the mouse sends the hero to that safe cell if it is let go there now, though he may have charged by it
@@ -95,11 +95,6 @@ sealed class PressEnds(PlayerController steering)
         return !wouldHit && Hero.ThisGrid?.StepsTo(refuge) == 1;
     }
 
-    bool IsTap(Press press) =>
-        !press.IsSpent
-        && !press.HasLasted(TapEndsAfter(press))
-        && (press.ReplacedAfter is not { } seconds || IsTapDespiteNewer(press, seconds));
-
     /// <summary>Whether a press is still a tap though a newer one has replaced it after so many seconds.</summary>
     bool IsTapDespiteNewer(Press press, double seconds)
     {
@@ -115,22 +110,25 @@ sealed class PressEnds(PlayerController steering)
     }
 
     /// <summary>
-    /// A press that lasts for so long is no tap any more. That depends on where the hero is: in the red, where nobody
-    /// would begin to charge, in a room without foes, or in a fight.
+    /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here.
     /// </summary>
     float TapEndsAfter(Press press)
     {
         const float Never = float.PositiveInfinity;
         // He may also hold it under a curse that forbids the skill, but only so that the player sees the curse.
-        bool mayCharge = MayHold && !KarmaManager.Instance.IsActiveSkillUseBlocked;
+        if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
+            return Never;
+        // Nobody would begin to charge in the red.
+        if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
+            return SlowTapSeconds;
         // A click shows where it leads, so only a charge that is of use already counts for more.
         bool isClearClick = press.Click is not null && !Skill.IsOfUse;
-        return !mayCharge ? Never
-            : Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell) ? SlowTapSeconds
-            : isClearClick && !PlayerController.MayFight ? Never
-            : isClearClick || !PlayerController.MayFight ? SlowTapSeconds
-            // Another press has charged the skill. This one lets it go, in the way in which he looks.
-            : HasSkillReady ? 0
-            : HOLD_THRESHOLD;
+        // Without foes there is nobody to charge at.
+        if (!PlayerController.MayFight)
+            return isClearClick ? Never : SlowTapSeconds;
+        if (isClearClick)
+            return SlowTapSeconds;
+        // Another press has charged the skill. This one lets it go, in the way in which he looks.
+        return HasSkillReady ? 0 : TapSeconds;
     }
 }

@@ -1,11 +1,11 @@
 using Engine;
 
 /// <summary>
-/// The newest wish of the player counts. Whatever he wants comes through here: a press, a decision
+/// The newest wish of the player counts. Whatever he wants comes through here: a press, an intent
 /// (<see cref="Intents"/>) or an errand. While the hero doesn't listen, or where a lesson forbids it, none is taken.
 /// Whatever stops him calls one of these, by its cause:
 /// <code>
-///                                        errand   decision   step out   charge   gain   presses   deed
+///                                        errand   intent     step out   charge   gain   presses   deed
 /// TryFollow   a press begins             ends
 /// LetGo       a press ends as a tap      ends     ends                  ends
 /// Send        he wants something else    ends     ends                  ends
@@ -14,7 +14,7 @@ using Engine;
 /// Halt        play is interrupted                 ends       ends       ends     ends   end       ends
 /// Interrupt   the same, for good         ends     ends       ends       ends     ends   end       ends
 /// </code>
-/// A step out is a decision that leads out of the red: <see cref="Intents.Decide"/> says what takes its place. The gain
+/// A step out is an intent that leads out of the red: <see cref="Intents.Decide"/> says what takes its place. The gain
 /// is what steps and blows have added to the charge. Something else that can wait gets a column here.
 /// </summary>
 sealed class Wishes(PlayerController steering)
@@ -141,7 +141,7 @@ sealed class Wishes(PlayerController steering)
         Game.Own<Sight>().ExpectStep();
     }
 
-    /// <summary>Of the decisions that wait, <see cref="Intents.Decide"/> says which stay.</summary>
+    /// <summary>Of the intents that wait, <see cref="Intents.Decide"/> says which stay.</summary>
     void Decide(BufferedIntent intent)
     {
         if (steering.Listens && steering.Allowed.Permits(intent))

@@ -4,7 +4,7 @@ using Xunit;
 /// <summary>What ends what, as the table at the wishes says it.</summary>
 public sealed class WishesTests
 {
-    const Wish All = Wish.Errand | Wish.Decision | Wish.StepOut | Wish.Charge | Wish.Gain | Wish.Press | Wish.Deed;
+    const Wish All = Wish.Errand | Wish.Intent | Wish.StepOut | Wish.Charge | Wish.Gain | Wish.Press | Wish.Deed;
 
     public enum Cause
     {
@@ -24,7 +24,7 @@ public sealed class WishesTests
         Errand = 1,
 
         /// <summary>A step that waits for the end of a blow.</summary>
-        Decision = 2,
+        Intent = 2,
 
         /// <summary>The same, but it leads out of the red.</summary>
         StepOut = 4,
@@ -42,10 +42,10 @@ public sealed class WishesTests
 
     [Theory]
     [InlineData(Cause.PressBegins, Wish.Errand)]
-    [InlineData(Cause.Tap, Wish.Errand | Wish.Decision | Wish.Charge)]
-    [InlineData(Cause.ClickElsewhere, Wish.Errand | Wish.Decision | Wish.Charge)]
-    [InlineData(Cause.ClickOnHimself, Wish.Errand | Wish.Decision | Wish.Charge)]
-    [InlineData(Cause.Lesson, Wish.Decision | Wish.StepOut | Wish.Charge | Wish.Press)]
+    [InlineData(Cause.Tap, Wish.Errand | Wish.Intent | Wish.Charge)]
+    [InlineData(Cause.ClickElsewhere, Wish.Errand | Wish.Intent | Wish.Charge)]
+    [InlineData(Cause.ClickOnHimself, Wish.Errand | Wish.Intent | Wish.Charge)]
+    [InlineData(Cause.Lesson, Wish.Intent | Wish.StepOut | Wish.Charge | Wish.Press)]
     [InlineData(Cause.Halt, All & ~Wish.Errand)]
     [InlineData(Cause.Interruption, All)]
     public void Each_cause_ends_these_wishes_and_no_others(Cause cause, Wish ended)
@@ -77,7 +77,7 @@ public sealed class WishesTests
                 case Wish.Errand:
                     Steering.Use(Driver[4, 0]);
                     break;
-                case Wish.Decision or Wish.StepOut:
+                case Wish.Intent or Wish.StepOut:
                     // He can only step out to the left, and no tap of the causes leads there.
                     if (wish == Wish.StepOut)
                         foreach ((int x, int y) in new[] { (4, 4), (4, 5), (5, 4), (4, 3) })

@@ -5,8 +5,6 @@ sealed class AirErrand(PlayerController steering, Grid gap, Glance glance) : Err
 {
     protected override bool EndsInBlow => true;
 
-    protected override bool MakesWay => true;
-
     protected override Errand? GoOnFrom(Grid cell) => Goal.StepsTo(cell) == 1 ? base.GoOnFrom(cell) : null;
 
     protected override Errand? Finish(Grid cell) => Strike(cell, Goal);

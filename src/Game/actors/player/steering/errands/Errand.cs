@@ -13,7 +13,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     public Glance Glance => glance;
 
     /// <summary>The way of the only step that it takes. That is decided at once, as by a key. Null for more.</summary>
-    public virtual Direction? OnlyStep => null;
+    public Direction? OnlyStep =>
+        !EndsInBlow && Hero.ThisGrid is { } cell && Goal.IsFree && Goal.StepsTo(cell) == 1
+            ? DirUtil.WayTo(cell, Goal)
+            : null;
 
     /// <summary>The foe whom he follows; null for none.</summary>
     public virtual Enemy? Quarry => null;
@@ -24,9 +27,6 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// </summary>
     protected abstract bool EndsInBlow { get; }
 
-    /// <summary>Whether he gives it up when something is about to hit him, since it would only hold him up.</summary>
-    protected virtual bool MakesWay => false;
-
     protected PlayerController Steering => steering;
 
     protected Player Hero => steering.Hero;
@@ -35,12 +35,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// Call it in each step. Returns the errand with which he goes on: this one, another, or null once he has nothing
     /// more to do.
     /// </summary>
-    public Errand? GoOn()
-    {
-        if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
-            return this;
-        return MakesWay && Hero.IsEndangered ? null : GoOnFrom(cell);
-    }
+    public Errand? GoOn() =>
+        Hero.ThisGrid is { } cell && (Hero.IsActionEnable() || Hero.CanInterruptAttackWithMove())
+            ? GoOnFrom(cell)
+            : this;
 
     /// <summary>Like <see cref="GoOn"/>, once the hero can step or strike.</summary>
     /// <param name="cell">The cell on which he stands.</param>
@@ -48,6 +46,9 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     {
         if (Goal.StepsTo(cell) > 1)
             return Approach(cell);
+        // A blow that hits no foe would only hold him up when something is about to hit him.
+        if (EndsInBlow && Quarry is null && Hero.IsEndangered)
+            return null;
         bool isReady = EndsInBlow ? Hero.IsActionEnable() : CanTap(cell, Goal);
         return isReady ? Finish(cell) : this;
     }
@@ -81,24 +82,28 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         return null;
     }
 
-    /// <summary>Goes nearer to a goal that isn't beside him yet.</summary>
+    /// <summary>
+    /// Goes nearer to a goal that isn't beside him yet. The first of these that is true of the next cell says how:
+    /// <list type="number">
+    /// <item>A friend stands there, who makes way, or the quarry, who comes nearer by himself: he waits.</item>
+    /// <item>It is red, or his last blow has to end first, which only a step may cut short: he waits.</item>
+    /// <item>It is free: he steps there.</item>
+    /// <item>He has stopped before it already, and the player has sent him that way once more: he breaks it.</item>
+    /// <item>
+    /// Only a wound or a blow leads on, or nothing does: he stops, and the player decides. By the time another foe has
+    /// gone from there, he wants something else.
+    /// </item>
+    /// </list>
+    /// </summary>
     Errand? Approach(Grid cell)
     {
         Grid? next = FindNext(cell);
-        if (next is not null && (next.GridEntity ?? next.ReservedBy) is Character other)
-        {
-            // Friends make way, and the quarry comes nearer by himself.
-            if (other is not Enemy || other == Quarry)
-                return this;
-            // By the time that foe has gone, the player wants something else.
-            return StopBefore(cell, next);
-        }
+        if ((next?.GridEntity ?? next?.ReservedBy) is Character other && (other is not Enemy || other == Quarry))
+            return this;
         if (!CanTap(cell, next))
             return this;
         if (next is { IsTrapped: false, IsFree: true })
             return TryTap(cell, next) ? this : null;
-        // Where only a wound or a blow leads on, the hero stops, and the player decides. A second click means that he
-        // shall strike.
         Barrier barrier = steering.Errands.Barrier;
         if (next is not null && next == barrier.Cell)
             return TapOn(cell, next);
@@ -106,24 +111,22 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         return StopBefore(cell, next ?? Goal);
     }
 
-    /// <summary>Whether the hero can tap on that cell now. Only a step may cut short a blow.</summary>
-    bool CanTap(Grid cell, Grid? next) =>
-        next is { IsFree: true } ? StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
-
-    bool TryTap(Grid cell, Grid next) => steering.Errands.TryTap(DirUtil.WayTo(cell, next), glance.OfHero);
-
     /// <summary>
-    /// The next cell of the way; null if there is none. It is looked for anew at each step, since somebody may have got
-    /// in between.
+    /// The next cell of the way. It is looked for anew at each step, since somebody may have got in between. The first
+    /// of these that there is:
+    /// <list type="number">
+    /// <item>A way that doesn't come from below, where the hero would hide a low thing.</item>
+    /// <item>Any way.</item>
+    /// <item>What bars his way: of several such things he breaks the one before which he has stopped.</item>
+    /// <item>A way past all that can be broken, hurts or may leave.</item>
+    /// </list>
     /// </summary>
+    /// <returns>Null if no way leads there.</returns>
     Grid? FindNext(Grid cell)
     {
         GridRepository cells = GridRepository.Instance;
-        System.Numerics.Vector3 ahead = DirUtil.DirectionToVector3(Hero.Direction);
-        // From below the hero would hide a low thing, so he comes from another side if he can.
-        Grid? below = Goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(Goal) : null;
-        // Of several things that bar the way he breaks the one before which he has stopped.
-        Grid? bar = steering.Errands.Barrier.Cell is { } known && known.StepsTo(cell) == 1 ? known : null;
+        Grid? below = Goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(Goal) : null,
+            bar = steering.Errands.Barrier.Cell is { } known && known.StepsTo(cell) == 1 ? known : null;
         return (below is null ? null : Find(shunned: below)) ?? Find() ?? bar ?? Find(seesPast: true);
 
         Grid? Find(Grid? shunned = null, bool seesPast = false) =>
@@ -131,11 +134,17 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
                 cell,
                 Goal,
                 Quarry,
-                new((int)ahead.X, (int)ahead.Y),
+                heading: DirUtil.Turn(new(0, 1), Hero.Direction),
                 isCareful: true,
                 shunned,
                 seesPast,
                 isFighting: PlayerController.MayFight
             );
     }
+
+    /// <summary>Whether the hero can tap on that cell now. Only a step may cut short a blow.</summary>
+    bool CanTap(Grid cell, Grid? next) =>
+        next is { IsFree: true } ? StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
+
+    bool TryTap(Grid cell, Grid next) => steering.Errands.TryTap(DirUtil.WayTo(cell, next), glance.OfHero);
 }

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// What the player has decided while the hero was still busy. The newest decision counts, but none may keep him in the
+/// The intents of the player, which wait until the hero is free. The newest one counts, but none may keep him in the
 /// red.
 /// </summary>
 sealed class Intents(PlayerController steering)
@@ -34,7 +34,7 @@ sealed class Intents(PlayerController steering)
     Player Hero => steering.Hero;
 
     /// <summary>
-    /// The first of these that is true says what becomes of that decision:
+    /// The first of these that is true says what becomes of that intent:
     /// <list type="number">
     /// <item>Only several steps lead out of the red, and it is one of them: it comes after those that wait.</item>
     /// <item>It leads out of the red by a single step: it takes the place of all that waits.</item>
@@ -69,15 +69,18 @@ sealed class Intents(PlayerController steering)
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {
-        // Once the red has gone the newest decision counts again, and he doesn't walk on.
+        // Once the red has gone the newest intent counts again, and he doesn't walk on.
         if (_waiting.Count > 1 && !Hero.IsEndangered)
             Replace(_waiting[^1]);
         if (_waiting is not [var next, ..])
             return;
-        // Taken away first, since what it starts may already bring the next decision.
+        // Taken away first, since what it starts may already bring the next one.
         _waiting.RemoveAt(0);
-        bool isOnWay = _waiting.Count > 0;
         Grid? goal = Hero.ThisGrid is { } cell ? next.GoalFrom(cell) : null;
+        // Pushed off a longer way, he only goes back to its next cell. That is a new intent, and has to stay.
+        if (goal is null)
+            Forget();
+        bool isOnWay = _waiting.Count > 0;
         if (!next.TryDo(steering) || HasToTakeAnew(next))
             _waiting.Insert(0, next);
         // Once a step of a longer way fails, the next ones would lead elsewhere.

@@ -64,8 +64,7 @@ sealed class Taps(PlayerController steering)
 
     /// <summary>
     /// What the hero does in place of a deed that would be a mistake; the same deed if it is none. All rules that spare
-    /// him one while nothing is about to hit him stand here. Cells that a way must go around for the same reason,
-    /// <see cref="PathSearch.IsShunned"/> says.
+    /// him one while nothing is about to hit him stand here.
     /// </summary>
     Deed WithoutMistake(Deed deed, BufferedTap tap, Grid target)
     {
@@ -74,7 +73,10 @@ sealed class Taps(PlayerController steering)
         // He strikes as if the foe who has just gone were still there.
         if (tap.IsBlowTooLate(target))
             return DeedFor(TileCheckResult.BlockedByCharacter);
-        return deed.LeadsThere && _food.StopsHero(target) ? new(SpareFood) : deed;
+        // Before other cells he never stops, or a click would lead him up to one that he could have walked around.
+        if (!deed.LeadsThere || !PathSearch.IsShunned(target))
+            return deed;
+        return _food.StopsHero(target) ? new(SpareFood) : deed;
     }
 
 #pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.

@@ -1,8 +1,16 @@
 using Engine;
 
 /// <summary>
-/// Whether the hero counts as gone from the red. He does if the player has pressed in time, though the key, a blow or a
-/// step still holds him up: the player has seen the danger and could do no more.
+/// Spares a hero whose player has pressed in time to leave the red, though the key, a blow or a step still holds him
+/// up: the player has seen the danger and could do no more. A flight goes like this:
+/// <list type="number">
+/// <item>
+/// A press leads out of the red. As long as it would be a tap, the hero counts as gone (<see cref="CountsAsOn"/>).
+/// </item>
+/// <item>If the blow comes down before the press is over, he steps at once (<see cref="StepAtOnce"/>).</item>
+/// <item>Else he is sent off when it ends (<see cref="Note"/>), and counts as gone until he can step.</item>
+/// <item>He has got to a safe cell (<see cref="GoOn"/>). From now on he is hit where he stands.</item>
+/// </list>
 /// </summary>
 sealed class Flight(PlayerController steering)
 {
@@ -20,36 +28,49 @@ sealed class Flight(PlayerController steering)
     (Grid[] Cells, Glance Glance)? _sentTo;
 
     /// <summary>
-    /// The safe cell on which the hero counts as standing already, since the player has just sent him there out of the
-    /// red; null for none, or if something holds him where he is.
+    /// The safe cell on which the hero counts as standing already; null for none, or if something holds him where he
+    /// is.
     /// </summary>
-    public Grid? CountsAsOn => Hero is { IsEndangered: true, IsHeldFast: false } ? PressedRefuge ?? RecentRefuge : null;
-
-    /// <summary>
-    /// The cell to which he has to step now, since the blow comes down before the press is over; null for none. Whoever
-    /// has pressed in time is spared, and must step, or a press that is held on would parry the blow.
-    /// </summary>
-    public Grid? DueRefuge => Hero.ThisGrid is { } cell && Red.IsHitting(cell) ? PressedRefuge : null;
+    public Grid? CountsAsOn => Hero is { IsEndangered: true, IsHeldFast: false } ? PressedRefuge ?? SentRefuge : null;
 
     Player Hero => steering.Hero;
 
     Clock Clock => steering.Clock;
 
     /// <summary>
-    /// The safe cell to which a press leads that isn't over yet; null for none, or if something holds him. Whoever
-    /// holds it for longer wants to charge, stays where he is, and is hit.
+    /// The safe cell to which a press leads that isn't over yet; null for none. Whoever holds it for longer wants to
+    /// charge, stays where he is, and is hit.
     /// </summary>
     Grid? PressedRefuge =>
-        Hero is { ThisGrid: { } cell, IsHeldFast: false }
+        Hero.ThisGrid is { } cell
         && steering.HeldPresses.Now is { } press
-        && IsRecent(press.Glance.PressedAt)
-        && steering.PressEnds.GoalOf(press) is { } goal
+        && IsRecent(press.Glance)
+        && steering.PressEnds.IsTap(press)
+        && press.GoalFrom(cell) is { } goal
             ? Refuge.Towards(goal, cell, press.Glance)
             : null;
 
     /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
-    Grid? RecentRefuge =>
-        _sentTo is var (cells, glance) && IsRecent(glance.PressedAt) ? Refuge.FirstSafe(cells, glance) : null;
+    Grid? SentRefuge => _sentTo is var (cells, glance) && IsRecent(glance) ? Refuge.FirstSafe(cells, glance) : null;
+
+    /// <summary>
+    /// Call it in each step: the hero steps out of a blow that comes down before the press is over. Otherwise a press
+    /// that is held on would parry it. Where he arrives, he may charge by that press.
+    /// </summary>
+    public void StepAtOnce()
+    {
+        if (
+            Hero is not { ThisGrid: { } cell, IsHeldFast: false }
+            || !Red.IsHitting(cell)
+            || PressedRefuge is not { } refuge
+            || steering.HeldPresses.Now is not { } press
+        )
+            return;
+        // A click further away still sends him on when it is let go.
+        if (press.GoalFrom(cell) == refuge)
+            press.Spend();
+        steering.Wishes.Send(new UseErrand(steering, refuge, press.Glance));
+    }
 
     /// <summary>
     /// Call it when the player has sent the hero to one of these cells. Whether they are safe is asked only when the
@@ -72,5 +93,5 @@ sealed class Flight(PlayerController steering)
             Game.Own<LastFlight>().Note(Clock);
     }
 
-    bool IsRecent(double pressedAt) => !Clock.IsRealOver(pressedAt + WaitingSeconds);
+    bool IsRecent(Glance glance) => !Clock.IsRealOver(glance.PressedAt + WaitingSeconds);
 }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Says which decisions lead the hero out of the red.</summary>
+/// <summary>Says which intents lead the hero out of the red.</summary>
 /// <remarks>
 /// Out of the red comes before all else. These see to it, in the order in which a press meets them:
 /// <list type="number">
@@ -10,7 +10,7 @@ using Engine;
 /// </item>
 /// <item>
 /// <see cref="Flight"/>: from then on he counts as gone. If a blow comes down before the press is over, he steps at
-/// once (<see cref="HeldPresses.Flee"/>).
+/// once (<see cref="Flight.StepAtOnce"/>).
 /// </item>
 /// <item>
 /// <see cref="Intents"/> ask this class: a step that leads out is neither replaced nor taken back, and his errand
@@ -30,7 +30,7 @@ using Engine;
 /// </remarks>
 sealed class StepsOut(Player hero)
 {
-    /// <summary>Whether that decision leads out of the red by a single step.</summary>
+    /// <summary>Whether that intent leads out of the red by a single step.</summary>
     public bool IsStepOut(BufferedIntent intent) =>
         hero is { IsEndangered: true, ThisGrid: { } cell } && Refuge.IsAt(intent.GoalFrom(cell));
 

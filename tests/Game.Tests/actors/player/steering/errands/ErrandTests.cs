@@ -285,6 +285,24 @@ public sealed class ErrandTests : MouseGround
         Assert.Equal(new Vector2Int(4, 5), Cell);
     }
 
+    /// <summary>It is red all around. He also wants to go on from there, and that doesn't count any more.</summary>
+    [Theory]
+    [InlineData(4, 3)]
+    [InlineData(5, 5)]
+    [InlineData(3, 5)]
+    public void Pushed_away_before_several_steps_he_still_gets_to_the_first_cell(int x, int y)
+    {
+        foreach (Grid cell in new CellSquare(Hero.ThisGrid, 4))
+            DangerArea.Show(cell, 5);
+        Driver.LetPlayerSee();
+        Hero.BeginAction(CharacterState.Attacking, 0.6f);
+        Hero.thisController.Use(Driver[4, 5]);
+        Driver.Press(Key.W, 0.09f);
+        Hero.MoveSystem.PushMoveTo(Driver[x, y]);
+        Driver.Run(2);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
     /// <summary>What happens between the two blows at a wall, or just before them.</summary>
     public enum Meanwhile
     {

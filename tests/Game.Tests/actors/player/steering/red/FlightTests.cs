@@ -390,6 +390,52 @@ public sealed class FlightTests : RedGround
     }
 
     /// <summary>
+    /// The blow comes down while the button is held on a chest, on a foe or on the floor. He steps aside at once, and
+    /// that is only a part of what a click means.
+    /// </summary>
+    [Theory]
+    [InlineData("ground", 0.09f, 1)]
+    [InlineData("foe", 0.09f, 2)]
+    [InlineData("ground", 0.3f, 1)]
+    // By then he charges.
+    [InlineData("ground", 0.6f, 4)]
+    [InlineData("foe", 0.6f, 4)]
+    public void A_click_further_away_still_counts_once_he_has_fled_by_it(string clicked, float seconds, int row)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground, y: 5);
+        ground.Open<FixedCanvasManager>();
+        if (clicked == "foe")
+            ground.Put<Enemy>("sparring-foe", 4, 1);
+        SceneObject red = DangerArea.Show(hero.ThisGrid, 0.8f);
+        ground.Run(0.75f);
+        Vector2 place = PlaceOf(ground, 4, 1);
+        ground.Touch(InputEvent.Mouse, place);
+        ground.Run(seconds);
+        Assert.Equal((false, ground[4, 4]), (red.IsActive, hero.ThisGrid));
+        ground.Lift(InputEvent.Mouse, place);
+        ground.Run(2);
+        Assert.Equal(ground[4, row], hero.ThisGrid);
+    }
+
+    /// <summary>He has pressed on a foe, sees the danger, and points away from it before the button is up.</summary>
+    [Fact]
+    public void A_press_that_has_turned_the_hero_lets_him_flee_where_he_looks_by_then()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        ground.Open<FixedCanvasManager>();
+        ground.Put<Enemy>("sparring-foe", 5, 4);
+        DangerArea.Show(ground[4, 4], 0.8f);
+        ground.Run(0.5f);
+        ground.Touch(InputEvent.Mouse, PlaceOf(ground, 5, 4));
+        ground.StepUntil(() => hero.thisController.isCharging, maxSeconds: 0.25f);
+        ground.MoveFinger(InputEvent.Mouse, PlaceOf(ground, 3, 4));
+        ground.Run(0.15f);
+        Assert.Equal(ground[3, 4], hero.ThisGrid);
+    }
+
+    /// <summary>
     /// A skill holds him up, and the red on the cell to which he flees ends before the blow. The player may have seen
     /// that red, too.
     /// </summary>
