@@ -13,8 +13,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     public Glance Glance => glance;
 
     /// <summary>
-    /// The way of the single step that is all there is to do. That is decided at once, as by a key, and the errand is
-    /// over. Null for more.
+    /// The way of his step if a single one is all that he has to do. It is decided at once, as by a key, and the errand
+    /// ends with it. Null if there is more to do.
     /// </summary>
     public virtual Direction? OnlyStep => null;
 
@@ -34,8 +34,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     bool EndsInBlowAtNoFoe => EndsInBlow && Quarry is null;
 
     /// <summary>
-    /// The cell towards which it leads the hero from there; null if he only strikes. A foe beside him may have got there
-    /// too late for the player to see, who then wanted to go there.
+    /// The cell towards which it leads the hero from there; null if he only strikes. But a foe beside him may have got
+    /// there too late for the player to see, who then wanted to go there.
     /// </summary>
     public Grid? GoalFrom(Grid cell) => EndsInBlowAtNoFoe && Goal.StepsTo(cell) <= 1 ? null : Goal;
 

@@ -15,8 +15,8 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     public abstract bool GivesWayToFlight { get; }
 
     /// <summary>
-    /// Where the hero would stand afterwards, if nobody were in his way; null for whatever leaves him on that cell, as a
-    /// blow does. A safe cell counts as a step out of the red, and would keep him from a real one.
+    /// Where the hero would stand afterwards, if nobody were in his way; null for whatever leaves him on that cell, as
+    /// a blow does. A safe cell counts as a step out of the red, and would keep him from a real one.
     /// </summary>
     public abstract Grid? GoalFrom(Grid cell);
 
