@@ -128,7 +128,7 @@ sealed class Desktop : IDisposable
         Texts texts = Game.Of<Texts>();
         texts.Changed += NameWindow;
         NameWindow();
-        GuestEntry.Recognise();
+        BackgroundSignIn.Recognise();
         Input input = Game.Of<Input>();
         if (saved is not null)
             Follow(saved, game);
@@ -192,7 +192,7 @@ sealed class Desktop : IDisposable
 
     static async Task SignIn()
     {
-        await GuestEntry.SignInAsync();
+        await BackgroundSignIn.SignInAsync();
         // A player whose key is lost plays on, but the server has nothing to tell about him.
         if (AuthManager.Instance.IsServerSessionReady)
             GameInitializationManager.Instance.KickPostAuthWarmup("camp");

@@ -55,7 +55,7 @@ public sealed class Devices : IDisposable
             tellsNews: tellsNews
         );
         Clock.Game = driver.Game;
-        GuestEntry.SignInAsync().Watch("signing in");
+        BackgroundSignIn.SignInAsync().Watch("signing in");
         return driver;
     }
 

@@ -9,7 +9,7 @@ public static class SignIns
     /// </summary>
     public static void SignIn(this GameDriver driver)
     {
-        Task entry = GuestEntry.SignInAsync();
+        Task entry = BackgroundSignIn.SignInAsync();
         driver.StepUntil(() => entry.IsCompleted, maxSeconds: 40);
     }
 

@@ -39,7 +39,7 @@ public sealed class CampBlessings(GameManager game)
         progress.campRunStartCursedSlots3x3 = new bool[BoardSize.SmallSlots];
         progress.campRunStartCursedSlots4x4 = new bool[BoardSize.LargeSlots];
         save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = 0;
-        ReadyThings.TakeHome(save);
+        ReadyWithinGame.TakeHome(save);
     }
 
     /// <summary>Draws the curses of the next stage, on a board of its size.</summary>

@@ -26,5 +26,8 @@ public sealed class PullAtBootResult
     /// <summary>The save on this device was another player's.</summary>
     public bool wasAlien;
 
+    /// <summary>The server's save can't be read here, mostly since it comes from a newer version of the game.</summary>
+    public bool isUnreadable;
+
     public string? error;
 }

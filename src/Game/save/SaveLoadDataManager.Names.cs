@@ -64,13 +64,18 @@ public partial class SaveLoadDataManager
         GameSaveData here = Checkpoints.ToKeep();
         if (SaveMerge.Read(Text, json, here) is not { } there)
             return false;
-        Replace(
-            SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, preservePendingLimitedPackageNormalRunEnd)
-        );
+        Replace(MergeIncomingSnapshotWithAuthorityGuard(here, there, preservePendingLimitedPackageNormalRunEnd));
         if (saveToDisk)
             SaveGame();
         return true;
     }
+
+    /// <inheritdoc cref="SaveMerge.IntoThere"/>
+    public static GameSaveData MergeIncomingSnapshotWithAuthorityGuard(
+        GameSaveData current,
+        GameSaveData incoming,
+        bool preservePendingLimitedPackageNormalRunEnd
+    ) => new SaveMerge(current, incoming).IntoThere(preservePendingLimitedPackageNormalRunEnd);
 
     /// <summary>Always true.</summary>
     public bool RefreshPersistedActiveRunServerSessionSnapshot(string reason)

@@ -10,16 +10,11 @@ public sealed class FirstLessons(GameManager game)
         game.forceTutorial || (Game.Find<School>() is not null && !save.Server.tutorialDone);
 
     /// <summary>
-    /// Marks the lessons as taught that the account has had on other devices, and all of them for accounts that are
-    /// older than the lessons. Call it before <see cref="AreDue"/>.
+    /// Marks all lessons as taught for accounts that are older than the lessons. Call it before <see cref="AreDue"/>.
     /// </summary>
-    public void TakeKnown(SaveLoadDataManager save)
+    public void ExcuseVeterans(SaveLoadDataManager save)
     {
-        if (game.forceTutorial)
-            return;
-        if (Game.Own<Elsewhere>().Learnt is { dungeonTutorialDone: true } learnt)
-            game.LessonRecords.Take(learnt);
-        if (Game.Find<School>() is null)
+        if (game.forceTutorial || Game.Find<School>() is null)
             return;
         if (CheatSettings.SkipTutorial)
             game.LessonRecords.FinishAll();
@@ -126,10 +121,4 @@ public sealed class FirstLessons(GameManager game)
     /// A game that has this part teaches new players. Other games, as in most tests, have no lessons.
     /// </summary>
     public sealed class School;
-
-    /// <summary>What the account has learnt on other devices, as the server says.</summary>
-    public sealed class Elsewhere
-    {
-        public SaveSnapshotTutorialFlags? Learnt { get; set; }
-    }
 }

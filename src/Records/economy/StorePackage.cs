@@ -4,8 +4,23 @@
 [Folder("store", Many = true)]
 public sealed class StorePackage : ContentRecord, IChecked
 {
-    /// <summary>The category of supplies for a board of prizes.</summary>
+    // The categories. The first three are the page of packages, each with the time after which it can be bought again.
+
+    public const string Daily = "daily",
+        Weekly = "weekly",
+        Monthly = "monthly";
+
+    /// <summary>Offered in the camp for a while.</summary>
+    public const string Limited = "limited";
+
+    /// <summary>Three that are bought one after the other. Each has <see cref="Step"/> in its name.</summary>
+    public const string Steps = "limited_bundle";
+
+    /// <summary>Supplies for a board of prizes.</summary>
     public const string Supplies = "pickup";
+
+    /// <summary>By it the game tells the steps from what a server puts beside them.</summary>
+    public const string Step = "step";
 
     /// <summary>
     /// How often supplies can be bought each time that they are there. The game can't show another limit.
@@ -14,18 +29,19 @@ public sealed class StorePackage : ContentRecord, IChecked
 
     static readonly IReadOnlyList<string> _categories =
     [
-        "daily",
-        "weekly",
-        "monthly",
-        "limited",
-        "limited_bundle",
+        Daily,
+        Weekly,
+        Monthly,
+        Limited,
+        Steps,
+        Supplies,
         "membership",
         "pass",
-        Supplies,
     ];
 
     /// <summary>
-    /// Where it is sold. Games recognise a category by a part of the word, so another word might land on any page.
+    /// Where it is sold. The game also guesses what other servers mean by their words, so one that isn't listed above
+    /// might land on any page.
     /// </summary>
     public string category = "";
 
@@ -60,6 +76,7 @@ public sealed class StorePackage : ContentRecord, IChecked
     public void Check(ContentCheck check)
     {
         check.That(_categories.Contains(category), category, expected: string.Join(" or ", _categories));
+        check.That(category != Steps || Name.Contains(Step), Name, expected: $"\"{Step}\" in the name of a {Steps}");
         check.That(limit >= 0, limit);
         check.That(category != Supplies || limit == SuppliesLimit, limit);
         check.That(offer is not { hours: < 1 }, offer?.hours ?? 0, name: nameof(offer));

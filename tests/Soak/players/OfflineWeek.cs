@@ -89,7 +89,7 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
         driver.Put<Player>("warrior", 2, 2).HealthSystem.SetCheatImmortal(true);
         for (int i = 0; i < 5; i++)
             driver.Put<Enemy>("skeleton", 4 + i % 3, 3 + i).HealthSystem.SetCheatImmortal(true);
-        StepUntilDone(GuestEntry.SignInAsync());
+        StepUntilDone(BackgroundSignIn.SignInAsync());
         _uid = AuthRuntimeContext.Uid;
     }
 

@@ -152,7 +152,7 @@ static class GuidedStops
                 teaches: true
             );
             Newcomer.SkipStory(driver);
-            GuestEntry.SignInAsync().Watch("signing in");
+            BackgroundSignIn.SignInAsync().Watch("signing in");
             driver.StepUntil(() => AuthRuntimeContext.Uid is { Length: > 0 }, 20);
             _newcomer = new(driver, dice);
             _secondsInRun = 0;

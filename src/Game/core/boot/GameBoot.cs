@@ -73,7 +73,7 @@ sealed class GameBoot(GameManager game)
         if (ClassicContinue.WasLost(save))
             Game.Own<AccountPassage>().Message = Game.Of<Texts>().Get("continue.challenge_lost");
         ClassicContinue.Note(save);
-        game.FirstLessons.TakeKnown(save);
+        game.FirstLessons.ExcuseVeterans(save);
         if (game.FirstLessons.AreDue(save))
         {
             game.FirstLessons.Begin(save);

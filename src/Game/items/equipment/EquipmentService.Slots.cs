@@ -18,7 +18,7 @@ public static partial class EquipmentService
             return null;
         InvalidateEquipmentStateReads();
         EquipmentManager.Instance.TakeSlotLevels(told);
-        await UserCurrencyManager.Instance.Currencies.Take(
+        await UserCurrencyManager.Instance.Currencies.TakeBalance(
             ItemIDType.Grindstone,
             left,
             answer.Asked,

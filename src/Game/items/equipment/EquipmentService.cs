@@ -119,7 +119,7 @@ public static partial class EquipmentService
             return;
         if (response.hasPhantasmStoneBalance)
             UserCurrencyManager
-                .Instance.Currencies.Take(
+                .Instance.Currencies.TakeBalance(
                     ItemIDType.PhantasmStone,
                     response.phantasmStone,
                     asked ?? RewardSettlement.CaptureReadTicket(),

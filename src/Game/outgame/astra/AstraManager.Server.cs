@@ -87,5 +87,5 @@ public sealed partial class AstraManager
 
     /// <summary>Hands the balance to the purse, which adds the changes that the server hasn't heard of yet.</summary>
     static void TakeSeeds(int balance, bool isRepeated, ReadTicket asked) =>
-        Purse.Currencies.Take(ItemIDType.StarSeed, balance, asked, isRepeated).Watch("reading the purse");
+        Purse.Currencies.TakeBalance(ItemIDType.StarSeed, balance, asked, isRepeated).Watch("reading the purse");
 }

@@ -41,7 +41,7 @@ static class PassPointPurchases
         if (answer.Granted is not { } granted)
             return answer;
         ApplyPassExpToAllCaches(points);
-        await UserCurrencyManager.Instance.Currencies.Take(
+        await UserCurrencyManager.Instance.Currencies.TakeBalance(
             ItemIDType.StarGem,
             granted.newStarGem,
             answer.Asked,

@@ -113,7 +113,7 @@ static class GemPurchase
         try
         {
             List<Entry> rewards = RewardsOf(answer);
-            await UserCurrencyManager.Instance.Currencies.Take(
+            await UserCurrencyManager.Instance.Currencies.TakeChange(
                 new()
                 {
                     ok = true,

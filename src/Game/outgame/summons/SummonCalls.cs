@@ -129,7 +129,9 @@ sealed class SummonCalls(GachaManager manager)
     }
 
     static void TakeCurrency(ItemIDType currency, int left, ReadTicket asked, bool isRepeated) =>
-        UserCurrencyManager.Instance.Currencies.Take(currency, left, asked, isRepeated).Watch("reading the purse");
+        UserCurrencyManager
+            .Instance.Currencies.TakeBalance(currency, left, asked, isRepeated)
+            .Watch("reading the purse");
 
     static IEnumerator Co_Forget(string kind, string answered, Action? seen)
     {

@@ -30,7 +30,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
             showLoading,
             newKey: PurseCalls.KeyOf("eventModeAdEntry:" + kind.Name)
         );
-        return purse.Keys.Take(answer.Said, answer.Asked);
+        return purse.Keys.TakeChange(answer.Said, answer.Asked);
     }
 
     /// <summary>

@@ -25,7 +25,7 @@ sealed class CurrencyMessage : CountMessage<Payload, WalletMutateCurrencyRespons
 
     protected override ExecuteResult Take(QueueItem item, WalletMutateCurrencyResponse answer, ReadTicket asked)
     {
-        UserCurrencyManager.Instance.Currencies.Take(answer, asked).Watch("reading the purse");
+        UserCurrencyManager.Instance.Currencies.TakeChange(answer, asked).Watch("reading the purse");
         if (!answer.ok)
             item.NoteRefusal(error: "");
         // Done in any case, since the answer tells the true balance.

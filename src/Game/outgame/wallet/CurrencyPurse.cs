@@ -46,13 +46,15 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
 
     /// <summary>
     /// Changes a currency once the server has agreed. False, and nothing has changed, if it refuses or can't be
-    /// reached. A second call for the same change shares the answer of the first while that is on its way, so a player
-    /// who presses twice pays once.
+    /// reached.
     /// </summary>
+    /// <param name="key">
+    /// Identifies the change. Without one, two equal changes at the same time are taken for two presses and count once,
+    /// so whoever may give the same twice at a time needs keys.
+    /// </param>
     public async Task<bool> Change(ItemIDType thing, int amount, string? reason, string? key, bool showLoading)
     {
         string name = $"{thing}";
-        // The key is part of it, since two rewards of the same size may be two different ones.
         string wish = $"{name}:{amount}:{reason ?? "_"}:{key}";
         if (_underWay.TryGetValue(wish, out Task<ServerAnswer<WalletMutateCurrencyResponse>>? same))
             return (await same).Granted is { entries: not null };
@@ -72,7 +74,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
                 Read().Watch("reading the purse");
             return false;
         }
-        await Take(answer, told.Asked, (thing, amount));
+        await TakeChange(answer, told.Asked, (thing, amount));
         if (amount > 0)
             Save.MarkPendingCollectionInventoryPin();
         return true;
@@ -87,8 +89,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         Change(price.Thing, -price.Amount, reason, key: null, showLoading: true);
 
     /// <summary>Takes over a balance that came in an answer about something else.</summary>
-    public Task Take(ItemIDType currency, long balance, ReadTicket asked, bool isRepeated) =>
-        Take(
+    public Task TakeBalance(ItemIDType currency, long balance, ReadTicket asked, bool isRepeated) =>
+        TakeChange(
             new() { idempotent = isRepeated, entries = [new() { currency = $"{currency}", amount = balance }] },
             asked
         );
@@ -97,7 +99,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     /// Takes over the balances in the answer to a change. If some of them may be old, they are read again.
     /// </summary>
     /// <param name="granted">The change, unless the known balance already includes it.</param>
-    public Task Take(
+    public Task TakeChange(
         WalletMutateCurrencyResponse answer,
         ReadTicket asked,
         (ItemIDType Currency, int Amount)? granted = null
@@ -168,8 +170,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
             reason = reason ?? "client",
             idempotencyKey = key ?? "",
         };
-        // Two gains of the same size are never a repeated try, so each gets a new key. A price is paid by Pay(), which
-        // reuses the key of a try that wasn't answered.
+        // Nobody tries again to get a gain that wasn't answered. So the next one is another, and needs a new key. Pay()
+        // pays a price, and reuses the key of such a try.
         if (delta > 0 && string.IsNullOrEmpty(key))
             request.idempotencyKey = PurseCalls.NewKey;
         if (request.idempotencyKey.Length == 0)

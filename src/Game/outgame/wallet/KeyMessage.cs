@@ -46,7 +46,7 @@ sealed class KeyMessage : CountMessage<Payload, WalletKeyResponse>
 
     protected override ExecuteResult Take(QueueItem item, WalletKeyResponse answer, ReadTicket asked)
     {
-        UserCurrencyManager.Instance.Keys.Take(answer, asked);
+        UserCurrencyManager.Instance.Keys.TakeChange(answer, asked);
         if (!answer.ok)
             item.NoteRefusal(answer.error);
         // Done in any case, since the answer tells the true number.

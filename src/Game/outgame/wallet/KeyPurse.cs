@@ -40,19 +40,26 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     }
 
     public Task<bool> Change(ItemIDType thing, int amount, string reason, string? key) =>
-        amount < 0 ? Spend(thing, -amount, source: reason) : Add(thing, amount, reason, key: key);
+        amount < 0 ? Spend(thing, -amount, source: reason, key: key) : Add(thing, amount, reason, key: key);
 
     /// <param name="source">The reason, for the server's records.</param>
-    public async Task<bool> Spend(ItemIDType thing, int amount, bool showLoading = false, string source = "spend")
+    /// <param name="key">Identifies the payment. Without it, only a try that wasn't answered is repeated.</param>
+    public async Task<bool> Spend(
+        ItemIDType thing,
+        int amount,
+        bool showLoading = false,
+        string source = "spend",
+        string? key = null
+    )
     {
         if (amount < 1 || KeyKind.Of(thing) is not { } kind)
             return false;
         ServerAnswer<WalletKeyResponse> answer = await BackendClient.Pay(
-            Request(kind, amount, source),
+            Request(kind, amount, source, key),
             BackendClients.Wallet.SpendKeyAsync,
             showLoading
         );
-        return Take(answer.Said, answer.Asked, (thing, -amount));
+        return TakeChange(answer.Said, answer.Asked, (thing, -amount));
     }
 
     /// <param name="key">
@@ -68,15 +75,14 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     {
         if (amount < 1 || KeyKind.Of(thing) is not { } kind)
             return false;
-        WalletKeyMutationRequest request = Request(kind, amount, source);
-        request.idempotencyKey = string.IsNullOrWhiteSpace(key) ? PurseCalls.NewKey : key;
+        key = string.IsNullOrWhiteSpace(key) ? PurseCalls.NewKey : key;
         ServerAnswer<WalletKeyResponse> answer = await BackendClient.Ask(
-            BackendClients.Wallet.AddKeyAsync(request, CancellationToken.None),
+            BackendClients.Wallet.AddKeyAsync(Request(kind, amount, source, key), CancellationToken.None),
             showLoading
         );
         if (answer.Granted is not null)
             Save.MarkPendingCollectionInventoryPin();
-        return Take(answer.Said, answer.Asked, (thing, amount));
+        return TakeChange(answer.Said, answer.Asked, (thing, amount));
     }
 
     /// <summary>
@@ -115,7 +121,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     /// <summary>Takes over the counts in the answer to a change, even if it is a refusal.</summary>
     /// <param name="granted">The change, unless the known count already includes it.</param>
     /// <returns>Whether the change was granted.</returns>
-    public bool Take(WalletKeyResponse? answer, ReadTicket asked, (ItemIDType Key, int Amount)? granted = null)
+    public bool TakeChange(WalletKeyResponse? answer, ReadTicket asked, (ItemIDType Key, int Amount)? granted = null)
     {
         if (answer is null)
             return false;
@@ -129,7 +135,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     }
 
     /// <summary>Takes over the counts from an answer about satiety, which tells them too.</summary>
-    internal void Take(WalletSatietyResponse answer, ToldBalances told)
+    internal void TakeWithSatiety(WalletSatietyResponse answer, ToldBalances told)
     {
         var counts = KeyKind.All.ToDictionary(static kind => kind.Item, kind => kind.ToldWithSatiety(answer));
         if (!IsOnlyAnError(answer.error, counts.Values))
@@ -140,7 +146,7 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
     /// Takes over the counts in an answer about a special mode. Such a one tells the present counts even when it is
     /// repeated, but it may come late: then they are read.
     /// </summary>
-    public void Take(Dictionary<ItemIDType, int> counts, ReadTicket asked)
+    public void TakePresent(Dictionary<ItemIDType, int> counts, ReadTicket asked)
     {
         var told = new ToldBalances(asked, isRepeated: false, isChange: true);
         Write(told, counts);
@@ -186,11 +192,12 @@ public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
         purse.RefreshCurrencyUI();
     }
 
-    static WalletKeyMutationRequest Request(KeyKind kind, int amount, string source) =>
+    static WalletKeyMutationRequest Request(KeyKind kind, int amount, string source, string? key) =>
         new()
         {
             keyType = kind.Name,
             amount = amount,
             source = source,
+            idempotencyKey = key ?? "",
         };
 }

@@ -87,7 +87,7 @@ public partial class UserCurrencyManager
 
     /// <param name="asked">The ticket that was taken before the request. By default, the answer counts as new.</param>
     public void ApplyWalletBalancesResponse(WalletMutateCurrencyResponse response, ReadTicket? asked = null) =>
-        Currencies.Take(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
+        Currencies.TakeChange(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
 
     /// <summary>Buys something for star gems. True once it was bought, even if the answer can't be written.</summary>
     public Task<bool> PurchaseShopItemSecureAsync(string itemType, int quantity) => GemPurchase.Buy(itemType, quantity);
@@ -125,7 +125,7 @@ public partial class UserCurrencyManager
 
     /// <inheritdoc cref="ApplyWalletBalancesResponse"/>
     public void ApplyWalletKeyResponse(WalletKeyResponse response, ReadTicket? asked = null) =>
-        Keys.Take(response, asked ?? RewardSettlement.CaptureReadTicket());
+        Keys.TakeChange(response, asked ?? RewardSettlement.CaptureReadTicket());
 
     /// <inheritdoc cref="ApplyWalletBalancesResponse"/>
     public void ApplyAuthoritativeEventEntryKeyBalances(
@@ -134,7 +134,7 @@ public partial class UserCurrencyManager
         int rootKey,
         ReadTicket? asked = null
     ) =>
-        Keys.Take(
+        Keys.TakePresent(
             new()
             {
                 [ItemIDType.GoldenKey] = goldenKey,
@@ -197,7 +197,7 @@ public partial class UserCurrencyManager
         if (acceptRunId && !suppressRunIdAssignment)
             Runs.Take(response, ticket, acceptLegacyServerIssuedSession);
         else
-            Stamina.Take(response, ticket);
+            Stamina.TakeChange(response, ticket);
     }
 
     // Refilling satiety.

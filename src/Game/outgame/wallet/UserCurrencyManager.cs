@@ -29,6 +29,8 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public CurrencyPurse Currencies { get; }
     public KeyPurse Keys { get; }
     public AdEntries AdEntries { get; }
+
+    /// <summary>The satiety, which content and server call stamina. <see cref="Satiety"/> is only its points.</summary>
     public SatietyPurse Stamina { get; }
     public RunPayments Runs { get; }
     public SatietyRefills Refills { get; }

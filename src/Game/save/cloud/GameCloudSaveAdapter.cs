@@ -70,7 +70,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
     {
         Settings.SetInt(ForceCloudPullOnNextBootPrefsKey, 1);
         Settings.Flush();
-        AccountRestartCoordinator.ArmForceCloudPull();
+        OpenChange.AwaitSave();
         Log.Info($"[account][force-cloud-pull] armed for next boot. reason={reason}");
     }
 
@@ -84,8 +84,9 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
     public PullAtBootResult BuildLastPullResult() => _last;
 
     /// <summary>Never fails. The caller looks at <see cref="BuildLastPullResult"/>.</summary>
+    /// <param name="isNewAccount">Changes nothing: the save here shows whether anybody has played.</param>
     public Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
-        Pull(uid, isNewAccount, preferCloudEvenIfNoRun);
+        Pull(uid, preferCloudEvenIfNoRun);
 
     /// <summary>
     /// Called when it is known whether the player's old run goes on. If another device's save was skipped because of
@@ -117,7 +118,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         // An account that was made in this session has had no pull yet.
         if (AuthRuntimeContext.Uid is not { Length: > 0 } uid || !IsPullCompleted && LastPullFirebaseUid.Length > 0)
             return false;
-        return (await Pull(uid, isNewAccount: false, prefersCopy: false)).fetchSucceeded;
+        return (await Pull(uid, prefersCopy: false)).fetchSucceeded;
     }
 
     protected override void Created()
@@ -155,7 +156,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         DurableOutboundQueue.TryFlushAsync(uid).Watch("sending what waits for the server");
     }
 
-    async Task<PullAtBootResult> Pull(string uid, bool isNewAccount, bool prefersCopy)
+    async Task<PullAtBootResult> Pull(string uid, bool prefersCopy)
     {
         var result = new PullAtBootResult();
         _last = result;
@@ -167,7 +168,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         Exception? fault = null;
         try
         {
-            await Take(result, uid, isNewAccount, prefersCopy);
+            await Take(result, uid, prefersCopy);
         }
         catch (Exception problem)
         {
@@ -183,7 +184,7 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         return result;
     }
 
-    async Task Take(PullAtBootResult result, string uid, bool isNewAccount, bool prefersCopy)
+    async Task Take(PullAtBootResult result, string uid, bool prefersCopy)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (TakeRequest(ForceLocalFreshStartOncePrefsKey))
@@ -193,17 +194,18 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         }
         // This one decides nothing and is only put away: the coordinator also knows for which account it was made.
         TakeRequest(ForceCloudPullOnNextBootPrefsKey);
-        result.forceCloudPull = AccountRestartCoordinator.IsForceCloudPullPending(uid);
+        result.forceCloudPull = OpenChange.AwaitsSaveOf(uid);
         SaveSnapshotResponse? answer = await ServerSnapshot.FetchAsync();
         if (AuthRuntimeContext.Uid != uid)
             throw new OperationCanceledException("Somebody else plays by now.");
         result.fetchSucceeded = answer is not null;
         result.hasSnapshot = answer is { json.Length: > 0 };
         LastPullHadAstraLevels = answer is { serverFields.hasAstraLevels: true };
-        PulledSave pulled = await PullJudge.Hear(save, uid, answer, result.forceCloudPull, isNewAccount, prefersCopy);
+        PulledSave pulled = await PullJudge.Hear(save, uid, answer, result.forceCloudPull, prefersCopy);
         pulled.TakeNumbers();
         result.wasAlien = pulled.IsStrangers;
         result.error = pulled.Problem;
+        result.isUnreadable = pulled.Problem is not null;
         // While a game is played, the exchange waits for the camp and a cover.
         if (pulled.Replaces && IsPlayed)
         {

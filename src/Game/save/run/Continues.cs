@@ -103,7 +103,7 @@ public sealed class Continues(SaveLoadDataManager save)
         _isBegun = true;
         // From now on, the file holds this run in place of the camp.
         if (run.progress.gameMode != GameModeType.Normal)
-            ReadyThings.TakeAlong(save.ActiveRun, run);
+            ReadyWithinGame.TakeAlong(save.ActiveRun, run);
         save.SaveGame();
         return true;
     }

@@ -33,10 +33,10 @@ sealed class OfferTime
         string Status()
         {
             if (isBought)
-                return "purchased";
+                return LimitedOfferStatus.Purchased;
             if (isNew)
-                return "new";
-            return HasEnded(account) ? "expired" : "active";
+                return LimitedOfferStatus.New;
+            return HasEnded(account) ? LimitedOfferStatus.Expired : LimitedOfferStatus.Active;
         }
     }
 }

@@ -62,7 +62,7 @@ public sealed class LessonGatewayTests : IDisposable
         using (GameDriver driver = GameDriver.Start("1.Game", files: disk, server: new LastingServer(lasting)))
         {
             driver.Server.IsCut = true;
-            Task entry = GuestEntry.SignInAsync();
+            Task entry = BackgroundSignIn.SignInAsync();
             GameManager play = driver.Find<GameManager>();
             driver.StepUntil(() => Whereabouts.IsInCamp, 10);
             play.Lessons.Leave();

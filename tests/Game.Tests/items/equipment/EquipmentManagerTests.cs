@@ -91,7 +91,7 @@ public sealed class EquipmentManagerTests
         using GameDriver next = GameDriver.Start("ground", files: files);
         next.Server.IsCut = true;
         next.Find<SaveLoadDataManager>().InitializeFromLocal();
-        GuestEntry.SignInAsync().Watch("signing in");
+        BackgroundSignIn.SignInAsync().Watch("signing in");
         Player hero = next.Put<Player>("warrior", 4, 4);
         Assert.Equal(
             ["CommonPearlEarring", "CommonRubyRing"],

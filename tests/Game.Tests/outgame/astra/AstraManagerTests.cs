@@ -66,7 +66,7 @@ public sealed class AstraManagerTests : IDisposable
         _driver = Start();
         _driver.Server.IsCut = true;
         SaveLoadDataManager.Instance.InitializeFromLocal();
-        GuestEntry.Recognise();
+        BackgroundSignIn.Recognise();
         Assert.Equal(left, Save.starSeed);
         Assert.Equal(health + 10 * HealthOfALevel, _driver.Put<Player>("warrior", 2, 2).MaxHp);
         _driver.Server.IsCut = false;

@@ -24,7 +24,7 @@ public sealed class OwnServerTests
         using (GameDriver driver = GameDriver.Start("ground", server: new OwnServer(file: file)))
         {
             // This sign-in never succeeds, so the test doesn't wait for it.
-            GuestEntry.SignInAsync();
+            BackgroundSignIn.SignInAsync();
             driver.Find<PopupCanvasManager>().OpenExchangeShopPopup();
             ExchangePopupUI exchange = Popups.Get<ExchangePopupUI>();
             driver.StepUntil(() => exchange.faces.Shown == ListFace.Offline, 20);

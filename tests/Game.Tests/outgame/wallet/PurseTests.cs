@@ -170,6 +170,18 @@ public sealed class PurseTests : IDisposable
         Assert.Equal(_gems + Found - Price, _save.starGem);
     }
 
+    [Theory]
+    [InlineData(null, null, 1)]
+    [InlineData("one", "other", 2)]
+    public void Two_equal_gifts_at_once_are_one_unless_their_keys_differ(string? first, string? second, int gifts)
+    {
+        _driver.Server.IsCut = false;
+        _driver.Ask(_ => Task.WhenAll(Give(first), Give(second)));
+        Assert.Equal(gifts, _driver.Server.Calls.Count(static call => call.Function == "gameWalletMutateCurrency"));
+
+        Task<bool> Give(string? key) => _purse.RequestAddStarGemAsync(10, "mail", showLoading: false, key);
+    }
+
     /// <summary>Whoever refills satiety brings his own key, to try again with it after a restart.</summary>
     [Theory]
     [InlineData(null)]
@@ -208,6 +220,19 @@ public sealed class PurseTests : IDisposable
         Assert.Equal((FirstKeys - 2, 0), (_save.goldenKey, _save.rootKey));
     }
 
+    [Theory]
+    [InlineData(ItemIDType.GoldenKey)]
+    [InlineData(ItemIDType.StarGem)]
+    public void What_is_paid_twice_with_the_same_key_is_paid_once(ItemIDType thing)
+    {
+        _driver.Server.IsCut = false;
+        int before = ItemManager.Instance.GetItemCount(thing);
+        for (int call = 0; call < 2; call++)
+            Assert.True(_driver.Ask(_ => ThingPlaces.Of(thing)!.Change(thing, -1, "spend", "k")));
+        _driver.Run(0.1f);
+        Assert.Equal(before - 1, ItemManager.Instance.GetItemCount(thing));
+    }
+
     /// <summary>Answers about satiety tell the keys, too. This one was asked for before the key was spent.</summary>
     [Fact]
     public void A_spent_key_doesnt_come_back_with_a_late_answer_about_satiety()
@@ -218,7 +243,7 @@ public sealed class PurseTests : IDisposable
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletSatietyResponse late = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
         Assert.True(_driver.Ask(_ => _purse.Keys.Spend(ItemIDType.GoldenKey, 1)));
-        _purse.Stamina.Take(late, asked);
+        _purse.Stamina.TakeChange(late, asked);
         Assert.Equal(keys - 1, _purse.GoldenKey);
     }
 

@@ -42,7 +42,7 @@ public sealed class OpeningTests
         FirstLessons lessons = driver.Find<GameManager>().FirstLessons;
         Assert.True(lessons.AreDue(save));
         CheatSettings.SkipTutorial = true;
-        lessons.TakeKnown(save);
+        lessons.ExcuseVeterans(save);
         Assert.Equal((false, true), (lessons.AreDue(save), save.Server.campTutorialDone));
     }
 

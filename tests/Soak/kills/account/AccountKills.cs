@@ -174,7 +174,7 @@ sealed class AccountKills(int rounds)
     void Enter(Device device, GameDriver driver, string scene)
     {
         if (scene == GameSceneBootstrapper.Scene)
-            GuestEntry.SignInAsync().Watch("signing in");
+            BackgroundSignIn.SignInAsync().Watch("signing in");
         double latest = driver.Game.Clock.RealTime + LongestEntrySeconds;
         while (!IsIn && driver.Game.Application.RestartScene is null && driver.Game.Clock.RealTime < latest)
             Step(device, driver);

@@ -45,7 +45,9 @@ sealed class SignInKills(int kills)
 
     /// <summary>Signs in, unless the title does it by itself.</summary>
     static Task SignIn(GameDriver driver) =>
-        driver.Game.Scenes.ActiveName == GameSceneBootstrapper.Scene ? GuestEntry.SignInAsync() : Task.CompletedTask;
+        driver.Game.Scenes.ActiveName == GameSceneBootstrapper.Scene
+            ? BackgroundSignIn.SignInAsync()
+            : Task.CompletedTask;
 
     static void Step(Device device, GameDriver driver)
     {

@@ -115,7 +115,7 @@ static class KilledGames
         managers.Add<ItemManager>();
         managers.Add<PersistentItemManager>();
         managers.Add<OutboundWatch>();
-        Finish(game, GuestEntry.SignInAsync());
+        Finish(game, BackgroundSignIn.SignInAsync());
         return game;
     }
 

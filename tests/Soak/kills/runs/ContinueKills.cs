@@ -52,7 +52,7 @@ sealed class ContinueKills(int kills, int seed) : PowerCuts(kills, seed)
         _driver = driver;
         _game = driver.Find<GameManager>();
         _save = driver.Find<SaveLoadDataManager>();
-        GuestEntry.SignInAsync().Watch("signing in");
+        BackgroundSignIn.SignInAsync().Watch("signing in");
         Until(static () => Whereabouts.IsHome);
         _driver.Run(0.5f);
     }

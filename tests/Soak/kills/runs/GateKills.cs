@@ -44,7 +44,7 @@ sealed class GateKills(int kills, int seed) : PowerCuts(kills, seed)
     protected override void Begin(GameDriver driver)
     {
         _driver = driver;
-        GuestEntry.SignInAsync().Watch("signing in");
+        BackgroundSignIn.SignInAsync().Watch("signing in");
         Until(static () => AuthRuntimeContext.Uid.Length > 0 && Whereabouts.IsHome);
         driver.Run(0.5f);
         if (Life == 0)

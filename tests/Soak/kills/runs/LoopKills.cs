@@ -36,7 +36,7 @@ sealed class LoopKills(int kills, int seed) : PowerCuts(kills, seed)
 
     protected override void Begin(GameDriver driver)
     {
-        GuestEntry.SignInAsync().Watch("signing in");
+        BackgroundSignIn.SignInAsync().Watch("signing in");
         Until(driver, static () => Whereabouts.IsInCamp && AuthRuntimeContext.Uid.Length > 0);
     }
 

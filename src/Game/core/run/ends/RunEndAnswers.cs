@@ -64,7 +64,7 @@ static class RunEndAnswers
         // The purse asks for the balance itself when it gets a repeated answer.
         bool tellsBalance = isClaimed && balance >= 0;
         if (isRepeated || tellsBalance)
-            Purse.Currencies.Take(ItemIDType.StarSeed, balance, asked, isRepeated).Watch("reading the purse");
+            Purse.Currencies.TakeBalance(ItemIDType.StarSeed, balance, asked, isRepeated).Watch("reading the purse");
     }
 
     /// <summary>

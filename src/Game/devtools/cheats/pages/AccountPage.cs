@@ -82,12 +82,8 @@ public sealed class AccountPage : CheatPage
             CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.account.nobody"));
             return;
         }
-        AccountRestartCoordinator.BeginTransition(
-            AccountRestartFlow.SwapExistingAccount,
-            uid,
-            requiresCloudSnapshot: true
-        );
-        AccountRestartCoordinator.SetTargetUid(uid);
+        OpenChange.Begin(AccountRestartFlow.SwapExistingAccount, uid, needsSaveOfTarget: true);
+        OpenChange.Aim(uid);
         AuthManager.Instance.RestartToTitleAfterAccountChange(null);
     }
 }

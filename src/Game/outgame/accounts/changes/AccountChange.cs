@@ -122,7 +122,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     /// <param name="reason">For the log.</param>
     protected AccountEnd<T> Left(T outcome, string reason)
     {
-        AccountRestartCoordinator.Complete(reason);
+        OpenChange.Complete(reason);
         return BeginAnew(outcome, "signin.left", () => AuthRestarts.FromBoot(reason));
     }
 
@@ -146,7 +146,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
                 await SendSave();
             }
             // From now on the next start asks who plays. Whoever closes the game while that was being sent stays here.
-            AccountRestartCoordinator.BeginTransition(flow, from, NeedsSaveOfTarget);
+            OpenChange.Begin(flow, from, NeedsSaveOfTarget);
             return await Go();
         }
         catch (Exception problem)

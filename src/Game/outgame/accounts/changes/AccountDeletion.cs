@@ -28,17 +28,18 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
 
     protected override async Task<AccountEnd<bool>> Go()
     {
-        string? goesAt = null;
         if (!isRequested)
         {
-            goesAt = await Request();
+            EnsureMayComeBack();
             await TellRest();
             await SendSave();
         }
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         // Written later, the save would belong to another account.
         if (save.CanSave && !await save.SaveToDisk())
-            return GiveUp(false, await WhatBecomesOfIt(), "save_refused");
+            return GiveUp(false, "account.delete_no_new", "save_refused");
+        // Comes last: whatever fails before, the account stays.
+        string? goesAt = isRequested ? null : await Request();
         Auth.Leave(null);
         if (!string.IsNullOrEmpty(previous) && previous != From)
             await SignIn(previous);
@@ -47,19 +48,24 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
         return Left(true, "keep_pending_deletion_start_fresh");
     }
 
+    /// <exception cref="InvalidOperationException">It is a guest, who could never come back to his account.</exception>
+    void EnsureMayComeBack()
+    {
+        if (
+            From is null
+            || From != IdentityService.LiveUid
+            || !AuthService.HasLogin(
+                AuthService.InferProviderForUi(AuthRuntimeContext.Instance.CurrentAuth?.FirebaseUser)
+            )
+        )
+            throw new InvalidOperationException("No login would bring the player back.");
+    }
+
     /// <summary>Asks the server for the deletion.</summary>
     /// <returns>When it will happen, as the server has written it.</returns>
     /// <exception cref="InvalidOperationException">The account stays.</exception>
     async Task<string> Request()
     {
-        AuthRuntimeContext account = AuthRuntimeContext.Instance;
-        // A guest could never come back to his account.
-        if (
-            From is null
-            || From != IdentityService.LiveUid
-            || !AuthService.HasLogin(AuthService.InferProviderForUi(account.CurrentAuth?.FirebaseUser))
-        )
-            throw new InvalidOperationException("No login would bring the player back.");
         ServerAnswer<AccountRequestDeletionResponse> said = await BackendClient.Ask(
             BackendClients.Account.RequestDeletionAsync(CancellationToken.None)
         );
@@ -69,17 +75,8 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
             || string.IsNullOrWhiteSpace(answer.deletionScheduledAt)
         )
             throw new InvalidOperationException($"The server has said {said}.");
-        account.OverrideAccountStatus(answer.status, null, answer.deletionScheduledAt);
+        AuthRuntimeContext.Instance.OverrideAccountStatus(answer.status, null, answer.deletionScheduledAt);
         return answer.deletionScheduledAt;
-    }
-
-    /// <summary>Takes the request back, since the player can't leave the account. The key of what he reads.</summary>
-    async Task<string> WhatBecomesOfIt()
-    {
-        if (isRequested || await AccountKeeping.Cancel(From))
-            return "account.delete_no_new";
-        Log.Warning("[account] it is still scheduled for deletion, though this device could not sign out");
-        return "account.keep_failed";
     }
 
     /// <summary>There is no way back by now, so a failure only means that a new game begins.</summary>

@@ -21,7 +21,7 @@ public sealed record AccountEnd<T>(T Outcome, string Told)
     internal AccountEnd<T> GiveUp(string reason)
     {
         // Otherwise it would still lead the next sign-in into the other account.
-        AccountRestartCoordinator.FailAndRollback(reason);
+        OpenChange.GiveUp(reason);
         return this with { GivenUp = reason };
     }
 }

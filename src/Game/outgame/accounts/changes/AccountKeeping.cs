@@ -46,7 +46,7 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
     protected override async Task<AccountEnd<AccountDeletionRecoveryOutcome>> Go()
     {
         string uid = marker.TargetUid;
-        AccountRestartCoordinator.SetTargetUid(uid);
+        OpenChange.Aim(uid);
         AuthResult? result =
             From == uid
                 ? await Auth.Service.TryRestoreCurrentFirebaseUserAsync()
@@ -89,7 +89,7 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
         (AccountDeletionRecoveryOutcome outcome, string told) = problem switch
         {
             AuthCanceledException => (AccountDeletionRecoveryOutcome.Canceled, "account.keep_canceled"),
-            AuthExistingAccountPreflightException { InnerException: null } or AuthExistingAccountNoDataException => (
+            AuthExistingAccountPreflightException { IsWrongAccount: true } or AuthExistingAccountNoDataException => (
                 AccountDeletionRecoveryOutcome.WrongAccount,
                 WrongAccount
             ),

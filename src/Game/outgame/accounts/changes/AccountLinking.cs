@@ -34,7 +34,7 @@ sealed class AccountLinking(AuthManager auth, AuthProviderType target)
         _note?.Mark(Stage.UidCheck);
         if (linked.FirebaseUser?.UserId is { Length: > 0 } after && after != uid)
             throw new InvalidOperationException($"The link has led to {DurableOutboundQueue.UidSuffix(after)}.");
-        AccountRestartCoordinator.SetTargetUid(uid);
+        OpenChange.Aim(uid);
         _note?.Mark(Stage.ServerAudit);
         await Report(
             BackendClients.Auth.LinkProviderAsync(
@@ -49,7 +49,7 @@ sealed class AccountLinking(AuthManager auth, AuthProviderType target)
         _note?.Mark(Stage.LocalSave);
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
         _note?.Mark(Stage.LinkFinalize);
-        AccountRestartCoordinator.ArmLinkBootCloudOverwriteSkip(uid);
+        LinkedSave.KeepOf(uid);
         Auth.PlayerData.SetAuth(linked, null);
         _note?.Finish(null);
         return BeginAnew(

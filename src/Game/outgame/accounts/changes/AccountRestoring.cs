@@ -31,7 +31,7 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
 
     protected override async Task<AccountEnd<RestoreExistingAccountOutcome>> Go()
     {
-        AccountRestartCoordinator.Mark(AccountRestartStage.CredentialCommit, $"target={target}");
+        OpenChange.Mark(AccountRestartStage.CredentialCommit, $"target={target}");
         AuthResult result = await Auth.Service.SignInWithExistingCredentialAsync(
             target,
             requireRestorableDataPreflight: true,
@@ -41,10 +41,10 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
         string uid = result.FirebaseUser?.UserId ?? throw new InvalidOperationException("Nobody was signed in.");
         if (uid == From)
         {
-            AccountRestartCoordinator.Complete("same_uid_noop");
+            OpenChange.Complete("same_uid_noop");
             return End(RestoreExistingAccountOutcome.SameAccountNoop, "UI_Auth_AlreadyCurrentAccount_Info");
         }
-        AccountRestartCoordinator.SetTargetUid(uid);
+        OpenChange.Aim(uid);
         if (result.IsFirebaseUserNew)
             return GiveUp(RestoreExistingAccountOutcome.NoRestorableData, OtherAccount.NoGame, "new_uid");
         AccountStatusGetResponse? status = await OtherAccount.AskStatus(uid);
@@ -89,10 +89,9 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
             status.status == AccountStatusValues.DeletionRequested
             && AccountDeletionRecoveryState.TrySave(uid, target, status.deletionScheduledAt, From)
         )
-            return new(RestoreExistingAccountOutcome.PendingDeletion, "")
-            {
-                Restart = static () => AuthRestarts.FromBoot("restore_pending_deletion"),
-            };
+            return GoOnAtTitle(RestoreExistingAccountOutcome.PendingDeletion, static () =>
+                AuthRestarts.FromBoot("restore_pending_deletion")
+            );
         if (status.status == AccountStatusValues.Normal)
             return null;
         await OtherAccount.Report(From, uid);
@@ -101,16 +100,18 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
 
     /// <summary>
     /// A guest who has reached the other account isn't sent back only because the server didn't answer a question about
-    /// it. The title repeats that.
+    /// it. The title of the next game repeats that.
     /// </summary>
-    AccountEnd<RestoreExistingAccountOutcome> Unanswered(string told, string reason)
-    {
-        if (AuthRuntimeContext.Instance.CurrentAuth is not { Provider: AuthProviderType.Guest })
-            return GiveUp(Failed, told, reason);
-        // Whoever has asked hears of a failure, after which nobody else begins the game anew.
-        AuthRestarts.AfterAccountChange(null);
-        return End(Failed, told);
-    }
+    AccountEnd<RestoreExistingAccountOutcome> Unanswered(string told, string reason) =>
+        AuthRuntimeContext.Instance.CurrentAuth is { Provider: AuthProviderType.Guest }
+            ? GoOnAtTitle(Failed, static () => AuthRestarts.AfterAccountChange(null))
+            : GiveUp(Failed, told, reason);
+
+    /// <summary>Ends without a word, since the title of the next game says what is still open.</summary>
+    static AccountEnd<RestoreExistingAccountOutcome> GoOnAtTitle(
+        RestoreExistingAccountOutcome outcome,
+        Action restart
+    ) => new(outcome, "") { Restart = restart };
 
     /// <summary>Tells the next game what the server has just said, so that it needn't ask again.</summary>
     async Task HandOn(string uid)
@@ -120,9 +121,6 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
         await terms.Read();
         bool? areAccepted = await terms.AreAcceptedAtServer();
         RestoreVerifiedSession.Arm(uid, token, termsAccepted: areAccepted == true);
-        AccountRestartCoordinator.Mark(
-            AccountRestartStage.ArmRestoreCarryover,
-            $"hasIdToken={!string.IsNullOrEmpty(token)}"
-        );
+        OpenChange.Mark(AccountRestartStage.ArmRestoreCarryover, $"hasIdToken={!string.IsNullOrEmpty(token)}");
     }
 }

@@ -26,7 +26,7 @@ static class AuthRestarts
     /// <summary>Begins the game anew, and changes nothing else.</summary>
     public static void FromBoot(string reason)
     {
-        AccountRestartCoordinator.Mark(AccountRestartStage.PrepareCleanRestart, reason);
+        OpenChange.Mark(AccountRestartStage.PrepareCleanRestart, reason);
         ConnectionNotices.RestartToTitle(reason);
     }
 }

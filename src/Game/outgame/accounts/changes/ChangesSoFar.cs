@@ -1,8 +1,8 @@
 namespace OutGame.Auth;
 
 /// <summary>
-/// What the program remembers of its changes of the account, beside <see cref="OpenChange"/>. The game that begins anew
-/// still needs it, and the next start of the program doesn't.
+/// What the program remembers of its changes of the account. The game that begins anew still needs it, and the next
+/// start of the program doesn't. Only <see cref="OpenChange"/> asks for it.
 /// </summary>
 sealed class ChangesSoFar
 {
@@ -14,19 +14,25 @@ sealed class ChangesSoFar
     /// </summary>
     public bool NeedsSaveOfTarget { get; set; }
 
+    // For the log.
+
+    public AccountRestartStage Stage { get; set; }
+
+    /// <summary>The account that is left; null when it isn't known.</summary>
+    public string? From { get; set; }
+
+    // For others who build on the game.
+
     /// <summary>Counts the sign-ins, so that one that ends late is told from the newest.</summary>
     public int Commit { get; set; }
 
     /// <summary>Why nobody may be let into the game; null when all is well.</summary>
     public string? Broken { get; set; }
 
-    // The rest is for the log alone.
-
-    public AccountRestartStage Stage { get; set; }
-
-    /// <summary>How the last change has ended.</summary>
-    public AccountRestartTerminal Terminal { get; set; }
-
-    /// <summary>The account that is left; null when it isn't known.</summary>
-    public string? From { get; set; }
+    public void End()
+    {
+        NeedsSaveOfTarget = false;
+        Broken = null;
+        Stage = AccountRestartStage.Idle;
+    }
 }

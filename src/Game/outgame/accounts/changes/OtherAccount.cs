@@ -17,7 +17,7 @@ static class OtherAccount
     /// The server gets no other question then. So whoever adds one to a change adds its function here, too.
     /// </summary>
     public static bool MayAsk(string function, string uid) =>
-        AccountRestartCoordinator.LeadsTo == uid
+        OpenChange.LeadsTo == uid
         && function
             is "gameAuthBootstrapUser"
                 or "authGetRestorableAccountSummary"
@@ -77,7 +77,7 @@ static class OtherAccount
         AccountScopedCacheCoordinator.End();
         AuthRuntimeContext.Instance.SetSession(result, record);
         AuthRuntimeContext.Instance.SetAccountStatus(status);
-        AccountRestartCoordinator.Mark(AccountRestartStage.PersistTarget, $"isNew={isNew}");
+        OpenChange.Mark(AccountRestartStage.PersistTarget, $"isNew={isNew}");
         GameCloudSaveAdapter.RequestForceCloudPullOnNextBoot("existing_account_login");
     }
 }

@@ -58,7 +58,14 @@ public sealed partial class AuthManager
     public async Task<RestoreExistingAccountOutcome> RestoreExistingAccountAsync(
         AuthProviderType target,
         string? fromUid
-    ) => (await new AccountRestoring(this, target, fromUid).Make()).Outcome;
+    )
+    {
+        AccountEnd<RestoreExistingAccountOutcome> end = await new AccountRestoring(this, target, fromUid).Make();
+        // The caller doesn't do it after a failure.
+        if (end.Outcome == RestoreExistingAccountOutcome.Failed)
+            end.Restart?.Invoke();
+        return end.Outcome;
+    }
 
     /// <inheritdoc cref="RestoreExistingAccountAsync"/>
     public async Task<bool> SwapToExistingAccountAsync(AuthProviderType target, string? fromUid) =>

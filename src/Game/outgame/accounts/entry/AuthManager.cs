@@ -8,6 +8,7 @@ namespace OutGame.Auth;
 /// <summary>Signs players in, and tells screens how that goes. The steps stand in small classes beside it.</summary>
 public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccount
 {
+    /// <summary>When off, only the title fetches a player's save, since it lets nobody in without.</summary>
     public bool pullCloudAfterSignIn = true;
 
     public string gameSceneName = GameSceneBootstrapper.Scene;

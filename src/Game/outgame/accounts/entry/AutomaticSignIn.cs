@@ -28,6 +28,31 @@ sealed class AutomaticSignIn(AuthManager auth)
         return _attempt;
     }
 
+    /// <summary>
+    /// Tries it while the player looks at the title. A sign-in that takes too long goes on, and the next call waits for
+    /// the same one. Never fails.
+    /// </summary>
+    public async Task<AutoSignInResult> TryForTitle()
+    {
+        const int PatienceSeconds = 30;
+        if (auth.Guest.IsFirstStart)
+            return AutoSignInResult.DeferredGuestEntry;
+        try
+        {
+            return await Try().WaitAsync(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock);
+        }
+        catch (TimeoutException)
+        {
+            StartupRetryTelemetry.AuthTimeout("auto_signin_watchdog", "auto", PatienceSeconds * 1000, null);
+            return AutoSignInResult.RetryableFailure;
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[auth] nobody could be signed in: {problem.GetType().Name}: {problem.Message}");
+            return AutoSignInResult.Failed;
+        }
+    }
+
     async Task<AutoSignInResult> TryOnce()
     {
         IsLoginLost = false;
@@ -42,7 +67,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         // lost its key.
         AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync();
         AuthResult? known = auth.Known;
-        AccountRestartCoordinator.ForgetStray(live?.FirebaseUser?.UserId);
+        OpenChange.ForgetStray(live?.FirebaseUser?.UserId);
         if ((live ?? known) is { } returning)
             SignInEvents.TellAttempt(returning.Provider, isAuto: true);
         string? remembered = auth.PlayerData.CachedFirebaseUid;

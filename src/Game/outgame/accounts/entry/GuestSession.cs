@@ -27,7 +27,7 @@ sealed class GuestSession(AuthManager auth)
     /// False when this device remembers an account, or is changing to one. A new one must not replace it.
     /// </summary>
     bool MayMakeAccount =>
-        auth.Known is null && !SignInMarks.IsSet(SignInMarks.MustProve) && AccountRestartCoordinator.LeadsTo is null;
+        auth.Known is null && !SignInMarks.IsSet(SignInMarks.MustProve) && OpenChange.LeadsTo is null;
 
     public Task<bool> Ensure()
     {

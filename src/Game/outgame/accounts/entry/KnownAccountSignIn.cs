@@ -17,7 +17,7 @@ sealed class KnownAccountSignIn(AuthManager auth, AuthProviderType provider, str
     {
         Auth.RaiseSignInStarted(isAuto: false);
         SignInMarks.Set(SignInMarks.MustProve);
-        AccountRestartCoordinator.SetTargetUid(From);
+        OpenChange.Aim(From);
         AuthResult result = await Auth.Service.TryRestoreCurrentFirebaseUserAsync()
             ?? await Auth.Service.ReauthenticateKnownAccountAsync(provider, From);
         if (result.FirebaseUser?.UserId != From)

@@ -56,6 +56,7 @@ sealed class LateSignIns(AuthManager auth)
 
     async Task Settle(CompletedCredentialCommit late)
     {
+        Log.Warning($"[auth] a late {late.Mode} has ended: {late.Task.Status}");
         try
         {
             if (late.Mode.StartsWith(Again, StringComparison.Ordinal))
@@ -82,20 +83,13 @@ sealed class LateSignIns(AuthManager auth)
     {
         if (IdentityService.LiveUid is { } live && live != late.ExpectedTargetUid)
             auth.Service.SignOut();
-        AccountRestartCoordinator.Complete("late_reauth");
+        OpenChange.Complete("late_reauth");
     }
 
     async Task SettleSignIn(CompletedCredentialCommit late)
     {
         string? live = IdentityService.LiveUid;
         string? playing = AuthRuntimeContext.Instance.FirebaseUid ?? late.SourceUid;
-        AccountRestartCoordinator.OnLateCommitCompletion(
-            late.Generation,
-            late.Mode,
-            $"{late.Task.Status}",
-            live,
-            playing
-        );
         if (playing is null)
         {
             // The player was told that the sign-in has failed, and may begin with a new account.
@@ -108,7 +102,6 @@ sealed class LateSignIns(AuthManager auth)
             await BeginAnew(late, playing, live);
             return;
         }
-        AccountRestartCoordinator.ClearBrokenAuth();
         if (late is { Mode: Link, Task.IsCompletedSuccessfully: true })
             await Adopt(playing);
     }
@@ -121,12 +114,8 @@ sealed class LateSignIns(AuthManager auth)
     {
         auth.LetPress(false);
         bool isConfirmed = late.Task.IsCompletedSuccessfully && live is not null && live == late.ExpectedTargetUid;
-        AccountRestartCoordinator.BeginTransition(
-            AccountRestartFlow.RestoreExistingAccount,
-            playing,
-            requiresCloudSnapshot: true
-        );
-        AccountRestartCoordinator.SetTargetUid(isConfirmed ? live : playing);
+        OpenChange.Begin(AccountRestartFlow.RestoreExistingAccount, playing, needsSaveOfTarget: true);
+        OpenChange.Aim(isConfirmed ? live : playing);
         if (!isConfirmed)
             await BringBack(playing);
         AuthRestarts.AfterAccountChange(null);
@@ -148,6 +137,6 @@ sealed class LateSignIns(AuthManager auth)
                 CancellationToken.None
             )
         );
-        AccountRestartCoordinator.Complete("late_link_reconciled");
+        OpenChange.Complete("late_link_reconciled");
     }
 }

@@ -75,7 +75,7 @@ sealed class ManualSignIn(AuthManager auth)
         problem switch
         {
             // Nobody plays yet, so he can't read that he is still in his account.
-            AuthExistingAccountPreflightException { InnerException: null } => "signin.wrong_account",
+            AuthExistingAccountPreflightException { IsWrongAccount: true } => "signin.wrong_account",
             AuthExistingAccountPreflightException => "UI_Auth_ServerCheckFailed_Info",
             AuthNativeCallbackTimeoutException => "signin.too_late",
             _ => AuthException.WordsFor(problem, FailedWords),

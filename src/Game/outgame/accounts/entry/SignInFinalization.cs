@@ -63,7 +63,7 @@ public sealed class SignInFinalization(AuthManager auth)
             return refusals.WrongAccount();
         }
         (PlayerDataService.AuthRecord record, bool isNew, bool mayClaimSave) = Enter(result, uid);
-        if (AccountRestartCoordinator.IsAccountTransitionActive())
+        if (OpenChange.IsUnderWay)
             await auth.Service.WarmUpCurrentIdTokenAsync(
                 forceRefresh: true,
                 timeoutSeconds: 8,
@@ -90,6 +90,7 @@ public sealed class SignInFinalization(AuthManager auth)
         string welcome = auth.Tell(Welcome(isNew, isAuto));
         if (!IsLive(uid, orNobody: true))
             return refusals.Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");
+        // Only others who build on the game set that.
         if (AccountRestartCoordinator.IsAuthStateBroken(out string broken))
             return refusals.Unstable("stale late completion", $"broken_auth:{broken}");
         bool isGranted = beforeSuccess is null || await TakeLastStep(beforeSuccess);
@@ -131,7 +132,7 @@ public sealed class SignInFinalization(AuthManager auth)
         };
 
     /// <summary>The player has chosen another account meanwhile, and this sign-in comes too late.</summary>
-    static bool IsMeantForAnother(string uid) => AccountRestartCoordinator.LeadsTo is { } target && target != uid;
+    static bool IsMeantForAnother(string uid) => OpenChange.LeadsTo is { } target && target != uid;
 
     /// <summary>Makes the account the one that plays, with a server or without.</summary>
     (PlayerDataService.AuthRecord Record, bool IsNew, bool MayClaimSave) Enter(AuthResult result, string uid)
@@ -197,9 +198,9 @@ public sealed class SignInFinalization(AuthManager auth)
     {
         try
         {
-            if (AccountRestartCoordinator.IsAccountTransitionActive())
-                AccountRestartCoordinator.Mark(AccountRestartStage.EnterGame, "signed in");
-            AccountRestartCoordinator.Complete("signin_succeeded");
+            if (OpenChange.IsUnderWay)
+                OpenChange.Mark(AccountRestartStage.EnterGame, "signed in");
+            OpenChange.Complete("signin_succeeded");
             SaveLoadDataManager.Instance.IncrementLaunchCountOncePerProcess();
             SignInEvents.TellSuccess(auth, isNew, isAuto);
         }

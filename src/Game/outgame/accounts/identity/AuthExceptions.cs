@@ -45,7 +45,11 @@ public sealed class AuthCommitPendingException(string message)
 
 /// <summary>The account of a login could not be looked at, or isn't the one that was meant.</summary>
 public sealed class AuthExistingAccountPreflightException(string message, Exception? inner = null)
-    : AuthException(OtherAccount.NotChecked, message, inner);
+    : AuthException(OtherAccount.NotChecked, message, inner)
+{
+    /// <summary>The login opens another account than the one that was meant.</summary>
+    public bool IsWrongAccount { get; init; }
+}
 
 /// <summary>No game was found for that login.</summary>
 /// <param name="hasLinkedAuth">The login has an account, but nobody has played there.</param>

@@ -218,7 +218,6 @@ public sealed class AuthService : IAuthService
             return await Commits.Await(
                 _identity.SignInAnonymouslyAsync(CancellationToken.None),
                 _guestLimit,
-                AccountRestartCoordinator.NextCredentialCommitGeneration(),
                 mode,
                 null
             );
@@ -296,7 +295,7 @@ public sealed class AuthService : IAuthService
         }
         _current = null;
         // During a change of the account, nobody is signed in for a moment.
-        if (!HasPendingCredentialCommit && !AccountRestartCoordinator.IsAccountTransitionActive())
+        if (!HasPendingCredentialCommit && !OpenChange.IsUnderWay)
             AuthRuntimeContext.Instance.ClearSession();
     }
 

@@ -18,14 +18,9 @@ sealed class CredentialCommits
     /// <param name="mode">Why the sign-in was begun.</param>
     /// <param name="expectedTargetUid">Whose account it must be; null for any.</param>
     /// <exception cref="AuthCommitTimeoutException">The sign-in took too long, and goes on.</exception>
-    public async Task<T> Await<T>(
-        Task<T> commit,
-        TimeSpan limit,
-        int generation,
-        string mode,
-        string? expectedTargetUid
-    )
+    public async Task<T> Await<T>(Task<T> commit, TimeSpan limit, string mode, string? expectedTargetUid)
     {
+        int generation = AccountRestartCoordinator.NextCredentialCommitGeneration();
         try
         {
             return await commit.WaitAsync(limit, Game.Current.Clock);

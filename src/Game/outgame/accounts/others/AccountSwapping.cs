@@ -25,7 +25,7 @@ sealed class AccountSwapping(AuthManager auth, AuthProviderType target, string? 
             deletionRecoveryTargetUid: null
         );
         string uid = result.FirebaseUser?.UserId ?? throw new InvalidOperationException("Nobody was signed in.");
-        AccountRestartCoordinator.SetTargetUid(uid);
+        OpenChange.Aim(uid);
         Task<AccountStatusGetResponse?> asked = OtherAccount.AskStatus(uid);
         await Task.WhenAll(ServerSignIn.TryRegister(result), asked);
         AccountStatusGetResponse? status = await asked;

@@ -62,16 +62,10 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
             new AccountRestoring(Auth, provider, left).Run(succeed)
         );
         RetentionTelemetry.OnAccountRestoreEnded(told, $"{end.Outcome}");
-        switch (end.Outcome)
-        {
-            case RestoreExistingAccountOutcome.Success or RestoreExistingAccountOutcome.PendingDeletion:
-                return;
-            case RestoreExistingAccountOutcome.Canceled:
-                break;
-            default:
-                tell(end.Told);
-                break;
-        }
+        if (end.Restart is not null)
+            return;
+        if (end.Outcome != RestoreExistingAccountOutcome.Canceled)
+            tell(end.Told);
         // Another account may be signed in by now, or none.
         Game.Current.Scenes.Find<PlayerCard>()?.RefreshAccountButtonsForAuthState();
     }

@@ -4,7 +4,7 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>Answers that the title has got from the server, so that the camp needn't ask.</summary>
+/// <summary>Answers that the server has given beside the game, so that the camp needn't ask.</summary>
 public sealed partial class PreloadSessionCache : IForgetsAccount
 {
     public static PreloadSessionCache Instance => Game.Own<PreloadSessionCache>();

@@ -26,7 +26,7 @@ sealed class GuestWelcome(AuthUiController title, TitleSignIn signIn)
     public Task LetNewPlayerIn() =>
         Try(async () =>
         {
-            GuestEntry.JoinAsync().Watch("making an account");
+            BackgroundSignIn.JoinAsync().Watch("making an account");
             await Greet();
             if (title.IsAlive && await AskTerms(mayGoBack: false) is { } decision)
                 Enter(decision);
@@ -44,7 +44,7 @@ sealed class GuestWelcome(AuthUiController title, TitleSignIn signIn)
                 signIn.AskWho(isKnown: false);
             else if (decision is { } answer)
             {
-                GuestEntry.JoinAsync().Watch("making an account");
+                BackgroundSignIn.JoinAsync().Watch("making an account");
                 Enter(answer);
             }
         });

@@ -12,14 +12,24 @@ namespace OutGame.Boot;
 /// </summary>
 sealed class TitleEntry(AuthUiController title)
 {
-    const int ProbeTries = 2;
-    const float ProbeSeconds = 10,
-        ProbeRestSeconds = 1.5f,
+    const int MostFetches = 2;
+    const float FetchSeconds = 10,
+        RestSeconds = 1.5f,
         AskAgainSeconds = 60;
 
     Routine? _hold;
 
+    /// <summary>The newest question for his save; null for none.</summary>
+    Task? _fetch;
+
     static AuthRuntimeContext Account => AuthRuntimeContext.Instance;
+    static PullAtBootResult Fetched => Game.Of<ICloudSave>().BuildLastPullResult();
+
+    /// <summary>
+    /// Otherwise he would play in the game of whoever has played here before, or in an empty one in place of his own.
+    /// </summary>
+    static bool HasSave =>
+        Fetched.fetchSucceeded && SaveLoadDataManager.Instance.LocalOwnerUid == AuthRuntimeContext.Uid;
 
     public async Task Go(TitleStep from)
     {
@@ -65,11 +75,11 @@ sealed class TitleEntry(AuthUiController title)
         {
             TitleStep.Account => Task.FromResult(CheckAccount()),
             TitleStep.Age => CheckAge(),
-            TitleStep.Line => CheckLine(),
+            TitleStep.Save => FetchSave(),
             TitleStep.Terms => AskTerms(),
             TitleStep.Services => BeginServices(),
             TitleStep.Preload => Task.FromResult(Preload()),
-            TitleStep.Game => EnterGame(),
+            TitleStep.Game => Task.FromResult(EnterGame()),
         };
 
     /// <summary>True for a step that waits for an answer of a player who stands in his camp.</summary>
@@ -80,7 +90,7 @@ sealed class TitleEntry(AuthUiController title)
             // Each sign-in looks at the account, and the question of age is switched off.
             TitleStep.Account or TitleStep.Age => Task.FromResult(false),
             // These ask nothing.
-            TitleStep.Line or TitleStep.Services or TitleStep.Preload or TitleStep.Game => Task.FromResult(false),
+            TitleStep.Save or TitleStep.Services or TitleStep.Preload or TitleStep.Game => Task.FromResult(false),
         };
 #pragma warning restore CS8524
 
@@ -108,14 +118,55 @@ sealed class TitleEntry(AuthUiController title)
         return false;
     }
 
-    async Task<bool> CheckLine()
+    async Task<bool> FetchSave()
     {
         title.indicator.Reach(0.52f);
-        if (await TryServer())
+        if (await TryFetch())
             return true;
-        if (!title.TellOffline("title_pre_terms_online_required"))
-            title.TellConnection("title_pre_terms_online_required", () => Go(TitleStep.Line));
+        const string Reason = "title_pre_terms_online_required";
+        if (Fetched.isUnreadable)
+            Tell("UI_RequireUpdate_Title", "UI_RequireUpdate_Description", "save_of_newer_version");
+        else if (Fetched.fetchSucceeded)
+            Tell("title.closed", "signin.no_save", "save_not_in_place");
+        else if (!title.TellOffline(Reason))
+            title.TellConnection(Reason, () => Go(TitleStep.Save));
         return false;
+
+        void Tell(string heading, string body, string reason) =>
+            title.Tell(
+                Get(heading),
+                Get(body),
+                AuthUiMessages.RetryName,
+                StartupRetryTelemetry.ModePreloadRetry,
+                reason,
+                () => Go(TitleStep.Save)
+            );
+    }
+
+    /// <summary>Fetches his save, unless the sign-in has done so. False after two more tries without it.</summary>
+    async Task<bool> TryFetch()
+    {
+        for (int tries = 0; !HasSave; tries++)
+        {
+            if (tries == MostFetches)
+                return false;
+            if (tries > 0)
+                await Task.Delay(TimeSpan.FromSeconds(RestSeconds), title.Clock, title.Lifetime);
+            title.indicator.Start("UI_Loading_CheckConnection_Info");
+            // On a slow line the same answer is awaited for longer.
+            if (_fetch is not { IsCompleted: false })
+                _fetch = Game.Of<ICloudSave>()
+                    .PullAtBootAsync(AuthRuntimeContext.Uid, isNewAccount: false, preferCloudEvenIfNoRun: false);
+            try
+            {
+                await _fetch.WaitAsync(TimeSpan.FromSeconds(FetchSeconds), title.Clock, title.Lifetime);
+            }
+            catch (TimeoutException)
+            {
+                Log.Info("[title] the server takes too long to bring the save");
+            }
+        }
+        return true;
     }
 
     async Task<bool> AskTerms()
@@ -166,56 +217,10 @@ sealed class TitleEntry(AuthUiController title)
         return true;
     }
 
-    async Task<bool> EnterGame()
+    bool EnterGame()
     {
-        if (await TryServer())
-        {
-            title.EnterGame();
-            return true;
-        }
-        if (
-            !NetConnectivity.IsDefinitelyOffline
-            || !TransitionCanvasManager.Instance.TryShowNetworkDisconnect("title_online_required", AskAgainAndEnter)
-        )
-            title.TellConnection("server_unreachable", () => Go(TitleStep.Game));
-        return false;
-    }
-
-    /// <summary>The page stays until the server answers.</summary>
-    async Task AskAgainAndEnter()
-    {
-        if (!await TryServer())
-            return;
-        TransitionCanvasManager.Instance.HideNetworkDisconnect();
         title.EnterGame();
-    }
-
-    /// <summary>
-    /// Asks the server for the player's save, unless it was just fetched, and notes which lessons he has learnt. False
-    /// after two tries without an answer.
-    /// </summary>
-    async Task<bool> TryServer()
-    {
-        if (Game.Of<ICloudSave>().BuildLastPullResult() is { fetchSucceeded: true })
-            return true;
-        title.indicator.Start("UI_Loading_CheckConnection_Info");
-        for (int tries = 1; ; tries++)
-        {
-            using var limit = new CancellationTokenSource(TimeSpan.FromSeconds(ProbeSeconds), title.Clock);
-            using var ends = CancellationTokenSource.CreateLinkedTokenSource(limit.Token, title.Lifetime);
-            ServerAnswer<SaveSnapshotResponse> known = await BackendClient.Ask(
-                BackendClients.Save.GetSnapshotAsync(ends.Token)
-            );
-            title.Lifetime.ThrowIfCancellationRequested();
-            if (known.Granted is { } snapshot)
-            {
-                Game.Own<FirstLessons.Elsewhere>().Learnt = snapshot.serverFields?.tutorialFlags;
-                return true;
-            }
-            if (tries == ProbeTries)
-                return false;
-            await Task.Delay(TimeSpan.FromSeconds(ProbeRestSeconds), title.Clock, title.Lifetime);
-        }
+        return true;
     }
 
     bool CheckAccount()

@@ -10,8 +10,6 @@ sealed class TitleSignIn(AuthUiController title)
 {
     const int MostRecoveries = 2;
 
-    readonly TitleFlowCoordinator _flow = new(AuthManager.Instance);
-
     /// <summary>
     /// Nobody is signed in, but the player may have an account: he has just signed out, or has chosen another server.
     /// </summary>
@@ -37,12 +35,12 @@ sealed class TitleSignIn(AuthUiController title)
         {
             title.indicator.Start("UI_Loading_AppInit_Info");
             title.indicator.Jump(0.05f);
-            TitleFlowCheckpoint reached = await _flow.BeginAsync(shouldAutoSignIn: true);
+            AutoSignInResult result = await Auth.Automatic.TryForTitle();
             if (!title.IsAlive)
                 return;
-            if (reached.AutoSignInResult != AutoSignInResult.RetryableFailure || tries > MostRecoveries)
+            if (result != AutoSignInResult.RetryableFailure || tries > MostRecoveries)
             {
-                await GoOn(reached.AutoSignInResult);
+                await GoOn(result);
                 return;
             }
             title.indicator.Start("UI_Loading_CheckAccount_Info");
@@ -205,7 +203,11 @@ sealed class TitleSignIn(AuthUiController title)
     /// <summary>If the server was only slow, nobody has to press. Whoever has done so is on his way.</summary>
     async Task FollowLateSignIn()
     {
-        if (await _flow.SucceedsLate() && title is { IsAlive: true, notice.Object.IsOn: true })
+        if (
+            Auth.Automatic.IsUnderWay
+            && await Auth.Automatic.Try() == AutoSignInResult.Success
+            && title is { IsAlive: true, notice.Object.IsOn: true }
+        )
             title.LetIn();
     }
 

@@ -12,8 +12,8 @@ enum TitleStep
     Account,
     Age,
 
-    /// <summary>Whether the server can be reached.</summary>
-    Line,
+    /// <summary>Whether his save is here. For that the server must be reached.</summary>
+    Save,
     Terms,
 
     /// <summary>Starts what needs a signed-in player.</summary>

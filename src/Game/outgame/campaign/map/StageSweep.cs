@@ -65,7 +65,7 @@ public static class StageSweep
             );
         if (said.Granted is not { } answer)
             return said;
-        UserCurrencyManager.Instance.Stamina.Take(answer.ToWalletSatietyResponse(), said.Asked);
+        UserCurrencyManager.Instance.Stamina.TakeChange(answer.ToWalletSatietyResponse(), said.Asked);
         RewardSettlement.TakeOver(
             [
                 RewardSettlement.Entry.Of(ItemIDType.StarSeed, answer.starSeedBalanceAfter),

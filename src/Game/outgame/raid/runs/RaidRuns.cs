@@ -199,6 +199,6 @@ sealed class RaidRuns(BorderBlockadeService raid)
     {
         if (raid.PeekCachedOverview(allowStale: true) is { } overview)
             overview.dimensionKey = count;
-        UserCurrencyManager.Instance.Keys.Take(new() { [ItemIDType.DimensionKey] = count }, asked);
+        UserCurrencyManager.Instance.Keys.TakePresent(new() { [ItemIDType.DimensionKey] = count }, asked);
     }
 }

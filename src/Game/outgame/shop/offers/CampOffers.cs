@@ -9,9 +9,10 @@ namespace OutGame.IAP;
 
 /// <summary>
 /// Asks the server at each arrival in the camp which packages are offered now. One question follows the other.
-/// <see cref="Now"/> is the latest arrival, and an answer counts only as long as it is. <see cref="Book"/> keeps what
-/// is offered. <see cref="Steps"/> is a bundle with conditions of its own. <see cref="Work"/> and <see cref="RunEnds"/>
-/// collect what the server has to hear with the next question.
+/// <see cref="Now"/> is the latest arrival, and an answer counts only as long as it is: whoever asks for it waits by
+/// <see cref="OfferArrival.Await{T}"/>. <see cref="Book"/> keeps what is offered. <see cref="Steps"/> is a bundle with
+/// conditions of its own. <see cref="Work"/> and <see cref="RunEnds"/> collect what the server has to hear with the
+/// next question.
 /// </summary>
 public sealed class CampOffers : ICampOffers, IForgetsAccount
 {
@@ -34,10 +35,7 @@ public sealed class CampOffers : ICampOffers, IForgetsAccount
         Reports = new(this);
     }
 
-    /// <summary>
-    /// Whoever waits for an answer remembers this, and drops the answer if there is another one by then. That is so
-    /// after the next arrival, and when the account or the channel has changed.
-    /// </summary>
+    /// <summary>Replaced by the next arrival, and when the account or the channel has changed.</summary>
     internal OfferArrival Now { get; private set; }
     internal OfferBook Book { get; }
     internal OfferWork Work { get; } = new();
@@ -57,21 +55,18 @@ public sealed class CampOffers : ICampOffers, IForgetsAccount
 
     public async Task RefreshOnCampArrivalAsync()
     {
+        Task refresh = RefreshOfferStateForCurrentCampAsync();
         OfferArrival asked = Now;
         asked.IsAsking = true;
         try
         {
-            await RefreshOfferStateForCurrentCampAsync();
-            if (asked != Now || !Book.IsOpen)
+            await asked.Await(refresh);
+            if (!Book.IsOpen)
                 return;
-            IAPManager store = IAPManager.Instance;
-            if (store.HasLoadedPackageCatalogForCurrentContext)
-                ReadAgain(asked).Watch("the packages of the camp");
-            else
+            if (IAPManager.Instance.HasLoadedPackageCatalogForCurrentContext)
+                ReadAgain().Watch("the packages of the camp");
+            else if (!await asked.Await(IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: false)))
             {
-                bool isRead = await store.ReloadPackageCatalogAsync(forceRefresh: false);
-                if (isRead || asked != Now)
-                    return;
                 Book.Close();
                 DeferAutoPopupForCurrentArrival("catalog_unavailable");
             }
@@ -79,8 +74,7 @@ public sealed class CampOffers : ICampOffers, IForgetsAccount
         finally
         {
             asked.IsAsking = false;
-            if (asked == Now)
-                OfferDoors.Refresh();
+            OfferDoors.Refresh();
         }
     }
 
@@ -150,12 +144,9 @@ public sealed class CampOffers : ICampOffers, IForgetsAccount
 
     async Task AskAfter(Task before, OfferArrival asked)
     {
-        // Can't fail, since each question catches its own exceptions.
-        await before;
-        if (asked != Now)
-            return;
         try
         {
+            await asked.Await(before);
             await Ask(asked);
         }
         catch (OperationCanceledException) { }
@@ -163,8 +154,7 @@ public sealed class CampOffers : ICampOffers, IForgetsAccount
         {
             // Must not escape, or the next question, which awaits this one, would fail too.
             Log.Error("[offers] what is offered could not be read", problem);
-            if (asked == Now)
-                Book.Close();
+            Book.Close();
         }
         finally
         {
@@ -183,11 +173,9 @@ public sealed class CampOffers : ICampOffers, IForgetsAccount
         IapLimitedOfferSyncRequest question = Write();
         (OfferWork.Counts, string) work = Work.Tell(question);
         bool tellsRun = RunEnds.Tell(question);
-        ServerAnswer<IapLimitedOfferSyncResponse> answer = await BackendClient.Ask(
-            BackendClients.Iap.SyncLimitedPackageOffersAsync(question, CancellationToken.None)
+        ServerAnswer<IapLimitedOfferSyncResponse> answer = await asked.Await(
+            BackendClient.Ask(BackendClients.Iap.SyncLimitedPackageOffersAsync(question, CancellationToken.None))
         );
-        if (asked != Now)
-            return;
         if (answer.Granted is not { Enabled: true } told)
         {
             Book.Close();
@@ -196,15 +184,11 @@ public sealed class CampOffers : ICampOffers, IForgetsAccount
         if (!Book.IsOpen)
         {
             BackendClients.Iap.InvalidatePackageCatalogCache();
-            await IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: true);
-            if (asked != Now)
-                return;
+            await asked.Await(IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: true));
         }
         // Nothing is offered before it is known how many packages are left, so that is asked twice if need be.
-        bool isLeftKnown = await left;
-        if (!isLeftKnown && asked == Now)
-            isLeftKnown = await ReadLeft(isForced: false);
-        if (!isLeftKnown || asked != Now)
+        bool isLeftKnown = await asked.Await(left) || await asked.Await(ReadLeft(isForced: false));
+        if (!isLeftKnown)
             return;
         Work.Told(work);
         if (tellsRun)
@@ -242,14 +226,12 @@ public sealed class CampOffers : ICampOffers, IForgetsAccount
         };
 
     /// <summary>Reads the packages again while the game goes on, and now and then how many are left.</summary>
-    async Task ReadAgain(OfferArrival asked)
+    async Task ReadAgain()
     {
         Task<bool> packages = IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: false);
         if (Game.Current.Clock.IsRealOver(_leftReadAt + LeftKeepsSeconds))
             await ReadLeft(isForced: false);
         await packages;
-        if (asked != Now)
-            return;
         OfferDoors.Refresh();
     }
 

@@ -37,7 +37,27 @@ sealed class OfferArrival(CampOffers offers, string id)
     /// <summary>The offer that the server has chosen, with its reason. Empty for none.</summary>
     public (string Package, string Source) Pick { get; private set; } = ("", "");
 
+    bool IsNow => this == offers.Now;
     bool MayOpen => !_isOver && !IsAsking && offers.Book.IsShown;
+
+    /// <summary>
+    /// Waits for an answer that this arrival has asked for. The caller is cancelled if it comes too late, or it would
+    /// change what is offered at the next arrival, or to another account.
+    /// </summary>
+    /// <exception cref="OperationCanceledException">There was another arrival meanwhile.</exception>
+    public async Task<T> Await<T>(Task<T> answer)
+    {
+        await Await((Task)answer);
+        return await answer;
+    }
+
+    /// <inheritdoc cref="Await{T}"/>
+    public async Task Await(Task answer)
+    {
+        await answer;
+        if (!IsNow)
+            throw new OperationCanceledException("The player has arrived anew.");
+    }
 
     /// <summary>Whether the player can be shown a package that he hasn't asked for.</summary>
     public bool CanOpen(string package) =>
@@ -86,7 +106,7 @@ sealed class OfferArrival(CampOffers offers, string id)
         if (answer.Granted is not { } told)
             return answer.IsOffline ? SystemMessages.Unreachable : StoreMessages.NotForSale;
         int hours = told.UnlimitedTime ? 0 : OfferBook.HoursOf(package);
-        if (this != offers.Now || !offers.Book.IsOpen || !HasTimes(told, hours))
+        if (!Counts(told, hours) || !offers.Book.IsOpen)
             return StoreMessages.NotForSale;
         offers.Book.Begin(package, told);
         BackendClients.Iap.InvalidatePackageCatalogCache();
@@ -109,8 +129,7 @@ sealed class OfferArrival(CampOffers offers, string id)
         ServerAnswer<IapLimitedOfferActivateResponse> answer = await Activate(Pick.Package, First);
         if (
             answer.Granted is not { UnlimitedTime: true, PackageId: LimitedPackageCampService.StepUpBundleKey } told
-            || this != offers.Now
-            || !HasTimes(told, hours: 0)
+            || !Counts(told, hours: 0)
         )
             return false;
         DropPick();
@@ -155,8 +174,12 @@ sealed class OfferArrival(CampOffers offers, string id)
             )
         );
 
-    static bool HasTimes(IapLimitedOfferActivateResponse told, int hours) =>
-        IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, hours);
+    /// <summary>
+    /// Whether an answer is in time, and says from when until when. One that comes late doesn't cancel the caller, who
+    /// still has to close his counter.
+    /// </summary>
+    bool Counts(IapLimitedOfferActivateResponse told, int hours) =>
+        IsNow && IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, hours);
 
     /// <summary>Forgets the picked offer, since it was seen.</summary>
     void DropPick() => Pick = ("", "");

@@ -36,7 +36,7 @@ sealed class OfferBook(CampOffers offers)
         && Find(package) is { } offer
         && IsRunning(offer)
         && Store.Catalog.Find(package) is { } entry
-        && PackageCatalog.HasLimitedName(entry.Category)
+        && PackageWords.IsLimited(entry.Category)
         && IsForSale(entry)
             ? (offer, entry)
             : null;
@@ -60,7 +60,7 @@ sealed class OfferBook(CampOffers offers)
         Write(package, told.FirstSeenAt, told.ExpiresAt, told.UnlimitedTime);
         if (Find(package) is not { } offer)
             return;
-        offer.Status = "active";
+        offer.Status = LimitedOfferStatus.Active;
         offer.ShowNew = false;
         offer.ReminderEligible = false;
         offer.FirstSeenAt = told.FirstSeenAt;
@@ -84,7 +84,7 @@ sealed class OfferBook(CampOffers offers)
     public void WriteTimes()
     {
         foreach ((string package, IapLimitedOfferStateFb offer) in _offers)
-            if (IsUnseen(offer))
+            if (offer.IsIn(LimitedOfferStatus.New))
                 Write(package, firstSeen: 0, end: 0, offer.UnlimitedTime);
             else
                 Write(package, offer.FirstSeenAt, offer.ExpiresAt, offer.UnlimitedTime);
@@ -97,15 +97,12 @@ sealed class OfferBook(CampOffers offers)
         !IAPManager.HasPendingFetchedOrder(package.Id)
         && ShopManager.Instance.Packages.Find(package.Id) is { CanPurchase: true };
 
-    static bool IsUnseen(IapLimitedOfferStateFb offer) =>
-        offer.Status.Equals("new", StringComparison.OrdinalIgnoreCase);
-
     static int HoursOf(LimitedPackageMetadataFb? times) =>
         times is { purchaseWindowHoursAfterFirstSeen: > 0 and var hours } ? hours : UsualHours;
 
     static bool IsRunning(IapLimitedOfferStateFb offer) =>
-        IsUnseen(offer)
-        || offer.Status.Equals("active", StringComparison.OrdinalIgnoreCase)
+        offer.IsIn(LimitedOfferStatus.New)
+        || offer.IsIn(LimitedOfferStatus.Active)
             && (offer.ExpiresAt < 1 || DailyResetPolicy.NowUtcMs < offer.ExpiresAt);
 
     static void Write(string package, long firstSeen, long end, bool isEndless)

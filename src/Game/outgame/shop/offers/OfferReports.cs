@@ -155,7 +155,7 @@ sealed class OfferReports(CampOffers offers)
             IapLimitedOfferStateFb? old = before.GetValueOrDefault(offer.PackageId);
             if (offer.ShowNew && old is not { ShowNew: true })
                 Tell("new_icon", offer.PackageId, offer.RevivalTrigger);
-            if (old is { RemainingMs: > 0 } && offer.Status.Equals("expired", StringComparison.OrdinalIgnoreCase))
+            if (old is { RemainingMs: > 0 } && offer.IsIn(LimitedOfferStatus.Expired))
                 Tell("expire", offer.PackageId);
         }
     }

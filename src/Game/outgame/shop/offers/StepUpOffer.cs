@@ -10,9 +10,7 @@ namespace OutGame.IAP;
 /// </summary>
 sealed class StepUpOffer(CampOffers offers)
 {
-    const string Key = LimitedPackageCampService.StepUpBundleKey,
-        Category = "limited_bundle",
-        Word = "step";
+    const string Key = LimitedPackageCampService.StepUpBundleKey;
 
     /// <summary>Whether odd names were logged since the last <see cref="Forget"/>.</summary>
     bool _wasWarned;
@@ -44,20 +42,20 @@ sealed class StepUpOffer(CampOffers offers)
 
     public List<PackageEntry> Entries() =>
         IAPManager.Instance.HasLoadedPackageCatalogForCurrentContext
-            ? Filter(IAPManager.Instance.GetPackagesByRawCategory(Category))
+            ? Filter(IAPManager.Instance.GetPackagesByRawCategory(StorePackage.Steps))
             : [];
 
     public List<PackageEntry> Filter(IReadOnlyList<PackageEntry> packages)
     {
-        List<PackageEntry> steps = [.. packages.Where(static package => HasWord(package.Id) || HasWord(package.Name))];
+        List<PackageEntry> steps = [.. packages.Where(PackageWords.IsStep)];
         if (steps.Count > 0 || packages.Count == 0)
             return steps;
         if (!_wasWarned)
-            Log.Warning($"[offers] none of the {packages.Count} packages in {Category} is called a step, so all are");
+            Log.Warning(
+                $"[offers] none of the {packages.Count} packages in {StorePackage.Steps} is called a step, so all are"
+            );
         _wasWarned = true;
         return [.. packages];
-
-        static bool HasWord(string name) => PackageCatalog.Plain(name).Contains(Word, StringComparison.Ordinal);
     }
 
     public bool IsAvailable(IReadOnlyList<PackageEntry> steps) => offers.Book.IsShown && CanBuyAny(steps);

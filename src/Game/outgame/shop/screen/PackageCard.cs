@@ -2,7 +2,7 @@ using Engine;
 using OutGame.IAP;
 
 /// <summary>A package with its first rewards, its price, and a tag that tells how much it is worth.</summary>
-public sealed class PackageCard : Component
+public sealed class PackageCard : Component, IChecked
 {
     /// <summary>No more have room beside the price.</summary>
     const int MostRewards = 3;
@@ -18,17 +18,20 @@ public sealed class PackageCard : Component
     public required Button buy;
     public required Template reward;
 
-    /// <summary>The ground for each <see cref="PackagePage.Round"/>.</summary>
+    /// <summary>The ground for each of <see cref="PackagePage.Rounds"/>.</summary>
     public required Picture[] backs;
 
     readonly List<PackageRewardSlotView> _rewards = [];
     string _product = "";
 
-    public void Show(PackageEntry package, PackagePage.Round round)
+    public void Check(ContentCheck check) => check.That(backs.Length == PackagePage.Rounds.Count, backs.Length);
+
+    /// <param name="round">Its place in <see cref="PackagePage.Rounds"/>.</param>
+    public void Show(PackageEntry package, int round)
     {
         _product = package.Id;
         Object.Name = package.Id;
-        back.picture = backs[(int)round];
+        back.picture = backs[round];
         title.WriteBy(() => TitleOf(package));
         worthTag.Object.IsOn = package.EfficiencyMultiplier > 0;
         worth.Show("shop.worth", package.EfficiencyMultiplier);

@@ -6,41 +6,26 @@ using OutGame.IAP;
 /// </summary>
 public sealed class PackagePage : Component
 {
-    /// <summary>The time after which a package can be bought again.</summary>
-    public enum Round
-    {
-        Day,
-        Week,
-        Month,
-    }
-
-    /// <summary>The server's names for the packages of each round.</summary>
-    static readonly IReadOnlyList<string> _categories = ["daily", "weekly", "monthly"];
+    /// <summary>Each has a ground of its own in package-card.xml, in the same order.</summary>
+    public static readonly IReadOnlyList<Round> Rounds =
+    [
+        new(StorePackage.Daily, static now => DailyResetPolicy.NextResetAt(now, GameDays.ShopHour)),
+        new(StorePackage.Weekly, static now => ShopRound.Week(now).EndMs),
+        new(StorePackage.Monthly, static now => ShopRound.Month(now).EndMs),
+    ];
 
     public required Box cards;
     public required Template card;
 
     readonly List<PackageCard> _cards = [];
 
-    /// <summary>The round of each card that is shown.</summary>
-    readonly List<Round> _rounds = [];
+    /// <summary>The round of each card that is shown, as its place in <see cref="Rounds"/>.</summary>
+    readonly List<int> _rounds = [];
 
     /// <summary>The seconds that were written last, by round.</summary>
-    readonly long?[] _shown = new long?[_categories.Count];
+    readonly long?[] _shown = new long?[Rounds.Count];
 
     StoreChanges Changes => field ??= new(Show);
-
-    /// <summary>Seconds until packages of a round can be bought again.</summary>
-    public static long SecondsLeft(Round round, long nowMs)
-    {
-        long end = round switch
-        {
-            Round.Day => DailyResetPolicy.NextResetAt(nowMs, GameDays.ShopHour),
-            Round.Week => ShopRound.Week(nowMs).EndMs,
-            _ => ShopRound.Month(nowMs).EndMs,
-        };
-        return (end - nowMs) / 1000;
-    }
 
     protected override void Enabled()
     {
@@ -56,15 +41,15 @@ public sealed class PackagePage : Component
         if (_rounds.Count == 0)
             return;
         long now = DailyResetPolicy.NowUtcMs;
-        for (Round round = Round.Day; round <= Round.Month; round++)
+        for (int round = 0; round < Rounds.Count; round++)
         {
-            long left = SecondsLeft(round, now);
-            if (left == _shown[(int)round])
+            long left = Rounds[round].SecondsLeft(now);
+            if (left == _shown[round])
                 continue;
-            bool isNewRound = left > _shown[(int)round];
+            bool isNewRound = left > _shown[round];
             if (isNewRound)
                 Ask();
-            _shown[(int)round] = left;
+            _shown[round] = left;
             for (int i = 0; i < _rounds.Count; i++)
                 if (_rounds[i] == round)
                     _cards[i].left.Show("shop.new_in", Written(left));
@@ -85,15 +70,15 @@ public sealed class PackagePage : Component
     {
         _rounds.Clear();
         Array.Clear(_shown);
-        for (Round round = Round.Day; round <= Round.Month; round++)
-            foreach (PackageEntry package in IAPManager.Instance.GetPackagesByCategory(_categories[(int)round]))
+        for (int round = 0; round < Rounds.Count; round++)
+            foreach (PackageEntry package in IAPManager.Instance.GetPackagesByCategory(Rounds[round].Category))
                 if (IAPManager.Instance.IsProductAvailableForPurchase(package.Id))
                     Add(package, round);
         for (int i = _rounds.Count; i < _cards.Count; i++)
             _cards[i].Object.IsOn = false;
     }
 
-    void Add(PackageEntry package, Round round)
+    void Add(PackageEntry package, int round)
     {
         if (_rounds.Count == _cards.Count)
             _cards.Add(card.Copy(cards.Object).Need<PackageCard>());
@@ -101,5 +86,12 @@ public sealed class PackagePage : Component
         next.Object.IsOn = true;
         next.Show(package, round);
         _rounds.Add(round);
+    }
+
+    /// <summary>Packages that can be bought again after a while.</summary>
+    /// <param name="EndOf">When the round ends that a moment belongs to. Both in milliseconds since 1970.</param>
+    public sealed record Round(string Category, Func<long, long> EndOf)
+    {
+        public long SecondsLeft(long nowMs) => (EndOf(nowMs) - nowMs) / 1000;
     }
 }

@@ -75,7 +75,8 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
     /// <summary>The server's name for the store.</summary>
     public static string GetCurrentPlatformToken() => "GP";
 
-    public static bool IsLimitedPackageCategory(string category) => PackageCatalog.Normalize(category) == "limited";
+    public static bool IsLimitedPackageCategory(string category) =>
+        PackageWords.CategoryOf(category) == StorePackage.Limited;
 
     /// <summary>Whether the server's answer says when an offer ends, or that it never does.</summary>
     public static bool IsValidLimitedPackageActivationAck(long firstSeenAt, long expiresAt, int purchaseWindowHours) =>
@@ -99,7 +100,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void InvalidatePackageCatalogForAccountChange()
     {
-        Flow.Forget();
+        Flow.End(product: "");
         Orders.Forget();
         Catalog.Forget("another account plays");
     }

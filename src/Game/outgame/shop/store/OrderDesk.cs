@@ -40,8 +40,7 @@ sealed class OrderDesk(IAPManager iap)
         if (order.StoreProductId is null)
         {
             Log.Warning("[store] an order doesn't say what was bought");
-            iap.Flow.Forget();
-            PurchaseFlow.ShowFailure(StoreMessages.NoProduct);
+            GiveUp(product: "", StoreMessages.NoProduct);
             return;
         }
         string product = IdOf(order);
@@ -88,23 +87,28 @@ sealed class OrderDesk(IAPManager iap)
         // Stores say in many ways that an order is still open, such as "ITEM_ALREADY_OWNED".
         bool isStillOpen = why.IsStillOpen || why.Details.Contains("already", StringComparison.OrdinalIgnoreCase);
         Log.Info($"[store] {product} was not bought: {why.Details}");
-        if (!isStillOpen)
-            iap.Passes.Forget(product);
-        iap.Flow.End(product);
-        ReadMemberships(product);
         if (isStillOpen)
             iap.Store.FetchPurchases();
-        PurchaseFlow.ShowFailure(StoreMessages.NotPaid);
+        else
+            iap.Passes.Forget(product);
+        GiveUp(product, StoreMessages.NotPaid);
     }
 
     void Deferred(StoreOrder order)
     {
         string product = IdOf(order);
         iap.Orders.Note(order, product);
-        iap.Flow.End(product);
-        ReadMemberships(product);
-        PurchaseFlow.ShowFailure(StoreMessages.StillOpen);
+        GiveUp(product, StoreMessages.StillOpen);
     }
 
+    /// <summary>Ends a purchase that has brought nothing so far, so that the player can buy again.</summary>
+    void GiveUp(string product, string message)
+    {
+        iap.Flow.End(product);
+        ReadMemberships(product);
+        PurchaseFlow.ShowFailure(message);
+    }
+
+    /// <summary>Empty when the store doesn't say what the order was for.</summary>
     string IdOf(StoreOrder order) => iap.Catalog.IdOf(order.StoreProductId ?? "");
 }

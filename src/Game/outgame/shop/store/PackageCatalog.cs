@@ -11,7 +11,12 @@ namespace OutGame.IAP;
 public sealed class PackageCatalog
 {
     Dictionary<string, PackageEntry> _packages = new(StringComparer.Ordinal);
-    Dictionary<string, string> _idsOfStore = new(StringComparer.Ordinal);
+
+    /// <summary>
+    /// Our id of each product, by its name in the store. Also of those that are no longer sold, since the store may
+    /// still speak of their orders.
+    /// </summary>
+    readonly Dictionary<string, string> _idsOfStore = new(StringComparer.Ordinal);
     string? _readFor;
 
     /// <summary>The old catalog was dropped, and nobody knows yet what is offered instead.</summary>
@@ -59,7 +64,6 @@ public sealed class PackageCatalog
             Log.Info($"[store] the packages are forgotten: {reason}");
         }
         _readFor = null;
-        // Their names in the store are kept, since it may still speak of open orders.
         _packages = new(StringComparer.Ordinal);
         StoreNews.Now.TellCatalog();
     }
@@ -67,7 +71,7 @@ public sealed class PackageCatalog
     public List<PackageEntry> OfCategory(string category) =>
         [
             .. _packages
-                .Values.Where(package => Normalize(package.Category) == Normalize(category))
+                .Values.Where(package => PackageWords.CategoryOf(package.Category) == PackageWords.CategoryOf(category))
                 .OrderBy(static package => package.DisplayOrder),
         ];
 
@@ -81,38 +85,9 @@ public sealed class PackageCatalog
                     .OrderBy(static package => package.Id, StringComparer.Ordinal),
             ];
 
-    /// <summary>
-    /// Finds the kind of a category. "day" also counts inside a longer word, and the first kind that is found decides.
-    /// </summary>
-    public static string Normalize(string category)
-    {
-        string word = Plain(category);
-        return Has(word, "daily", "day", "일간") ? "daily"
-            : Has(word, "week", "주간") ? "weekly"
-            : Has(word, "month", "월간") ? "monthly"
-            : HasLimitedName(word) ? "limited"
-            : word;
-    }
-
-    /// <summary>True also for "daily_limited", which <see cref="Normalize"/> counts among the daily ones.</summary>
-    public static bool HasLimitedName(string category) => Has(Plain(category), "limit", "starter", "한정");
-
-    /// <summary>Makes one word of "Step_Up", "step-up" and "step up".</summary>
-    public static string Plain(string word) =>
-        word.Trim().ToLowerInvariant().Replace("_", "").Replace("-", "").Replace(" ", "");
-
-    static bool Has(string word, params ReadOnlySpan<string> parts)
-    {
-        foreach (string part in parts)
-            if (word.Contains(part, StringComparison.Ordinal))
-                return true;
-        return false;
-    }
-
     void Take(IapPackageCatalogResponse answer)
     {
         _packages = new(StringComparer.Ordinal);
-        _idsOfStore = new(StringComparer.Ordinal);
         foreach (PackageEntry row in answer.Packages)
         {
             if (row.InternalProductId.Length > 0)
@@ -127,8 +102,7 @@ public sealed class PackageCatalog
             row.Limited ??= row.limited;
             row.Rewards = Merge(row.Rewards);
             _packages[row.Id] = row;
-            if (row.StoreProductId != row.Id)
-                _idsOfStore[row.StoreProductId] = row.Id;
+            _idsOfStore[row.StoreProductId] = row.Id;
         }
     }
 

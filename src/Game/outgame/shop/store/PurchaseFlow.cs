@@ -13,14 +13,10 @@ sealed class PurchaseFlow(IAPManager iap)
     /// <summary>The purchase that is under way.</summary>
     Purchase? _current;
 
-    /// <summary>Whether the store sends the account of an earlier purchase with its orders.</summary>
-    bool _isBound;
-
     /// <param name="period">The weeks to which the package is bound, if it is.</param>
     /// <param name="pass">The pass that the product opens, if it does.</param>
     public async Task Buy(string? product, string? period = null, string? pass = null)
     {
-        string channel = ReleaseChannelContext.Channel;
         string id = product ?? "";
         if (Refuse(id, period) is { } refusal)
         {
@@ -30,13 +26,20 @@ sealed class PurchaseFlow(IAPManager iap)
         Purchase purchase = _current = new(id, new SlowWait(0));
         try
         {
-            Obstacle? obstacle = await Prepare(id, period, IsSame);
+            Obstacle? obstacle = await Prepare(purchase, period);
             if (obstacle is not null)
                 Stop(purchase, obstacle);
             else if (_current == purchase)
             {
                 if (pass is not null)
                     iap.Passes.Keep(pass, id);
+                // Also without an intent, or the store would send that of an earlier purchase with this order.
+                iap.Store.Bind(
+                    purchase.Intent is null
+                        ? null
+                        : PickupPackagePolicy.BuildGoogleObfuscatedAccountId(AuthRuntimeContext.Uid),
+                    purchase.Intent
+                );
                 iap.Store.Buy(iap.Shelf.StoreIdOf(id));
             }
         }
@@ -45,21 +48,16 @@ sealed class PurchaseFlow(IAPManager iap)
             Log.Error($"[store] {id} could not be bought", problem);
             Stop(purchase, new(StoreMessages.Unknown));
         }
-
-        bool IsSame() => _current == purchase && channel == ReleaseChannelContext.Channel;
     }
 
     /// <summary>Ends the purchase of a product. Any other one goes on.</summary>
+    /// <param name="product">
+    /// Empty for whatever the player is buying. The store may not say what an order was for, and a purchase that never
+    /// ends would keep him from buying anything.
+    /// </param>
     public void End(string product)
     {
-        if (_current is { } purchase && purchase.Product == product)
-            End(purchase);
-    }
-
-    /// <summary>Forgets everything, since another account plays from now on.</summary>
-    public void Forget()
-    {
-        if (_current is { } purchase)
+        if (_current is { } purchase && (product.Length == 0 || purchase.Product == product))
             End(purchase);
     }
 
@@ -95,32 +93,25 @@ sealed class PurchaseFlow(IAPManager iap)
     }
 
     /// <summary>Gets everything ready for the store. Null when it can be asked for the product.</summary>
-    async Task<Obstacle?> Prepare(string product, string? period, Func<bool> isSame)
+    async Task<Obstacle?> Prepare(Purchase purchase, string? period)
     {
         if (BackendFeatureFlags.UseGuestPurchaseWarning && await PurchasePreflight.Ask() is { } blocked)
             return blocked;
         bool isOpen = iap.IsInitialized() || await iap.Shelf.TryOpen();
         if (!isOpen)
             return new(StoreMessages.NotOpen);
-        if (!iap.IsProductAvailableForPurchase(product))
-            return new(StoreMessages.NotForSale);
-        if (!string.IsNullOrEmpty(period))
-            return await TryBind(product, period, isSame) ? null : new(StoreMessages.NotForSale);
-        // Otherwise the store would send the account and weeks of an earlier purchase with this one, too.
-        if (_isBound)
-            iap.Store.Bind(accountId: null, profileId: null);
-        _isBound = false;
-        return null;
+        bool isForSale =
+            iap.IsProductAvailableForPurchase(purchase.Product)
+            && (string.IsNullOrEmpty(period) || await TryReserve(purchase, period));
+        return isForSale ? null : new(StoreMessages.NotForSale);
     }
 
-    /// <summary>
-    /// Tells the server for which weeks this order is, and has the store send its answer with the order.
-    /// </summary>
-    async Task<bool> TryBind(string product, string period, Func<bool> isSame)
+    /// <summary>Tells the server for which weeks this order is. It knows them again by its answer.</summary>
+    async Task<bool> TryReserve(Purchase purchase, string period)
     {
         var asked = new PreparePickupPackagePurchaseRequest
         {
-            internalProductId = product,
+            internalProductId = purchase.Product,
             periodId = period,
             appVersion = Application.Version,
             platform = OrderCheck.Platform,
@@ -131,14 +122,13 @@ sealed class PurchaseFlow(IAPManager iap)
         );
         if (
             told.Granted is not { } answer
-            || !isSame()
-            || PickupPackagePolicy.Find(product, period) is null
+            || purchase.Channel != ReleaseChannelContext.Channel
+            || PickupPackagePolicy.Find(purchase.Product, period) is null
             || !Guid.TryParse(answer.intentId, out Guid intent)
             || intent == Guid.Empty
         )
             return false;
-        iap.Store.Bind(PickupPackagePolicy.BuildGoogleObfuscatedAccountId(AuthRuntimeContext.Uid), $"{intent}");
-        _isBound = true;
+        purchase.Intent = $"{intent}";
         return true;
     }
 
@@ -161,6 +151,10 @@ sealed class PurchaseFlow(IAPManager iap)
     {
         public string Product => product;
         public SlowWait Wait => wait;
+        public string Channel { get; } = ReleaseChannelContext.Channel;
+
+        /// <summary>The server's name for the weeks to which the order is bound. Null for any other product.</summary>
+        public string? Intent { get; set; }
     }
 
     /// <summary>Why a purchase ends before the store is asked.</summary>

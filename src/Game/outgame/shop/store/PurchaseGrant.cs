@@ -99,7 +99,7 @@ sealed class PurchaseGrant(IAPManager iap)
                 amount = entry.amount,
             }),
         };
-        return purse.Take(told, asked);
+        return purse.TakeChange(told, asked);
     }
 
     static void TellNew(GivenOrder bought, List<RewardPopup.RewardItemData> goods)

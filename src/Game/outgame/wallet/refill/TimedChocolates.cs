@@ -124,7 +124,7 @@ public sealed class TimedChocolates : IForgetsAccount
             RewardSettlement.Entry.Of(ItemIDType.Chocolate, Math.Max(0, answer.normalChocolateCount)),
         ];
         RewardSettlement.TakeOver(left, asked, isRepeated: false);
-        UserCurrencyManager.Instance.Stamina.Take(answer.satietyState, asked);
+        UserCurrencyManager.Instance.Stamina.TakeChange(answer.satietyState, asked);
         Take(answer.timedChocolateBatches, answer.serverNowMs);
     }
 

@@ -41,7 +41,7 @@ sealed class AwaitedPayment(UserCurrencyManager purse)
             $"satiety:{amount}:{run.Id}"
         );
         return isSpecialMode
-            ? purse.Stamina.Take(answer.Said, answer.Asked)
+            ? purse.Stamina.TakeChange(answer.Said, answer.Asked)
             : purse.Runs.Take(answer.Said, answer.Asked);
     }
 }

@@ -85,7 +85,7 @@ sealed class RunPaymentMessage : MessageWith<Payload>
         if (opened is OpenedRun.AsPaid or OpenedRun.OfServer)
             Purse.Runs.Take(answer, asked, isOfServer: opened == OpenedRun.OfServer);
         else
-            Purse.Stamina.Take(answer, asked);
+            Purse.Stamina.TakeChange(answer, asked);
         return opened == OpenedRun.Refused ? ExecuteResult.Rejected : ExecuteResult.Success;
     }
 

@@ -84,7 +84,7 @@ public sealed class RunPayments(SatietyPurse stamina)
     /// <returns>Whether the server has accepted the payment.</returns>
     public bool Take(WalletSatietyResponse? answer, ReadTicket asked, bool isOfServer = false)
     {
-        if (answer is null || !stamina.Take(answer, asked))
+        if (answer is null || !stamina.TakeChange(answer, asked))
             return false;
         PaidRun.Confirm(answer, isOfServer);
         return true;

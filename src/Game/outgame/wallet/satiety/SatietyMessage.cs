@@ -33,7 +33,7 @@ sealed class SatietyMessage : CountMessage<Payload, WalletSatietyResponse>
 
     protected override ExecuteResult Take(QueueItem item, WalletSatietyResponse answer, ReadTicket asked)
     {
-        UserCurrencyManager.Instance.Stamina.Take(answer, asked);
+        UserCurrencyManager.Instance.Stamina.TakeChange(answer, asked);
         if (answer.ok)
             return ExecuteResult.Success;
         item.NoteRefusal(answer.error);

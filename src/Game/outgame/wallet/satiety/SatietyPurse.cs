@@ -75,7 +75,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None),
             showLoading
         );
-        return answer.IsUnanswered ? null : Take(answer.Said, answer.Asked);
+        return answer.IsUnanswered ? null : TakeChange(answer.Said, answer.Asked);
     }
 
     public async Task<bool> Read(bool showLoading = false)
@@ -108,7 +108,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     /// <summary>Takes over what an answer tells about the satiety.</summary>
     /// <returns>Whether the server has granted what was asked for.</returns>
-    public bool Take(WalletSatietyResponse? answer, ReadTicket asked)
+    public bool TakeChange(WalletSatietyResponse? answer, ReadTicket asked)
     {
         if (answer is null)
             return false;
@@ -148,7 +148,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             : purse.SatietyRegenSeconds
         );
         Tell();
-        purse.Keys.Take(answer, keys);
+        purse.Keys.TakeWithSatiety(answer, keys);
     }
 
     /// <summary>

@@ -1,22 +1,68 @@
-/// <summary>What lay ready for the next run when a copy of the save was made.</summary>
+using static NewestCopy;
+
+/// <summary>
+/// What lay ready for the next run when a copy of the save was made, with a value for each kind of
+/// <see cref="ReadyThing"/>.
+/// </summary>
 /// <param name="Runs">
 /// How many normal runs were over. Each of them has used up all that was bought, and for the next one he may buy the
 /// same.
 /// </param>
-/// <param name="Text">The <see cref="ReadyThing.NameIn"/> of each thing, with strokes between them.</param>
-public sealed record CopiedThings(int Runs, string Text)
+/// <param name="Goods">The <see cref="Fingerprint"/> of <see cref="HazelsGoods"/>.</param>
+/// <param name="Stones">How many <see cref="BoughtStones"/> there were.</param>
+/// <param name="Blessings">The item of each <see cref="PaidBlessing"/>.</param>
+public sealed record CopiedThings(int Runs, string Goods, int Stones, params IReadOnlyList<int> Blessings)
 {
-    public IEnumerable<string> Names => Text.Split('/');
-
     public static CopiedThings Of(GameSaveData save)
     {
         ActiveRunData run = save.activeRun;
         return new(
             ReadyInventory.RunsBefore(save),
-            string.Join('/', ReadyThing.AllIn(run).Select(thing => thing.NameIn(run)))
+            HazelsGoods.PrintOf(run),
+            BoughtStones.CountLast(run),
+            [.. run.progress.paidCampPriorityBlessItemIds.Distinct()]
         );
     }
 
+    /// <summary>Reads what <see cref="ToString"/> has written, here or in an earlier version of the game.</summary>
+    /// <param name="countedOnce">
+    /// How many runs the first version has counted beyond those that count now: all of other modes, and the one that
+    /// wasn't over yet.
+    /// </param>
+    /// <returns>Null for any other text.</returns>
+    public static CopiedThings? Read(string text, int countedOnce) =>
+        text.Split('/') switch
+        {
+            [['n', .. var runs], var goods, ['s', .. var stones], .. var rest] => New(
+                ReadNumber(runs),
+                goods,
+                ReadNumber(stones),
+                rest
+            ),
+            // The first two versions haven't counted the stones on the board, so all that lie there were in their copy.
+            [['n', .. var runs], var goods, .. var rest] => New(ReadNumber(runs), goods, int.MaxValue, rest),
+            [var runs, var goods, .. var rest] => New(ReadNumber(runs) - countedOnce, goods, int.MaxValue, rest),
+            _ => null,
+        };
+
     /// <summary>Whether he has bought nothing else since then. Whatever was laid is no purchase.</summary>
     public bool HaveAllOf(GameSaveData save) => ReadyThing.AllIn(save.activeRun).All(thing => thing.WasIn(this, save));
+
+    /// <summary>
+    /// The text in the mark of a copy. Other devices with an earlier version read it, too. So a new value stands before
+    /// the blessings, with a letter of its own: they take it for one more blessing, which nobody has.
+    /// </summary>
+    public override string ToString()
+    {
+        (int runs, string goods, int stones, IReadOnlyList<int> blessings) = this;
+        return string.Join('/', [$"n{runs}", goods, $"s{stones}", .. blessings.Select(static item => $"{item}")]);
+    }
+
+    /// <summary>By their texts, since two lists of the same blessings aren't equal.</summary>
+    public bool Equals(CopiedThings? other) => other?.ToString() == ToString();
+
+    public override int GetHashCode() => ToString().GetHashCode(StringComparison.Ordinal);
+
+    static CopiedThings New(int runs, string goods, int stones, string[] blessings) =>
+        new(runs, goods, stones, [.. blessings.Select(ReadNumber)]);
 }

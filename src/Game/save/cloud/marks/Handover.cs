@@ -57,10 +57,12 @@ public sealed class Handover
     /// </summary>
     public IReadOnlyList<CopiedThings> Shared { get; }
 
-    /// <summary>Tells the save that holds both what either knows of the copies.</summary>
+    /// <summary>
+    /// Tells the save that holds both what either knows of the copies: the first table of docs/copies.md.
+    /// </summary>
     public void JoinMarks(GameSaveData both)
     {
-        CountRuns(both);
+        NewestCopy newest = CountThings(both);
         // Whoever has made one of these copies must find its name, or what was bought there and is used up by now would
         // come back. So those count, too, that either save has only passed on. After many starts the first names are
         // forgotten, and those that only this save still has are mostly the oldest.
@@ -74,43 +76,40 @@ public sealed class Handover
             // A copy may also bring a run back that he has left here, and hasn't touched elsewhere.
             fromRun = CopiedPlace.Of(both.activeRun) == _here.Place ? _here.Mark.fromRun : both.activeRun.runId,
             thingsFrom = [.. _here.Mark.thingsFrom.Union(_there.Mark.thingsFrom)],
-            run = Remember(both).ToString(),
+            run = newest.ToString(),
         };
     }
 
     /// <summary>
-    /// Tells the save here that it has what lay ready in the other one, whose run goes on there. The other device would
-    /// give that up if this save named its copy among those that went into it.
+    /// Tells the save here that it has what lay ready in the other one, whose run goes on there: the second table of
+    /// docs/copies.md. The other device would give that up if this save named its copy among those that went into it.
     /// </summary>
     public void JoinThings(GameSaveData here)
     {
-        CountRuns(here);
-        IEnumerable<string> sources = [.. _there.Mark.thingsFrom, .. _there.Sources, _there.Mark.Name];
-        here.local.serverCopy.thingsFrom = [.. here.local.serverCopy.thingsFrom.Union(sources)];
-        if (Remember(here) is { Things: not null } newest)
-            here.local.serverCopy.run = newest.ToString();
+        SaveCopyMark mark = here.local.serverCopy;
+        mark.thingsFrom = [.. mark.thingsFrom.Union([.. _there.Mark.thingsFrom, .. _there.Sources, _there.Mark.Name])];
+        if (CountThings(here) is { Things: not null } newest)
+            mark.run = newest.ToString();
     }
 
     /// <summary>
-    /// Whoever knows a copy has counted at least its runs. So what he buys after the next one never looks like what
-    /// lay ready in that copy.
+    /// Counts the runs of both devices, and returns what this one then remembers of its newest copy: which copies have
+    /// the things that now lie in both saves.
     /// </summary>
-    void CountRuns(GameSaveData both) => both.local.normalRunCount = Math.Max(_here.Runs, _there.Runs);
-
-    /// <summary>The newest copy from here, and which copies have what now lies ready in both.</summary>
-    NewestCopy Remember(GameSaveData both)
+    NewestCopy CountThings(GameSaveData both)
     {
-        // If the other device has counted fewer runs, its things lie here under the higher number.
-        CopiedThings there = _there.Things with
-        {
-            Runs = _there.Things.Runs + both.local.normalRunCount - _there.Runs,
-        };
+        // Whoever knows a copy has counted at least its runs. So what he buys after the next one never looks like what
+        // lay ready in that copy.
+        both.local.normalRunCount = Math.Max(_here.Runs, _there.Runs);
+        // The things from there lie here under the new number. In the second table, n0 becomes n1.
+        int added = both.local.normalRunCount - _there.Runs;
+        CopiedThings things = _there.Things with { Runs = _there.Things.Runs + added };
         // If the merge has added something that was bought here, no copy has them yet.
-        if (!there.HaveAllOf(both))
+        if (!things.HaveAllOf(both))
             return new(_here.Newest.Place);
         return new(
             _here.Newest.Place,
-            there,
+            things,
             _there.Newest.Holders is { Count: > 0 } holders ? holders : [_there.Mark.Name]
         );
     }

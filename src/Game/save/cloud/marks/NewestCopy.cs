@@ -5,7 +5,11 @@ using System.Globalization;
 /// comes, this tells whether the other one has gone on from here, and whether it had the things that were bought here:
 /// those aren't added a second time.
 /// </summary>
-/// <remarks><see cref="SaveCopyMark.run"/> keeps it as a text, which only this class reads and writes.</remarks>
+/// <remarks>
+/// <see cref="SaveCopyMark.run"/> keeps it as a text of three parts, with spaces between them: place, holders, things.
+/// Two devices may have different versions of the game, and each must understand the other one's copies. So an old
+/// part never changes its form.
+/// </remarks>
 /// <param name="Things">Null when no copy has the things that lie here.</param>
 /// <param name="Holders">
 /// The names of copies that have these things: the copy of another device that brought them, and of each start of this
@@ -17,37 +21,16 @@ public sealed record NewestCopy(CopiedPlace Place, CopiedThings? Things = null, 
     public static NewestCopy Of(LocalData local)
     {
         string[] parts = local.serverCopy.run.Split(' ');
-        CopiedPlace place = ReadPlace(parts[0]);
-        if (parts is not [_, var holders, var things] || things.Split('/', 2) is not [var runs, var names])
-            return new(place);
-        // An earlier version has counted all runs, also those of other modes and the one that wasn't over yet.
-        int over = runs.StartsWith('n')
-            ? ReadNumber(runs[1..])
-            : ReadNumber(runs) - (local.runCount - local.normalRunCount) - (place is PlaceInRun ? 1 : 0);
-        // It hasn't counted the stones on the board, so all that lie there were in its copy.
-        if (!names.Contains('s'))
-            names += $"/s{int.MaxValue}";
-        return new(place, new(over, names), holders.Split(','));
+        var place = CopiedPlace.Read(parts[0]);
+        int countedOnce = local.runCount - local.normalRunCount + (place is PlaceInRun ? 1 : 0);
+        return parts is [_, var holders, var text] && CopiedThings.Read(text, countedOnce) is { } things
+            ? new(place, things, holders.Split(','))
+            : new(place);
     }
 
-    public override string ToString()
-    {
-        string place = Place switch
-        {
-            PlaceInRun run => FormattableString.Invariant($"{run.Run}/{run.Floor}/{run.Seconds}/{run.TimesContinued}"),
-            PlaceBetweenRuns camp => camp.Prepared,
-            _ => throw new InvalidOperationException($"{Place.GetType()} has no text."),
-        };
-        // The letter tells this number from that of the earlier version.
-        return Things is null ? place : $"{place} {string.Join(',', Holders)} n{Things.Runs}/{Things.Text}";
-    }
+    public override string ToString() => Things is null ? $"{Place}" : $"{Place} {string.Join(',', Holders)} {Things}";
 
     /// <summary>-1 for a text that holds none: a mark that can't be read fits nowhere, and the game goes on.</summary>
     public static int ReadNumber(string text) =>
         int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : -1;
-
-    static CopiedPlace ReadPlace(string text) =>
-        text.Split('/') is [var run, var floor, var seconds, var continues]
-            ? new PlaceInRun(run, ReadNumber(floor), ReadNumber(seconds), ReadNumber(continues))
-            : new PlaceBetweenRuns(text);
 }

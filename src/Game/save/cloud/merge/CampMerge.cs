@@ -31,10 +31,9 @@ static class CampMerge
         SavedBoards.KeepCamp(camp, prepared);
         KeepCamp(camp.progress, prepared.progress);
         // A new kind of ReadyThing needs no line here, since CopiedThings has it. These are part of old fingerprints.
-        new HazelsGoods().Copy(camp.inventory, prepared.inventory);
-        new BoughtStones().Copy(camp.inventory, prepared.inventory);
+        ReadyInventory.Copy(camp.inventory, prepared.inventory);
         foreach (PaidBlessing blessing in PaidBlessing.Among(camp))
-            blessing.Take(camp, prepared);
+            blessing.CopyWithinGame(camp, prepared);
         return prepared;
     }
 

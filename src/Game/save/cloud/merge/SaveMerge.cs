@@ -6,8 +6,60 @@ using System.Text.Json;
 /// and gets from the other one what must not be lost. All that is called for that changes the save that it calls "to".
 /// Fields that the server owns are corrected by its own answers afterwards.
 /// </summary>
-public static class SaveMerge
+public sealed class SaveMerge(GameSaveData here, GameSaveData there)
 {
+    /// <summary>Made with the merge, since that changes one of the saves.</summary>
+    readonly Handover _handover = new(here, there);
+
+    /// <summary>
+    /// The other device's run or camp goes on. Changes its save into one that holds both, and returns that. The save
+    /// here stays as it is.
+    /// </summary>
+    /// <param name="keepsRunEnd">
+    /// Both saves are of the same player, who still has to be offered something after his last run here.
+    /// </param>
+    public GameSaveData IntoThere(bool keepsRunEnd)
+    {
+        PlayTime.EnsureCounted(here);
+        PlayTime.EnsureCounted(there);
+        StageBossKillService.PreserveObservedKill(here.activeRun, there.activeRun);
+        // A device on which nobody has played has nothing to add.
+        if (HasPlayed(here))
+        {
+            DeviceMerge.Merge(here.local, there.local, keepsRunEnd);
+            // Otherwise the rest of this camp is in the other save already, or was used up there.
+            if (!_handover.IsLeftBehind)
+                CampMerge.Merge(here.activeRun, there.activeRun);
+            ReadyThings.Merge(here, to: there, isHere: false, _handover.Shared);
+        }
+        GainsMerge.Merge(here, there);
+        _handover.JoinMarks(there);
+        return there;
+    }
+
+    /// <summary>
+    /// The run or camp here goes on. Changes the save here into one that holds both. This device's choices and records
+    /// are in it already.
+    /// </summary>
+    public void IntoHere()
+    {
+        GainsMerge.Merge(there, here);
+        bool hasThings = ReadyThings.Merge(there, to: here, isHere: true, _handover.Shared);
+        // All that counts of a camp is in this save now. A run isn't.
+        if (!there.activeRun.runInProgress)
+            _handover.JoinMarks(here);
+        // Otherwise the other device would give up for those here what he has bought there.
+        else if (hasThings)
+            _handover.JoinThings(here);
+    }
+
+    /// <summary>
+    /// Whether somebody has played on this device. What the server tells of the player, such as his lessons, says
+    /// nothing about that.
+    /// </summary>
+    public static bool HasPlayed(GameSaveData save) =>
+        save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
+
     /// <summary>
     /// Null for a text with neither a run nor the records of a device. If it lacks what belongs to the account, that is
     /// taken from the save here.
@@ -25,61 +77,6 @@ public static class SaveMerge
             there.persistent = here.persistent;
         return there;
     }
-
-    /// <summary>
-    /// The other device's run or camp goes on. Changes its save into one that holds both, and returns that. The save
-    /// here stays as it is.
-    /// </summary>
-    /// <param name="keepsRunEnd">
-    /// Both saves are of the same player, who still has to be offered something after his last run here.
-    /// </param>
-    public static GameSaveData MergeIncomingSnapshotWithAuthorityGuard(
-        GameSaveData here,
-        GameSaveData there,
-        bool keepsRunEnd
-    )
-    {
-        var handover = new Handover(here, there); // Before anything is changed.
-        PlayTime.EnsureCounted(here);
-        PlayTime.EnsureCounted(there);
-        StageBossKillService.PreserveObservedKill(here.activeRun, there.activeRun);
-        // A device on which nobody has played has nothing to add.
-        if (HasPlayed(here))
-        {
-            DeviceMerge.Merge(here.local, there.local, keepsRunEnd);
-            // Otherwise the rest of this camp is in the other save already, or was used up there.
-            if (!handover.IsLeftBehind)
-                CampMerge.Merge(here.activeRun, there.activeRun);
-            ReadyThings.Merge(here, to: there, isHere: false, handover.Shared);
-        }
-        GainsMerge.Merge(here, there);
-        handover.JoinMarks(there);
-        return there;
-    }
-
-    /// <summary>
-    /// The run or camp here goes on. Changes the save here into one that holds both. This device's choices and records
-    /// are in it already.
-    /// </summary>
-    public static void MergeIntoPlayed(GameSaveData here, GameSaveData there)
-    {
-        var handover = new Handover(here, there); // Before anything is changed.
-        GainsMerge.Merge(there, here);
-        bool hasThings = ReadyThings.Merge(there, to: here, isHere: true, handover.Shared);
-        // All that counts of a camp is in this save now. A run isn't.
-        if (!there.activeRun.runInProgress)
-            handover.JoinMarks(here);
-        // Otherwise the other device would give up for those here what he has bought there.
-        else if (hasThings)
-            handover.JoinThings(here);
-    }
-
-    /// <summary>
-    /// Whether somebody has played on this device. What the server tells of the player, such as his lessons, says
-    /// nothing about that.
-    /// </summary>
-    public static bool HasPlayed(GameSaveData save) =>
-        save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
 
     static HashSet<string> SectionsOf(string json)
     {

@@ -1,7 +1,6 @@
 /// <summary>The facts that decide what becomes of this device's save once the server was asked.</summary>
 /// <param name="HasNothingOfHis">
-/// The save here is another player's (<see cref="PulledSave.IsStrangers"/>), or nobody has played it yet and the
-/// account is new.
+/// The save here is another player's (<see cref="PulledSave.IsStrangers"/>), or nobody's yet.
 /// </param>
 /// <param name="HasAnswer">The server has answered, and not with a text that can't be read as a save.</param>
 /// <param name="HasText">The server has sent a save.</param>

@@ -16,7 +16,6 @@ static class PullJudge
         string uid,
         SaveSnapshotResponse? answer,
         bool isForced = false,
-        bool isNewAccount = false,
         bool prefersCopy = false
     )
     {
@@ -38,7 +37,7 @@ static class PullJudge
         GameSaveData here = save.Checkpoints.ToKeep();
         Handover? handover = there is null ? null : new(here, there);
         var facts = new PullFacts(
-            HasNothingOfHis: isStrangers || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
+            HasNothingOfHis: isStrangers || owner.Length == 0 && !SaveMerge.HasPlayed(here),
             HasAnswer: answer is not null && problem is null,
             HasText: there is not null,
             HasProgress: answer is { hasRestorableState: true },
@@ -51,7 +50,7 @@ static class PullJudge
             HasEndedThere: handover is { HasEndedThere: true },
             HasNewerRun: handover is { IsFurtherThere: true },
             PrefersCopy: prefersCopy,
-            IsFirstOfLink: AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
+            IsFirstOfLink: LinkedSave.IsKeptOf(uid)
         );
         return new(save, uid, facts, there)
         {

@@ -87,7 +87,7 @@ public sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts f
         save.MarkInitialized();
         save.SaveGame();
         if (facts.IsForced)
-            AccountRestartCoordinator.ClearForceCloudPullPending("applied");
+            OpenChange.StopAwaiting("applied");
         return PullEnd.Established;
     }
 

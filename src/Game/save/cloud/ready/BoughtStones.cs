@@ -5,51 +5,52 @@ public sealed class BoughtStones : ReadyThing
 {
     public override bool LiesReadyIn(ActiveRunData run) => Count(ReadyInventory.Of(run), run) > 0;
 
-    public override string NameIn(ActiveRunData run) => $"s{Count(ReadyInventory.LastOf(run), run)}";
-
     /// <summary>If there are fewer now, a curse has destroyed some.</summary>
     public override bool WasIn(CopiedThings copy, GameSaveData save) =>
-        copy.Runs == ReadyInventory.RunsBefore(save)
-        && copy.Names.Any(name =>
-            name.StartsWith('s')
-            && Count(ReadyInventory.LastOf(save.activeRun), save.activeRun) <= NewestCopy.ReadNumber(name[1..])
-        );
+        copy.Runs == ReadyInventory.RunsBefore(save) && CountLast(save.activeRun) <= copy.Stones;
 
-    public override void Take(ActiveRunData from, ActiveRunData to)
+    public override void TakeFromElsewhere(ActiveRunData from, ActiveRunData to)
     {
-        RunInventory ready = ReadyInventory.Of(to);
-        // A normal run goes on with those on its board. The save of a camp holds them twice.
-        if (ready == to.inventory)
-        {
-            BoardBeside(to).RemoveAll(CampBoard.IsStoneOfResonance);
-            to.progress.campHubBingoPlacement?.resonanceBlessings.Clear();
-        }
+        // A normal run goes on with those on its board.
+        if (!ReadyInventory.IsAway(to))
+            ClearBoard(to);
         if (CampMerge.IsCamp(from) && CampMerge.IsCamp(to))
-        {
-            SavedBoards.KeepCamp(from, to);
-            // The curses of the replaced board would come back under the stones and destroy them.
-            CampMerge.KeepCurses(from.progress, to.progress);
-            HolyWater.Pour(ready, HolyWater.BoughtIn(ready), from.inventory.karmaShopSessionCursesRemovedCount);
-            ready.karmaShopPendingResonanceStones = from.inventory.karmaShopPendingResonanceStones;
-        }
+            TakeBoard(from, to);
         else
             // Nothing but a camp takes over the board of another one. So he lays them once more in the next one.
-            ready.karmaShopPendingResonanceStones = Count(ReadyInventory.Of(from), from);
+            ReadyInventory.Of(to).karmaShopPendingResonanceStones = Count(ReadyInventory.Of(from), from);
     }
 
-    public override void Copy(ActiveRunData from, ActiveRunData to)
+    public override void CopyWithinGame(ActiveRunData from, ActiveRunData to)
     {
-        Copy(ReadyInventory.Of(from), ReadyInventory.Of(to));
+        ReadyInventory.Of(to).karmaShopPendingResonanceStones = ReadyInventory.Of(from).karmaShopPendingResonanceStones;
         to.progress.campHubBingoPlacement = from.progress.campHubBingoPlacement;
     }
 
-    public override void Copy(RunInventory from, RunInventory to) =>
-        to.karmaShopPendingResonanceStones = from.karmaShopPendingResonanceStones;
+    /// <summary>How many he has bought last, for the next run or for the one that uses them up.</summary>
+    public static int CountLast(ActiveRunData run) => Count(ReadyInventory.LastOf(run), run);
 
     /// <summary>How many belong to this inventory of a run, also if they lie on the board already.</summary>
     public static int Count(RunInventory ready, ActiveRunData run) =>
         ready.karmaShopPendingResonanceStones
         + (ready == run.inventory ? BoardBeside(run).Count(CampBoard.IsStoneOfResonance) : 0);
+
+    /// <summary>Takes the stones away that the other save's replace. That of a camp holds them twice.</summary>
+    static void ClearBoard(ActiveRunData run)
+    {
+        BoardBeside(run).RemoveAll(CampBoard.IsStoneOfResonance);
+        run.progress.campHubBingoPlacement?.resonanceBlessings.Clear();
+    }
+
+    static void TakeBoard(ActiveRunData from, ActiveRunData to)
+    {
+        SavedBoards.KeepCamp(from, to);
+        // The curses of the replaced board would come back under the stones and destroy them.
+        CampMerge.KeepCurses(from.progress, to.progress);
+        RunInventory ready = to.inventory;
+        HolyWater.Pour(ready, HolyWater.BoughtIn(ready), from.inventory.karmaShopSessionCursesRemovedCount);
+        ready.karmaShopPendingResonanceStones = from.inventory.karmaShopPendingResonanceStones;
+    }
 
     /// <summary>What lies on the board of this run or camp. During another mode, that of the camp waits.</summary>
     static List<BlessSaveData> BoardBeside(ActiveRunData run) =>

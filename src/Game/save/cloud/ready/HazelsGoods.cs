@@ -3,13 +3,11 @@ public sealed class HazelsGoods : ReadyThing
 {
     public override bool LiesReadyIn(ActiveRunData run) => !ReadyInventory.IsEmpty(GoodsAmong(ReadyInventory.Of(run)));
 
-    public override string NameIn(ActiveRunData run) => Fingerprint.Of(GoodsAmong(ReadyInventory.LastOf(run)));
-
     public override bool WasIn(CopiedThings copy, GameSaveData save) =>
         copy.Runs == ReadyInventory.RunsBefore(save)
-        && (copy.Names.Contains(NameIn(save.activeRun)) || copy.Names.Contains(OlderNameIn(save.activeRun)));
+        && (copy.Goods == PrintOf(save.activeRun) || copy.Goods == OldPrintOf(save.activeRun));
 
-    public override void Take(ActiveRunData from, ActiveRunData to)
+    public override void TakeFromElsewhere(ActiveRunData from, ActiveRunData to)
     {
         RunInventory goods = ReadyInventory.Of(from),
             ready = ReadyInventory.Of(to);
@@ -18,11 +16,14 @@ public sealed class HazelsGoods : ReadyThing
         HolyWater.Pour(ready, HolyWater.BoughtIn(goods), lifted);
     }
 
-    public override void Copy(ActiveRunData from, ActiveRunData to) =>
+    public override void CopyWithinGame(ActiveRunData from, ActiveRunData to) =>
         Copy(ReadyInventory.Of(from), ReadyInventory.Of(to));
 
+    /// <summary>The <see cref="Fingerprint"/> of those that he has bought last.</summary>
+    public static string PrintOf(ActiveRunData run) => Fingerprint.Of(GoodsAmong(ReadyInventory.LastOf(run)));
+
     /// <summary>For new fields the same holds as for those of <see cref="CampMerge"/>.</summary>
-    public override void Copy(RunInventory from, RunInventory to)
+    public static void Copy(RunInventory from, RunInventory to)
     {
         to.karmaShopGrantGold = from.karmaShopGrantGold;
         to.karmaShopGrantKeys = from.karmaShopGrantKeys;
@@ -47,7 +48,7 @@ public sealed class HazelsGoods : ReadyThing
     /// <summary>
     /// An earlier version has counted the stones of resonance that he had yet to lay among the goods.
     /// </summary>
-    string OlderNameIn(ActiveRunData run)
+    static string OldPrintOf(ActiveRunData run)
     {
         RunInventory bought = ReadyInventory.LastOf(run),
             goods = GoodsAmong(bought);
@@ -55,7 +56,7 @@ public sealed class HazelsGoods : ReadyThing
         return Fingerprint.Of(goods);
     }
 
-    RunInventory GoodsAmong(RunInventory bought)
+    static RunInventory GoodsAmong(RunInventory bought)
     {
         var goods = new RunInventory();
         Copy(bought, goods);

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 /// <summary>
 /// A blessing that was unlocked with karma. It waits in the camp until he has laid it, and the altar offers it early.
 /// Each can be bought only once, so it doesn't matter how many runs he has had since.
@@ -13,11 +11,9 @@ public sealed class PaidBlessing(int itemId) : ReadyThing
 
     public override bool LiesReadyIn(ActiveRunData run) => run.progress.paidCampPriorityBlessItemIds.Contains(itemId);
 
-    public override string NameIn(ActiveRunData run) => itemId.ToString(CultureInfo.InvariantCulture);
+    public override bool WasIn(CopiedThings copy, GameSaveData save) => copy.Blessings.Contains(itemId);
 
-    public override bool WasIn(CopiedThings copy, GameSaveData save) => copy.Names.Contains(NameIn(save.activeRun));
-
-    public override void Take(ActiveRunData from, ActiveRunData to)
+    public override void TakeFromElsewhere(ActiveRunData from, ActiveRunData to)
     {
         int[] ready = LiesReadyIn(from) ? [itemId] : [];
         ProgressSave progress = to.progress;
@@ -28,7 +24,5 @@ public sealed class PaidBlessing(int itemId) : ReadyThing
         List<int> Replace(List<int> waiting) => [.. waiting.Except([itemId]).Union(ready)];
     }
 
-    public override void Copy(ActiveRunData from, ActiveRunData to) => Take(from, to);
-
-    public override void Copy(RunInventory from, RunInventory to) { }
+    public override void CopyWithinGame(ActiveRunData from, ActiveRunData to) => TakeFromElsewhere(from, to);
 }

@@ -15,13 +15,21 @@ public static class ReadyInventory
     /// <summary>How many normal runs were over when he has bought those.</summary>
     public static int RunsBefore(GameSaveData save) => save.local.normalRunCount - (AreInUse(save.activeRun) ? 1 : 0);
 
+    /// <summary>Copies all that lies ready in an inventory, since one run may have several of those.</summary>
+    public static void Copy(RunInventory from, RunInventory to)
+    {
+        HazelsGoods.Copy(from, to);
+        to.karmaShopPendingResonanceStones = from.karmaShopPendingResonanceStones;
+    }
+
     public static bool IsEmpty(RunInventory ready) => Fingerprint.Of(ready) == Fingerprint.Of(new RunInventory());
+
+    /// <summary>Whether he isn't home yet from a normal run.</summary>
+    public static bool IsAway(ActiveRunData run) =>
+        run.progress.gameMode == GameModeType.Normal && !CampMerge.IsCamp(run);
 
     /// <summary>
     /// Whether nothing is known but what a run uses up now. That says nothing of the things for the next one.
     /// </summary>
     static bool AreInUse(ActiveRunData run) => IsAway(run) && IsEmpty(run.boughtForLater);
-
-    /// <summary>Whether he isn't home yet from a normal run.</summary>
-    static bool IsAway(ActiveRunData run) => run.progress.gameMode == GameModeType.Normal && !CampMerge.IsCamp(run);
 }

@@ -1,7 +1,7 @@
 /// <summary>
-/// One thing that was bought for the next run. Each kind has a class that says all of it: where it lies in a save, how
-/// the mark of a copy names it, and how it gets from one device's save into that of another one.
-/// <see cref="ReadyThings"/> has the rules that are the same for all.
+/// One thing that was bought for the next run. Each kind has a class that says all of it: where it lies in a save,
+/// whether a copy had it, and how it gets to another place or device. <see cref="ReadyThings"/> has the rules that are
+/// the same for all.
 /// </summary>
 public abstract class ReadyThing
 {
@@ -12,25 +12,17 @@ public abstract class ReadyThing
     /// <summary>Whether the next run gets any of it.</summary>
     public abstract bool LiesReadyIn(ActiveRunData run);
 
-    /// <summary>The name for the mark of a copy. It must look different from those of other kinds.</summary>
-    public abstract string NameIn(ActiveRunData run);
-
     /// <summary>Whether all of it that is in this save was in that copy already.</summary>
     public abstract bool WasIn(CopiedThings copy, GameSaveData save);
 
     /// <summary>
-    /// Gives the save that goes on what another device's save has, in place of its own. That may be nothing.
+    /// Two devices: gives the save that goes on what the other one's has, in place of its own. That may be nothing.
     /// </summary>
-    public abstract void Take(ActiveRunData from, ActiveRunData to);
+    public abstract void TakeFromElsewhere(ActiveRunData from, ActiveRunData to);
 
     /// <summary>
-    /// Makes it the same in another record of the same game: of a run that waits or is played, there may be several.
+    /// One device: makes it the same in another record of this game, which may have several of a run that waits or is
+    /// played.
     /// </summary>
-    public abstract void Copy(ActiveRunData from, ActiveRunData to);
-
-    /// <summary>
-    /// Copies what of it lies in an inventory, since there may be several of those beside one run. Does nothing for a
-    /// thing that lies elsewhere.
-    /// </summary>
-    public abstract void Copy(RunInventory from, RunInventory to);
+    public abstract void CopyWithinGame(ActiveRunData from, ActiveRunData to);
 }

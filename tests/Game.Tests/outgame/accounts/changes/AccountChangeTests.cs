@@ -413,11 +413,9 @@ public sealed class AccountChangeTests : IDisposable
         Assert.DoesNotContain(driver.Server.Calls, static call => call.Function == "accountRequestDeletion");
     }
 
-    /// <summary>The save can't be written, so the game takes the deletion back, if the server lets it.</summary>
-    [Theory]
-    [InlineData(false, "account.delete_no_new")]
-    [InlineData(true, "account.keep_failed")]
-    public void A_deletion_that_the_disk_stops_says_what_becomes_of_the_account(bool isRefused, string expected)
+    /// <summary>Who changes his mind within the month would come back to an old game.</summary>
+    [Fact]
+    public void An_account_whose_save_cant_be_written_is_not_deleted()
     {
         using GameDriver driver = Start();
         _page.As("Dora", isNew: true);
@@ -425,12 +423,11 @@ public sealed class AccountChangeTests : IDisposable
         AccountRestartCoordinator.Complete("test");
         string? told = null;
         Auth.OnStatusChanged += text => told = text;
-        driver.Server.Troubled = ["accountCancelDeletion"];
-        driver.Server.IsRefusing = isRefused;
         _here.Disk.CallsLeft = 0;
         SaveLoadDataManager.Instance.SaveGame();
         Assert.False(driver.Ask(static _ => Auth.RequestDeletionAsync()));
-        Assert.Equal(Game.Of<Texts>().Get(expected), told);
+        Assert.Equal(Game.Of<Texts>().Get("account.delete_no_new"), told);
+        Assert.DoesNotContain(driver.Server.Calls, static call => call.Function == "accountRequestDeletion");
         _here.Disk.CallsLeft = int.MaxValue;
         driver.Run(1);
         driver.Log.Errors.Clear();

@@ -44,9 +44,9 @@ public sealed class KeptIdentityTests : SigningIn
 
         static Task Enter(GameDriver driver, string? uid)
         {
-            GuestEntry.Recognise();
+            BackgroundSignIn.Recognise();
             Assert.Equal(uid, Uid);
-            Task entry = GuestEntry.SignInAsync();
+            Task entry = BackgroundSignIn.SignInAsync();
             driver.StepUntil(() => Save(driver).LocalOwnerUid == uid && Save(driver).CanSave, 10);
             Assert.False(AuthRuntimeContext.Instance.CurrentAuth.IsFirebaseUserNew);
             return entry;

@@ -82,7 +82,7 @@ public sealed class SignInTests : SigningIn
     {
         using GameDriver driver = Start();
         driver.Server.DelaySeconds = 1000;
-        Task entry = GuestEntry.SignInAsync();
+        Task entry = BackgroundSignIn.SignInAsync();
         driver.Run(14);
         driver.Server.DelaySeconds = 0;
         driver.StepUntil(() => entry.IsCompleted, 20);

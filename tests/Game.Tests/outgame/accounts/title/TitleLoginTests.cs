@@ -148,6 +148,66 @@ public sealed class TitleLoginTests : IDisposable
         Assert.False(notice.back.Object.IsActive);
     }
 
+    /// <summary>
+    /// The server doesn't answer at first, or his other device has a newer version of the game. Ann's hero isn't his,
+    /// and a new one would hide his own.
+    /// </summary>
+    /// <param name="isHersKnown">The device has her key, and so can put her game aside by itself.</param>
+    [Theory]
+    [InlineData(true, true)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    [InlineData(false, false)]
+    public void Whoever_signs_in_where_somebody_else_has_played_gets_his_own_game_or_has_to_wait(
+        bool isReadable,
+        bool isHersKnown
+    )
+    {
+        const string Function = "saveGetSnapshot";
+        using var there = new TitleGame(_here.Server) { Page = _page };
+        Leave(there, "Bob", 5);
+        Leave(_here, "Ann", 77);
+        if (!isHersKnown)
+            _here.Disk.LoseKeys();
+        using GameDriver driver = _here.Start();
+        if (isReadable)
+            (driver.Server.Troubled, driver.Server.LostRequests) = ([Function], 1);
+        else
+            driver.Server.Instead = new Dictionary<string, string>
+            {
+                [Function] = """{"ok":true,"data":{"ok":true,"json":"{\"local\":{\"runCount\":\"many\"}}"}}""",
+            };
+        _page.As("Bob");
+        Answer(driver, static question => question.first);
+        if (!isReadable)
+        {
+            BootStatusPanel notice = TitleGame.WaitFor<BootStatusPanel>(driver, 20);
+            Assert.Contains("Please update", notice.messageText.Value);
+            Assert.True(notice.back.Object.IsActive);
+            driver.Server.Instead = null;
+            driver.Click(notice.primaryButton);
+        }
+        driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        Assert.Equal((TitleGame.Uid, 5), (save.LocalOwnerUid, save.Local.runCount));
+    }
+
+    /// <summary>Fetched twice, it would bring him from his camp into another game.</summary>
+    [Fact]
+    public void A_save_that_comes_slowly_is_fetched_once()
+    {
+        const string Function = "saveGetSnapshot";
+        Leave(_here, "Bob", 5);
+        Leave(_here, "Ann", 77);
+        using GameDriver driver = _here.Start();
+        (driver.Server.Troubled, driver.Server.LostRequests, driver.Server.DelaySeconds) = ([Function], 1, 12);
+        _page.As("Bob");
+        Answer(driver, static question => question.first);
+        driver.StepUntil(static () => Whereabouts.IsInCamp, 90);
+        driver.Run(15);
+        Assert.Equal(1, driver.Server.Calls.Count(static call => call is { Function: Function, Status: 200 }));
+    }
+
     /// <summary>The power may fail before he is signed out for good, and he would be taken for a new player.</summary>
     [Fact]
     public void Whoever_signs_out_is_asked_who_he_is_whatever_comes_next()
@@ -347,6 +407,18 @@ public sealed class TitleLoginTests : IDisposable
         return uid;
     }
 
+    /// <summary>Somebody has played there at a server elsewhere, which has his save, and has signed out.</summary>
+    void Leave(TitleGame machine, string name, int runs)
+    {
+        machine.Join(server: Elsewhere);
+        using GameDriver driver = machine.Start("dim");
+        Link(driver, name);
+        driver.Find<SaveLoadDataManager>().Local.runCount = runs;
+        Task left = Auth.SignOutAndReloadAsync();
+        driver.StepUntil(() => left.IsCompleted && driver.Game.Application.RestartScene == "0.Boot", 10);
+        driver.FinishSaving();
+    }
+
     /// <summary>He wants to play as a guest, and goes back from the terms to the question.</summary>
     static void ThinkBetterOfIt(GameDriver driver)
     {
@@ -355,11 +427,11 @@ public sealed class TitleLoginTests : IDisposable
         driver.Press(Key.Escape);
     }
 
-    /// <summary>Ann has made a login for the account that is played here.</summary>
-    void Link(GameDriver driver)
+    /// <summary>Somebody has made a login for the account that is played here.</summary>
+    void Link(GameDriver driver, string name = "Ann")
     {
         driver.SignIn();
-        _page.As("Ann", isNew: true);
+        _page.As(name, isNew: true);
         Auth.PlayerData.SetAuth(driver.Ask(_ => Auth.Service.LinkAsync(AuthProviderType.Google)), null);
     }
 

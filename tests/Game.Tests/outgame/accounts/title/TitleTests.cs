@@ -162,7 +162,7 @@ public sealed class TitleTests : IDisposable
         public Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
             Answer.Task;
 
-        public PullAtBootResult BuildLastPullResult() => new();
+        public PullAtBootResult BuildLastPullResult() => new() { fetchSucceeded = true };
     }
 
     sealed class BrokenCloud : ICloudSave
@@ -172,6 +172,6 @@ public sealed class TitleTests : IDisposable
         public Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
             IsBroken ? Task.FromException(new AuthCanceledException("Closed.")) : Task.CompletedTask;
 
-        public PullAtBootResult BuildLastPullResult() => new();
+        public PullAtBootResult BuildLastPullResult() => new() { fetchSucceeded = true };
     }
 }

@@ -131,6 +131,34 @@ public sealed class StoreFaultTests : IDisposable
         Assert.True(IsCovered);
     }
 
+    /// <summary>
+    /// The store may leave out what it speaks of, or name a package that our server has stopped selling meanwhile.
+    /// </summary>
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData(null, true)]
+    [InlineData("", false)]
+    [InlineData("s_new", false)]
+    [InlineData("s_new", true)]
+    public void A_purchase_that_comes_to_nothing_lets_the_player_buy_again(string? named, bool isDeferred)
+    {
+        _instead["gameIapGetPackageCatalog"] = Catalog("""{"Id":"new","StoreProductId":"s_new"}""");
+        Open();
+        Store.Purchase("new");
+        _driver.Run(0.2f);
+        Assert.True(IsCovered);
+        _instead["gameIapGetPackageCatalog"] = Catalog("");
+        Reload();
+        if (isDeferred)
+            _store.Defer(new(named));
+        else
+            _store.Refuse(new(named), "no");
+        Assert.False(IsCovered);
+        Store.Purchase(Gems);
+        _driver.Run(0.2f);
+        Assert.Equal(["buy s_new", "buy " + Gems], Bought);
+    }
+
     [Fact]
     public void An_order_is_checked_once_however_often_the_store_speaks_of_it()
     {
@@ -267,9 +295,14 @@ public sealed class StoreFaultTests : IDisposable
     {
         Open();
         _instead["gameIapVerifyPurchase"] = Granted;
+        Store.Purchase(Gems);
+        _driver.Run(0.2f);
         _store.Tell(new StoreOrder("", "t"));
         _driver.Run(0.5f);
-        Assert.Equal((500, true), (UserCurrencyManager.Instance.StarGem, _store.Calls.Contains("confirm t")));
+        Assert.Equal(
+            (500, true, false),
+            (UserCurrencyManager.Instance.StarGem, _store.Calls.Contains("confirm t"), IsCovered)
+        );
     }
 
     [Fact]

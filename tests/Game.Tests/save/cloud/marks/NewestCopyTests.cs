@@ -37,7 +37,8 @@ public sealed class NewestCopyTests : IDisposable
         "karmaShopPermShield":19,"karmaShopSessionShieldAmount":20,"karmaShopPendingResonanceStones":21,
         "karmaShopPendingCurseRemovals":22,"karmaShopSessionCursesRemovedCount":23}
         """;
-    const string CampMark = "9f246547180ad9f0 here/1,here/4 3/e385f8c99241cefb/7";
+    const string CampMark = "9f246547180ad9f0 here/1,here/4 3/e385f8c99241cefb/7",
+        LaterCampMark = "9f246547180ad9f0 here/1,here/4 n2/e385f8c99241cefb/7";
 
     const string Run = """
         "runInProgress":true,"runId":"r1","runtimePlaySeconds":60,"continueUsedCount":1,
@@ -56,6 +57,7 @@ public sealed class NewestCopyTests : IDisposable
     /// </summary>
     [Theory]
     [InlineData(Camp, CampMark, "", true, 0)]
+    [InlineData(Camp, LaterCampMark, "", true, 0)]
     [InlineData(Camp, CampMark, "\"campBlessSeed\":9>\"campBlessSeed\":8", false, 8)]
     [InlineData(Camp, CampMark, "\"itemId\":1002>\"itemId\":1002,\"fromKarmaShopResonanceGrant\":true", false, 9)]
     [InlineData(Run, RunMark, "", true, 0)]
@@ -83,7 +85,7 @@ public sealed class NewestCopyTests : IDisposable
             "The fingerprint of an old camp has changed. A new field of a run's records must be 0, false or empty by "
                 + "default, and CampMerge and HazelsGoods must go on copying the same old fields."
         );
-        SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
+        new SaveMerge(here, there).IntoThere(keepsRunEnd: true);
         Assert.Equal(
             (kept, 0, 0, 0),
             (

@@ -113,7 +113,7 @@ public sealed class MergedFieldsTests : IDisposable
         // Both stand in the camp.
         _here.activeRun.runInProgress = false;
         _here.activeRun.progress.currentStage = _merged.activeRun.progress.currentStage = StageType.Camp;
-        SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(_here, _merged, keepsRunEnd: true);
+        new SaveMerge(_here, _merged).IntoThere(keepsRunEnd: true);
         DeviceMerge.KeepSettings(_here.local, _merged.local);
         _merged.activeRun.progress.currentStage = StageType.None;
     }

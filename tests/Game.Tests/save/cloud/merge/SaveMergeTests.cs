@@ -326,10 +326,10 @@ public sealed class SaveMergeTests : IDisposable
             Own = 1177;
         foreach ((string here, string there) in ((string, string)[])[(one, other), (other, one)])
         {
-            GameSaveData merged = SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(Begin(here), Begin(there), true);
+            GameSaveData merged = new SaveMerge(Begin(here), Begin(there)).IntoThere(keepsRunEnd: true);
             Check(merged, $"{there} comes here");
             merged = Begin(here);
-            SaveMerge.MergeIntoPlayed(merged, Begin(there));
+            new SaveMerge(merged, Begin(there)).IntoHere();
             Check(merged, $"{here} stays");
         }
 
@@ -535,13 +535,7 @@ public sealed class SaveMergeTests : IDisposable
     ) =>
         new NewestCopy(
             new PlaceBetweenRuns("camp"),
-            new(
-                runs,
-                string.Join(
-                    '/',
-                    [Fingerprint.Of(new RunInventory { karmaShopPermHp = health }), $"s{stones}", .. blessings]
-                )
-            ),
+            new(runs, Fingerprint.Of(new RunInventory { karmaShopPermHp = health }), stones, blessings),
             name
         ).ToString();
 

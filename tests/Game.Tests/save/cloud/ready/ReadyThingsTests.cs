@@ -112,11 +112,15 @@ public sealed class ReadyThingsTests : IDisposable
         {
             GameSaveData here = Buy(Begin("here", from), field),
                 there = Begin("there", to);
-            SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
+            new SaveMerge(here, there).IntoThere(keepsRunEnd: true);
             Assert.Equal($"{field.Name} {to} comes to {from}: 1", $"{field.Name} {to} comes to {from}: {Count(there)}");
             here = Begin("here", to);
-            SaveMerge.MergeIntoPlayed(here, Buy(Begin("there", from), field));
+            new SaveMerge(here, Buy(Begin("there", from), field)).IntoHere();
             Assert.Equal($"{field.Name} {to} stays: 1", $"{field.Name} {to} stays: {Count(here)}");
+            // Also home from a run of this game.
+            var home = new RunInventory();
+            ReadyInventory.Copy(ReadyInventory.Of(here.activeRun), home);
+            Assert.Equal($"{field.Name}: 1", $"{field.Name}: {field.GetValue(home)}");
 
             object Count(GameSaveData save) => field.GetValue(ReadyInventory.Of(save.activeRun));
         }
@@ -165,14 +169,12 @@ public sealed class ReadyThingsTests : IDisposable
     }
 
     ActiveRunData Merge(string here, string there) =>
-        SaveMerge
-            .MergeIncomingSnapshotWithAuthorityGuard(Begin("here", here), Begin("there", there), keepsRunEnd: true)
-            .activeRun;
+        new SaveMerge(Begin("here", here), Begin("there", there)).IntoThere(keepsRunEnd: true).activeRun;
 
     ActiveRunData Skip(string here, string there)
     {
         GameSaveData played = Begin("here", here);
-        SaveMerge.MergeIntoPlayed(played, Begin("there", there));
+        new SaveMerge(played, Begin("there", there)).IntoHere();
         return played.activeRun;
     }
 

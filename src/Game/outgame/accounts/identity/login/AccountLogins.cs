@@ -110,7 +110,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         LoginChecks.EnsureUnchanged(source);
         // If the game is closed now, the next start may find that account signed in, beside the save of the last one.
         if (wish.MustExist)
-            AccountRestartCoordinator.SetTargetUid(target);
+            OpenChange.Aim(target);
         note?.Mark(Stage.FirebaseSignIn);
         login.uid = target ?? "";
         IdentityUser entered = await Commit(
@@ -159,8 +159,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
     }
 
     static Task<T> Commit<T>(Task<T> commit, string mode, string? target) =>
-        Game.Own<CredentialCommits>()
-            .Await(commit, _commitLimit, AccountRestartCoordinator.NextCredentialCommitGeneration(), mode, target);
+        Game.Own<CredentialCommits>().Await(commit, _commitLimit, mode, target);
 
     /// <param name="secret">The proof is bound to this secret, and worth nothing without it.</param>
     async Task<IdentityLoginRequest> Prove(

@@ -24,7 +24,10 @@ static class LoginChecks
         IdentityLoginResponse found = await Look(login);
         EnsureUnchanged(source);
         if (wish.ExactUid is { } known && found.uid != known)
-            throw new AuthExistingAccountPreflightException("Please select the previously used account.");
+            throw new AuthExistingAccountPreflightException("Please select the previously used account.")
+            {
+                IsWrongAccount = true,
+            };
         if (wish.SourceUid is { } left)
             await EnsureHoldsGame(found, left, note);
         return found.uid;
@@ -54,7 +57,10 @@ static class LoginChecks
         if (expected is not null && expected != uid)
             throw new AuthExistingAccountPreflightException(
                 "Committed Firebase UID did not match the preflight target UID."
-            );
+            )
+            {
+                IsWrongAccount = true,
+            };
     }
 
     /// <summary>Finds the account of a login. No account is made by looking.</summary>

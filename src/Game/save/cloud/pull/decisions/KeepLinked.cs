@@ -7,7 +7,7 @@ public sealed class KeepLinked : PullDecision
 
     public override PullEnd Carry(PulledSave pulled)
     {
-        AccountRestartCoordinator.ClearLinkBootCloudOverwriteSkip("link_boot_local_preserved");
+        LinkedSave.KeepNone();
         pulled.Own();
         return PullEnd.Kept;
     }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The server can't be reached, and the save here is another player's. It stays until somebody can tell what this
-/// account has.
+/// Nobody can tell what this account has, and the save here is another player's or nobody's. It stays as it is. The
+/// title lets nobody in with it, since it doesn't become this player's.
 /// </summary>
 public sealed class KeepStrangers : PullDecision
 {
@@ -10,7 +10,7 @@ public sealed class KeepStrangers : PullDecision
 
     public override PullEnd Carry(PulledSave pulled)
     {
-        Log.Warning("[save] another player's save stays: nobody can tell what this account has");
+        Log.Warning("[save] the save here isn't this player's and stays: nobody can tell what he has");
         return PullEnd.Kept;
     }
 

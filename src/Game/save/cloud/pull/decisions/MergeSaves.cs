@@ -23,11 +23,9 @@ public sealed class MergeSaves : PullDecision
 
     static GameSaveData Merge(PulledSave pulled, GameSaveData here)
     {
-        GameSaveData both = SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(
-            here,
-            pulled.There,
-            keepsRunEnd: !pulled.IsStrangers
-        );
+        // A copy, so that what was pulled can be merged again: for the server, for example, and later here.
+        GameSaveData there = pulled.Save.CloneGameDataSnapshot(pulled.There),
+            both = new SaveMerge(here, there).IntoThere(keepsRunEnd: !pulled.IsStrangers);
         pulled.MarkSeen(both);
         return both;
     }

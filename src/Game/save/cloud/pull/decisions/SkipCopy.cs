@@ -8,7 +8,7 @@ public sealed class SkipCopy : PullDecision
 
     public override PullEnd Carry(PulledSave pulled)
     {
-        ReadyThings.Spread(Join(pulled, pulled.Save.Checkpoints.ToKeep()).activeRun, pulled.Save);
+        ReadyWithinGame.Spread(Join(pulled, pulled.Save.Checkpoints.ToKeep()).activeRun, pulled.Save);
         // The server has refused the last copy from here. Now it takes one in place of the other save.
         pulled.Save.Copies.Want();
         pulled.Own();
@@ -19,7 +19,7 @@ public sealed class SkipCopy : PullDecision
 
     static GameSaveData Join(PulledSave pulled, GameSaveData here)
     {
-        SaveMerge.MergeIntoPlayed(here, pulled.There);
+        new SaveMerge(here, pulled.There).IntoHere();
         pulled.MarkSeen(here);
         return here;
     }

@@ -4,7 +4,7 @@ using OutGame.Backend;
 using Xunit;
 
 /// <summary>How a guest gets his account, on the real server.</summary>
-public sealed class GuestEntryTests
+public sealed class BackgroundSignInTests
 {
     [Fact]
     public void A_new_player_has_an_account_at_once_and_keeps_it()
@@ -29,7 +29,7 @@ public sealed class GuestEntryTests
         using (GameDriver driver = GameDriver.Start("dim", files: disk))
         {
             driver.Server.IsCut = true;
-            GuestEntry.SignInAsync();
+            BackgroundSignIn.SignInAsync();
             // No server is needed to know who plays here.
             Assert.Equal(uid, Uid);
             driver.Run(1);
@@ -44,7 +44,7 @@ public sealed class GuestEntryTests
         var told = new ToldEvents();
         using GameDriver driver = GameDriver.Start("dim", journal: new(told));
         driver.Server.IsCut = true;
-        GuestEntry.SignInAsync();
+        BackgroundSignIn.SignInAsync();
         driver.StepUntil(() => told.Of("guest_auth_background_result").Any(), 60);
         ToldEvent result = told.Of("guest_auth_background_result").Single();
         Assert.Equal(("max_attempts_failed", "3"), (result["reason"], result["attempts"]));
@@ -63,7 +63,7 @@ public sealed class GuestEntryTests
             isBroken = false;
             throw new InvalidOperationException("a broken screen");
         };
-        GuestEntry.SignInAsync();
+        BackgroundSignIn.SignInAsync();
         driver.StepUntil(() => AuthManager.Instance.IsServerSessionReady, maxSeconds: 10);
         Assert.Contains("a broken screen", Assert.Single(driver.Log.Errors));
         driver.Log.Errors.Clear();

@@ -7,7 +7,7 @@ namespace OutGame.Auth;
 /// Signs in beside the game, while the player plays already: whoever has an account here, and with
 /// <see cref="GuestSession"/> also those who have none. If the server is away, it is tried again and again.
 /// </summary>
-public static class GuestEntry
+public static class BackgroundSignIn
 {
     static readonly IReadOnlyList<int> _waitSeconds = [2, 4, 8, 30, 60];
 

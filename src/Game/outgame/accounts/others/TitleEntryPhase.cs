@@ -1,9 +1,6 @@
 namespace OutGame.Boot;
 
-/// <summary>
-/// How far the title has come with finding out who plays. This is for others who build on the game: its own title goes
-/// by the <see cref="Auth.AutoSignInResult"/>.
-/// </summary>
+/// <summary>How far a <see cref="TitleFlowCoordinator"/> has come with finding out who plays.</summary>
 public enum TitleEntryPhase
 {
     WaitingForInitialization,
