@@ -133,6 +133,23 @@ public sealed class TapsTests : HeroGround
         Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 
+    /// <summary>He leaves one of his cells after the other, and has covered the last one all the time.</summary>
+    [Fact]
+    public void A_press_at_a_boss_who_has_just_charged_off_is_a_blow()
+    {
+        Enemy boss = Driver.Put<Enemy>("king-slime", 4, 5);
+        boss.SetAIEnabled(false);
+        Driver.Run(0.5f);
+        for (int x = 5; x <= 6; x++)
+        {
+            boss.TeleportToGrid(Driver[x, 5]);
+            Driver.Run(0.1f);
+        }
+        Driver.Press(Key.W, 0.09f);
+        Driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
     /// <summary>Out of other red any step may be a flight once he can have seen it.</summary>
     [Theory]
     [InlineData(0.3f, false, 4)]
