@@ -7,7 +7,8 @@ using Engine;
 static class MissedFoe
 {
     /// <summary>
-    /// A hand that clicks on and on at one place notices so much later that its foe has gone: after two or three clicks.
+    /// A hand that clicks on and on at one place notices so much later that its foe has gone, after two or three clicks
+    /// too many.
     /// </summary>
     const float RestingMouseSeconds = 0.53f;
 

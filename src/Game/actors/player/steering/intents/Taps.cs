@@ -115,7 +115,7 @@ sealed class Taps(PlayerController steering)
 
     void Strike(CellAhead ahead) => Strike(ahead.Tap.Dir);
 
-    /// <summary>The foe whom the player meant has just gone. So he strikes the air, and doesn't run into the gap.</summary>
+    /// <summary>The foe who was meant has just gone. So he strikes the air, and doesn't run into the gap.</summary>
     void StrikeGap(CellAhead ahead) => Strike(ahead.Tap.Dir);
 
     void Touch(CellAhead ahead)
