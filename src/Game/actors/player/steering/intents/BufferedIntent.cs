@@ -1,3 +1,19 @@
+/// <summary>What has become of an intent in this step. <see cref="Intents.CarryOut"/> says what follows.</summary>
+enum IntentResult
+{
+    /// <summary>The hero can't do it yet.</summary>
+    Waits,
+
+    /// <summary>He sets out to its cell, which counts as his own from now on.</summary>
+    Steps,
+
+    /// <summary>He sets out, but slime holds him: he will be back where he was.</summary>
+    Sticks,
+
+    /// <summary>He stays where he is, whether he has done it, was refused it or has to come back to it first.</summary>
+    Ends,
+}
+
 /// <summary>
 /// What the player wants the hero to do, from the end of a press until it is done. Each kind has a class, and
 /// <see cref="Intents"/> keep it until the hero is free.
@@ -25,6 +41,6 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     /// </summary>
     public abstract bool IsTooEarly(Player hero);
 
-    /// <summary>Called in each step until the hero has done it. False while it has to wait.</summary>
-    public abstract bool TryDo(PlayerController steering);
+    /// <summary>Called in each step for as long as it waits.</summary>
+    public abstract IntentResult TryDo(PlayerController steering);
 }

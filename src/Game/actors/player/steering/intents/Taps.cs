@@ -10,25 +10,24 @@ sealed class Taps(PlayerController steering)
 
     Player Hero => steering.Hero;
 
-    /// <summary>False when the tap has to wait.</summary>
-    public bool TryDo(BufferedTap tap)
+    public IntentResult TryDo(BufferedTap tap)
     {
         bool hasFreeHands = Hero.IsActionEnable();
         if (!hasFreeHands && !Hero.CanInterruptAttackWithMove())
-            return false;
+            return IntentResult.Waits;
         if (Hero.ThisGrid is not { } cell)
-            return true;
+            return IntentResult.Ends;
         if (Character.Ahead(cell, tap.Dir) is not { } target)
         {
             Hero.Bump(tap.Dir);
-            return true;
+            return IntentResult.Ends;
         }
         TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
         Deed plain = DeedFor(met.Result);
         // Whoever is about to be hit gets away first, and nothing that spares him a mistake holds him up.
         Deed deed = Hero.IsEndangered ? plain : WithoutMistake(plain, tap, target);
         if (deed.NeedsFreeHands ? !hasFreeHands : StepIntoRed.HasToWait(cell, target))
-            return false;
+            return IntentResult.Waits;
         // Also if the hero stops or strikes: the player relies on his step until he sees otherwise.
         Sight? sight = tap.Glance.MayHaveSeenFree(target) ? Game.Own<Sight>() : null;
         Hero.Direction = tap.Dir;
@@ -42,7 +41,10 @@ sealed class Taps(PlayerController steering)
             sight?.ExpectStep();
             deed.Do(new(tap, cell, target, met.Entity));
         }
-        return true;
+        if (Hero.ThisGrid == target)
+            return IntentResult.Steps;
+        bool isHeld = Hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true };
+        return isHeld ? IntentResult.Sticks : IntentResult.Ends;
     }
 
     /// <summary>Strikes whoever is on the cell ahead, or the air.</summary>
