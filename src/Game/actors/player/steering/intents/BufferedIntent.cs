@@ -33,6 +33,7 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     /// <summary>
     /// Where the hero would stand afterwards, if nobody were in his way; null for whatever leaves him on that cell, as
     /// a blow does. A safe cell counts as a step out of the red, and would keep him from a real one.
+    /// Whatever leads to another cell has to ask <see cref="StepIntoRed.Prevent"/> before he sets out.
     /// </summary>
     public abstract Grid? GoalFrom(Grid cell);
 

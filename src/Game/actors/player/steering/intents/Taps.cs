@@ -26,21 +26,18 @@ sealed class Taps(PlayerController steering)
         Deed plain = DeedFor(met.Result);
         // Whoever is about to be hit gets away first, and nothing that spares him a mistake holds him up.
         Deed deed = Hero.IsEndangered ? plain : WithoutMistake(plain, tap, target);
-        if (deed.NeedsFreeHands ? !hasFreeHands : StepIntoRed.HasToWait(cell, target))
+        if (deed.NeedsFreeHands && !hasFreeHands)
             return IntentResult.Waits;
-        // Also if the hero stops or strikes: the player relies on his step until he sees otherwise.
-        Sight? sight = tap.Glance.MayHaveSeenFree(target) ? Game.Own<Sight>() : null;
+        if (deed.LeadsThere)
+        {
+            if (StepIntoRed.Prevent(steering, tap, cell, target) is { } prevented)
+                return prevented;
+        }
+        // He stops or strikes, but the player relies on his step until he sees otherwise.
+        else if (tap.Glance.MayHaveSeenFree(target))
+            Game.Own<Sight>().ExpectStep();
         Hero.Direction = tap.Dir;
-        if (deed.LeadsThere && !StepIntoRed.IsMeant(cell, target, tap.Glance))
-        {
-            sight?.ExpectRefusedStep(tap);
-            StopBefore(tap);
-        }
-        else
-        {
-            sight?.ExpectStep();
-            deed.Do(new(tap, cell, target, met.Entity));
-        }
+        deed.Do(new(tap, cell, target, met.Entity));
         if (Hero.ThisGrid == target)
             return IntentResult.Steps;
         bool isHeld = Hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true };
@@ -70,14 +67,12 @@ sealed class Taps(PlayerController steering)
     /// </summary>
     Deed WithoutMistake(Deed deed, BufferedTap tap, Grid target)
     {
-        if (deed.NeedsFreeHands)
+        if (!deed.LeadsThere)
             return deed;
         if (tap.IsBlowTooLate(target))
             return new(StrikeGap) { NeedsFreeHands = true };
         // Before other cells he never stops, or a click would lead him up to one that he could have walked around.
-        if (!deed.LeadsThere || !PathSearch.IsShunned(target))
-            return deed;
-        return _food.StopsHero(target) ? new(SpareFood) : deed;
+        return PathSearch.IsShunned(target) && _food.StopsHero(target) ? new(SpareFood) : deed;
     }
 
 #pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
@@ -108,7 +103,8 @@ sealed class Taps(PlayerController steering)
 
     void SpareFood(CellAhead ahead)
     {
-        StopBefore(ahead.Tap);
+        steering.Errands.End();
+        Hero.Refuse(ahead.Tap.Dir);
         _food.TellWhy(ahead.Cell);
     }
 
@@ -134,12 +130,6 @@ sealed class Taps(PlayerController steering)
         Touch(ahead);
         if (FirstInteractable(ahead.Cell) is { } thing)
             ahead.Tap.Use(thing, Hero);
-    }
-
-    void StopBefore(BufferedTap tap)
-    {
-        steering.Errands.End();
-        Hero.Refuse(tap.Dir);
     }
 
     static IInteractable? FirstInteractable(Grid cell)
