@@ -62,8 +62,9 @@ sealed class Taps(PlayerController steering)
     }
 
     /// <summary>
-    /// What the hero does in place of a deed that would be a mistake; the same deed if it is none. All rules that spare
-    /// him one while nothing is about to hit him stand here.
+    /// What the hero does in place of a step that would be a mistake; the same deed if it is none. Asked only while
+    /// nothing is about to hit him. Of mistakes with a blow <see cref="HeroBlows"/> tell, and what he only passes
+    /// <see cref="KeyTap.Use"/> leaves alone.
     /// </summary>
     Deed WithoutMistake(Deed deed, BufferedTap tap, Grid target)
     {
