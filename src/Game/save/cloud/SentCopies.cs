@@ -77,6 +77,7 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
         catch (Exception problem)
         {
             Log.Error("[save] the server has no copy of this save", problem);
+            WantAnother();
         }
     }
 

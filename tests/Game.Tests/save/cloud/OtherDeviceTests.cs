@@ -336,6 +336,25 @@ public sealed class OtherDeviceTests : TwoDevices
     }
 
     /// <summary>After a sign-in at the title, the same game goes on.</summary>
+    /// <summary>Nothing else may happen in his camp for days.</summary>
+    [Fact]
+    public void A_copy_that_is_lost_by_a_fault_is_followed_by_another()
+    {
+        SendCopy();
+        SaveCopyMark mark = Save.Local.serverCopy;
+        string last = mark.Name;
+        Save.Copies.Want();
+        Driver.StepUntil(() => mark.Name != last, 35);
+        Save.Local.serverCopy = null!;
+        Driver.StepUntil(() => Driver.Log.Errors.Count > 0, 5);
+        Save.Local.serverCopy = mark;
+        Assert.Contains("no copy", Assert.Single(Driver.Log.Errors), StringComparison.Ordinal);
+        Driver.Log.Errors.Clear();
+        int before = Driver.Server.Calls.Count;
+        AwaitCopy();
+        Assert.Contains(Driver.Server.Calls.Skip(before), static call => call.Function == "savePutCopy");
+    }
+
     [Fact]
     public void A_copy_that_is_on_its_way_when_another_account_signs_in_is_not_the_last_one()
     {
