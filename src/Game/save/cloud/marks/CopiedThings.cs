@@ -24,7 +24,10 @@ public sealed record CopiedThings(int Runs, string Goods, int Stones, params IRe
         );
     }
 
-    /// <summary>Reads what <see cref="ToString"/> has written. Null for any other text.</summary>
+    /// <summary>
+    /// Reads what <see cref="ToString"/> has written. Null for any other text, also for one of an earlier version:
+    /// <see cref="OldMarks"/> reads those.
+    /// </summary>
     public static CopiedThings? Read(string text) =>
         text.Split('/') is [['n', .. var runs], var goods, ['s', .. var stones], .. var blessings]
             ? new(ReadNumber(runs), goods, ReadNumber(stones), [.. blessings.Select(ReadNumber)])
