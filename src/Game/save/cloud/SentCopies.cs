@@ -99,18 +99,18 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
             case Moment.Closing:
                 await SendJoined(refused);
                 break;
+            case Moment.InRun:
+                TellOfRun();
+                goto case Moment.InCamp;
+            case Moment.InCamp:
+                FetchOther().Watch("fetching the save that the server has in place of a copy");
+                break;
             case Moment.InBusyCamp:
                 await SendJoined(refused);
                 // Otherwise the game would begin anew with the older save, and right afterwards again with this one.
                 // The next copy doesn't wait for that: it may be the last one.
                 if (!IsFinishing)
                     TryFetch().Watch("fetching the save that the server has got in place of both");
-                break;
-            case Moment.InRun:
-                TellOfRun();
-                goto case Moment.InCamp;
-            case Moment.InCamp:
-                FetchOther().Watch("fetching the save that the server has in place of a copy");
                 break;
         }
     }
