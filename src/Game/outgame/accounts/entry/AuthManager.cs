@@ -223,19 +223,4 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     }
 
     void AskAgain() => ReverifyAccountStatusOnResumeAsync().Watch("asking whether the account may play");
-
-    sealed class ChangeLock
-    {
-        bool _isUnderWay;
-
-        public bool TryBegin()
-        {
-            if (_isUnderWay)
-                return false;
-            _isUnderWay = true;
-            return true;
-        }
-
-        public void End() => _isUnderWay = false;
-    }
 }

@@ -55,6 +55,7 @@ sealed class AutomaticSignIn(AuthManager auth)
 
     async Task<AutoSignInResult> TryOnce()
     {
+        await Game.Own<ChangeLock>().WaitForEnd();
         IsLoginLost = false;
         if (!_isEarlierStartReported)
             StartupRetryTelemetry.ReportPreviousAuthAbandonedIfAny();

@@ -63,6 +63,7 @@ sealed class GuestSession(AuthManager auth)
 
     async Task<bool> TryOnce()
     {
+        await Game.Own<ChangeLock>().WaitForEnd();
         if (auth.IsServerSessionReady)
             return true;
         if (AuthService.HasPendingCredentialCommit)

@@ -54,6 +54,7 @@ public sealed class SignInFinalization(AuthManager auth)
     )
     {
         var refusals = new SignInRefusals(auth, isAuto);
+        int change = OpenChange.Number;
         string uid = result.FirebaseUser?.UserId ?? "";
         if (!IsLive(uid, orNobody: true))
             return refusals.Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
@@ -71,6 +72,8 @@ public sealed class SignInFinalization(AuthManager auth)
             );
         // The change that has led here may have asked the server about this account a moment ago.
         bool isAccepted = RestoreVerifiedSession.IsActiveFor(uid) || await TellServer(result, isNew, isAuto);
+        if (IsOvertaken())
+            return refusals.Overtaken();
         if (!isAccepted)
         {
             // The game tries again by itself, and would let in whichever account is signed in. That must be this one.
@@ -85,6 +88,8 @@ public sealed class SignInFinalization(AuthManager auth)
         if (mayClaimSave)
             Claim(uid);
         PullAtBootResult? pulled = await Pull(uid, isNew);
+        if (IsOvertaken())
+            return refusals.Overtaken();
         if (refusals.NoSave(pulled, needsSaveOfServer) is { } lacking)
             return lacking;
         string welcome = auth.Tell(Welcome(isNew, isAuto));
@@ -98,6 +103,9 @@ public sealed class SignInFinalization(AuthManager auth)
             return refusals.NotRecovered();
         Succeed(result, uid, new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
         return new(AutoSignInResult.Success, welcome);
+
+        // A change that has begun meanwhile isn't this sign-in's to end.
+        bool IsOvertaken() => OpenChange.Number != change;
     }
 
     /// <summary>

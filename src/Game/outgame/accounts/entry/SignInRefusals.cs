@@ -8,6 +8,8 @@ namespace OutGame.Auth;
 /// </summary>
 sealed class SignInRefusals(AuthManager auth, bool isAuto)
 {
+    AutoSignInResult Again => isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
+
     /// <summary>The game and the identity service don't agree on who plays.</summary>
     public AccountEnd<AutoSignInResult> Unstable(string what, string reason) =>
         Refuse("signin.unstable", $"broken auth state ({what})").GiveUp(reason);
@@ -31,12 +33,19 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
         return null;
     }
 
+    /// <summary>The player has begun to change his account meanwhile. The next try comes after that.</summary>
+    public AccountEnd<AutoSignInResult> Overtaken() =>
+        Refuse("UI_Auth_RequestAlreadyInFlight_Info", "another account transition has begun") with
+        {
+            Outcome = Again,
+        };
+
     /// <summary>Only the connection is missing, so a change of the account isn't given up.</summary>
     public AccountEnd<AutoSignInResult> NoServer()
     {
         string told = auth.Tell(AuthUiMessages.InternetConnectionRequired);
         auth.RaiseSignInFailed(SignInFinalization.NeedsNetwork, isAuto);
-        return new(isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed, told);
+        return new(Again, told);
     }
 
     public AccountEnd<AutoSignInResult> Failure(AuthProviderType provider, string message)

@@ -134,6 +134,44 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal("1.Game", StartScene.Choose(_here.Disk));
     }
 
+    /// <summary>
+    /// The server was away when he began to play. It is back now, so the game signs him in while he looks for his old
+    /// account.
+    /// </summary>
+    /// <param name="isUnderWay">The sign-in has begun before the change.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_sign_in_beside_the_game_does_not_end_a_change_of_the_account(bool isUnderWay)
+    {
+        string old = Make("Ann");
+        _here.Join();
+        using GameDriver driver = _here.Start("dim");
+        SaveLoadDataManager.Instance.InitializeFromLocal();
+        BackgroundSignIn.Recognise();
+        driver.Server.Troubled = ["identityBeginLogin", "accountStatusGet"];
+        driver.Server.DelaySeconds = 3;
+        _page.As("Ann");
+        if (isUnderWay)
+            SignInSoon();
+        Task<RestoreExistingAccountOutcome> back = Auth.RestoreExistingAccountAsync(
+            AuthProviderType.Google,
+            TitleGame.Uid
+        );
+        if (!isUnderWay)
+            SignInSoon();
+        _page.Finish(driver, back);
+        Assert.Equal(RestoreExistingAccountOutcome.Success, driver.Ask(_ => back));
+        Assert.Equal((old, true), (TitleGame.Uid, AccountRestartCoordinator.IsAccountTransitionActive()));
+
+        void SignInSoon()
+        {
+            driver.Run(1);
+            BackgroundSignIn.SignInAsync();
+            driver.Run(1);
+        }
+    }
+
     /// <summary>The game that has let the other account in saves nothing more, so nobody may play on in it.</summary>
     [Fact]
     public void A_change_that_fails_at_its_very_end_begins_the_game_anew_with_his_own_account()
