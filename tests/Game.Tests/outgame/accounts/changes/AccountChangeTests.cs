@@ -15,11 +15,26 @@ public sealed class AccountChangeTests : IDisposable
     readonly TitleGame _here = new();
     readonly PlayedPage _page;
 
-    public AccountChangeTests() => _here.Page = _page = new(_here.Server);
+    /// <summary>What changes have asked the server about another account, and may not.</summary>
+    readonly List<string> _refused = [];
+
+    public AccountChangeTests()
+    {
+        _here.Page = _page = new(_here.Server);
+        _here.Told = line =>
+        {
+            if (line.Contains("is not asked about the other account", StringComparison.Ordinal))
+                _refused.Add(line);
+        };
+    }
 
     static AuthManager Auth => AuthManager.Instance;
 
-    public void Dispose() => _here.Dispose();
+    public void Dispose()
+    {
+        _here.Dispose();
+        Assert.Empty(_refused);
+    }
 
     [Theory]
     [InlineData("enter", "Ann", "authResolveLinkConflict", LinkOutcome.Conflict)]
@@ -109,7 +124,10 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal(isRestored, RestoreVerifiedSession.IsTermsAcceptedFor(old));
         // What this game still holds belongs to the account before, so it gets no more answers.
         if (isRestored)
+        {
             Assert.ThrowsAny<OperationCanceledException>(() => driver.Ask(BackendClients.Wallet.GetBalancesAsync));
+            _refused.RemoveAt(_refused.Count - 1);
+        }
         Assert.True(AuthManager.TryBeginAccountChange());
     }
 
