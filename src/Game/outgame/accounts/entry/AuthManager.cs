@@ -61,12 +61,6 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
 
     // Signing in.
 
-    /// <summary>Signs in without a press. Calls at the same time share one try.</summary>
-    public Task<AutoSignInResult> TryAutoSignInAsync() => Automatic.Try();
-
-    /// <summary>The last try has found out that this device has lost the account's key.</summary>
-    public bool IsLoginLost => Automatic.IsLoginLost;
-
     /// <summary>Nobody has ever played here, so a new player needn't wait for his account.</summary>
     public bool IsDeferredGuestEntryEligibleFast() => Guest.IsFirstStart;
 

@@ -21,11 +21,21 @@ sealed class AutomaticSignIn(AuthManager auth)
     [MemberNotNullWhen(true, nameof(_attempt))]
     public bool IsUnderWay => _attempt is { IsCompleted: false };
 
+    /// <summary>Calls at the same time share one try.</summary>
     public Task<AutoSignInResult> Try()
     {
         if (!IsUnderWay)
             _attempt = TryOnce();
         return _attempt;
+    }
+
+    /// <summary>
+    /// Like <see cref="Try"/>, for whoever would try again after a failure: with a lost key, that is up to the player.
+    /// </summary>
+    public async Task<AutoSignInResult> TryOrAsk()
+    {
+        AutoSignInResult result = await Try();
+        return IsLoginLost ? AutoSignInResult.ManualReauthRequired : result;
     }
 
     /// <summary>
@@ -39,7 +49,7 @@ sealed class AutomaticSignIn(AuthManager auth)
             return AutoSignInResult.DeferredGuestEntry;
         try
         {
-            return await Try().WaitAsync(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock);
+            return await TryOrAsk().WaitAsync(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock);
         }
         catch (TimeoutException)
         {
