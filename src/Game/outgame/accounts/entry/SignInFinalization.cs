@@ -60,7 +60,7 @@ public sealed class SignInFinalization(AuthManager auth)
             return refusals.Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
         if (IsMeantForAnother(uid))
         {
-            await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
+            await SessionRecovery.SignBackIn(auth.PlayerData.CachedFirebaseUid);
             return refusals.WrongAccount();
         }
         (PlayerDataService.AuthRecord record, bool isNew, bool mayClaimSave) = Enter(result, uid);
