@@ -9,11 +9,6 @@ namespace OutGame.Auth;
 /// </summary>
 sealed class LateSignIns(AuthManager auth)
 {
-    /// <summary>Why the sign-in was begun: to sign in with a login, to link one, or to prove again who plays.</summary>
-    public const string Login = "signin",
-        Link = "link",
-        Again = "known_account_reauth";
-
     static IdentityService Identity => Game.Of<IdentityService>();
 
     /// <summary>Called in each step. It waits while another change of the account is under way.</summary>
@@ -32,7 +27,7 @@ sealed class LateSignIns(AuthManager auth)
         Log.Warning($"[auth] a late {late.Mode} has ended: {late.Task.Status}");
         try
         {
-            if (late.Mode.StartsWith(Again, StringComparison.Ordinal))
+            if (late.Purpose == SignInPurpose.Proof)
                 SettleProof(late);
             else
                 await SettleSignIn(late);
@@ -66,7 +61,7 @@ sealed class LateSignIns(AuthManager auth)
         if (playing is null)
         {
             // The player was told that the sign-in has failed, and may begin with a new account.
-            if (late.Mode == Login && live != late.ExpectedTargetUid)
+            if (late.Purpose == SignInPurpose.Login && live != late.ExpectedTargetUid)
                 await SessionRecovery.SignBackIn(null);
             return;
         }
@@ -75,7 +70,7 @@ sealed class LateSignIns(AuthManager auth)
             await BeginAnew(late, playing, live);
             return;
         }
-        if (late is { Mode: Link, Task.IsCompletedSuccessfully: true })
+        if (late is { Purpose: SignInPurpose.Link, Task.IsCompletedSuccessfully: true })
             await Adopt(playing);
     }
 

@@ -218,6 +218,7 @@ public sealed class AuthService : IAuthService
             return await Commits.Await(
                 _identity.SignInAnonymouslyAsync(CancellationToken.None),
                 _guestLimit,
+                SignInPurpose.Guest,
                 mode,
                 null
             );
