@@ -160,27 +160,18 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
 
     internal void RaiseSignInStarted(bool isAuto)
     {
-        if (Guest.IsUnderWay)
-            return;
         RetentionTelemetry.OnSignInStarted(isAuto);
         OnSignInStarted.Tell(isAuto, "UI_Loading_CheckAccount_Info", "auth");
     }
 
     internal void RaiseSignInSucceeded(AuthSuccessPayload payload, bool isAuto)
     {
-        if (Guest.IsUnderWay)
-            return;
         RetentionTelemetry.OnSignInSucceeded();
         OnSignInSucceeded.Tell(payload, isAuto, "auth");
     }
 
     internal void RaiseSignInFailed(string message, bool isAuto)
     {
-        if (Guest.IsUnderWay)
-        {
-            Log.Warning($"[DEFERRED-GUEST] no account yet: {message}");
-            return;
-        }
         RetentionTelemetry.OnSignInFailed(message);
         OnSignInFailed.Tell(message, isAuto, "auth");
     }

@@ -104,7 +104,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         AutoSignInResult result;
         try
         {
-            result = (await auth.Finalization.Run(live, isAuto: true)).Outcome;
+            result = (await auth.Finalization.Run(new(live, IsAuto: true))).Outcome;
         }
         finally
         {
@@ -135,7 +135,7 @@ sealed class AutomaticSignIn(AuthManager auth)
             AuthResult? restored = await auth.Service.TryRestoreSessionAsync(known);
             IsLoginLost = restored is null;
             if (restored is not null)
-                return (await auth.Finalization.Run(restored, isAuto: true)).Outcome;
+                return (await auth.Finalization.Run(new(restored, IsAuto: true))).Outcome;
             failure = "This device has lost the key of the account.";
         }
         catch (Exception problem)

@@ -6,9 +6,9 @@ namespace OutGame.Auth;
 /// The ways in which a sign-in ends before the player is let in. Each tells him why, and gives the result of the
 /// sign-in.
 /// </summary>
-sealed class SignInRefusals(AuthManager auth, bool isAuto)
+sealed class SignInRefusals(AuthManager auth, EntryWish wish)
 {
-    AutoSignInResult Again => isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
+    AutoSignInResult Again => wish.IsAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
 
     /// <summary>The game and the identity service don't agree on who plays.</summary>
     public AccountEnd<AutoSignInResult> Unstable(string what, string reason) =>
@@ -24,11 +24,11 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
     /// Null when the needed save is there. Otherwise the change goes on, or the next start would lead the player to a
     /// new hero in an empty camp.
     /// </summary>
-    public AccountEnd<AutoSignInResult>? NoSave(PullAtBootResult? pulled, bool needsSaveOfServer)
+    public AccountEnd<AutoSignInResult>? NoSave(PullAtBootResult? pulled)
     {
         if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
             return Refuse("signin.no_save", "restore cloud snapshot not applied");
-        if (needsSaveOfServer && pulled is not { forceCloudPull: true })
+        if (wish.NeedsSaveOfServer && pulled is not { forceCloudPull: true })
             return Refuse("signin.no_save", failure: null);
         return null;
     }
@@ -44,15 +44,15 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
     public AccountEnd<AutoSignInResult> NoServer()
     {
         string told = auth.Tell(AuthUiMessages.InternetConnectionRequired);
-        auth.RaiseSignInFailed(SignInFinalization.NeedsNetwork, isAuto);
+        Fail(SignInFinalization.NeedsNetwork);
         return new(Again, told);
     }
 
-    public AccountEnd<AutoSignInResult> Failure(AuthProviderType provider, string message)
+    public AccountEnd<AutoSignInResult> Failure(string message)
     {
-        string told = auth.Tell(isAuto ? "UI_Auth_AutoSignInFailedShort_Info" : "UI_Auth_SignInFailedShort_Info");
-        auth.RaiseSignInFailed(message, isAuto);
-        SignInEvents.TellFailure(provider, isAuto, message);
+        string told = auth.Tell(wish.IsAuto ? "UI_Auth_AutoSignInFailedShort_Info" : "UI_Auth_SignInFailedShort_Info");
+        Fail(message);
+        SignInEvents.TellFailure(wish.Player.Provider, wish.IsAuto, message);
         return new(AutoSignInResult.Failed, told);
     }
 
@@ -66,7 +66,15 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
         Log.Warning($"[auth] nobody is let in: {status}");
         string told = auth.Tell(status);
         if (failure is not null)
-            auth.RaiseSignInFailed(failure, isAuto);
+            Fail(failure);
         return new(AutoSignInResult.Failed, told);
+    }
+
+    void Fail(string failure)
+    {
+        if (wish.IsOfPlayingGuest)
+            Log.Warning($"[DEFERRED-GUEST] no account yet: {failure}");
+        else
+            auth.RaiseSignInFailed(failure, wish.IsAuto);
     }
 }
