@@ -4,7 +4,8 @@ namespace OutGame.Auth;
 
 /// <summary>
 /// Lets one change of the account go on at a time. A sign-in that nobody has asked for waits for its end: it would let
-/// in whoever is signed in at that moment, and take the change for done.
+/// in whoever is signed in at that moment, and take the change for done. What the next games must know of a change is
+/// in <see cref="OpenChange"/>, which lasts longer.
 /// </summary>
 sealed class ChangeLock
 {
