@@ -15,7 +15,11 @@ abstract record ClickMeaning(Grid Goal, Direction Aim)
     /// <summary>When the player clicked, in real time.</summary>
     public double ClickedAt { get; } = Game.Current.Clock.RealTime;
 
-    /// <summary>Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal.</summary>
+    /// <summary>
+    /// Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal. Then the next
+    /// click with a mouse that rests is one more blow there (<see cref="RoomClick.StruckCell"/>), and scenery doesn't
+    /// answer by its own knock (<see cref="ClickReader.Take"/>).
+    /// </summary>
     public abstract bool IsBlow { get; }
 
     /// <summary>

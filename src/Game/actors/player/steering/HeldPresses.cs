@@ -108,7 +108,7 @@ sealed class HeldPresses(PlayerController steering)
     public void Leave() => _down.Clear();
 
     bool IsFreeFor(Press press) =>
-        steering.Intents.AreNone && !steering.Errands.AreNewerThan(press) && Hero.IsActionEnable();
+        steering.Intents.Newest is null && !steering.Errands.AreNewerThan(press) && Hero.IsActionEnable();
 
     void BeginCharge(Press press)
     {

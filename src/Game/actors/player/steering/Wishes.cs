@@ -65,7 +65,10 @@ sealed class Wishes(PlayerController steering)
     {
         TakeBack();
         if (errand is not null && steering.Listens && steering.Allowed.PermitsErrands)
+        {
             steering.Errands.Begin(errand);
+            steering.Flight.Note();
+        }
     }
 
     public void TakeBack()
@@ -145,7 +148,10 @@ sealed class Wishes(PlayerController steering)
     void Decide(BufferedIntent intent)
     {
         if (steering.Listens && steering.Allowed.Permits(intent))
+        {
             steering.Intents.Decide(intent);
+            steering.Flight.Note();
+        }
         // Or he would go on charging for a skill that isn't taken.
         else
             Skill.BreakOff();

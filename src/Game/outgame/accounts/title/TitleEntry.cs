@@ -19,6 +19,9 @@ sealed class TitleEntry(AuthUiController title)
 
     Routine? _hold;
 
+    /// <summary>The newest question for his save; null for none.</summary>
+    Task? _fetch;
+
     static AuthRuntimeContext Account => AuthRuntimeContext.Instance;
     static PullAtBootResult Fetched => Game.Of<ICloudSave>().BuildLastPullResult();
 
@@ -150,11 +153,13 @@ sealed class TitleEntry(AuthUiController title)
             if (tries > 0)
                 await Task.Delay(TimeSpan.FromSeconds(RestSeconds), title.Clock, title.Lifetime);
             title.indicator.Start("UI_Loading_CheckConnection_Info");
+            // On a slow line the same answer is awaited for longer.
+            if (_fetch is not { IsCompleted: false })
+                _fetch = Game.Of<ICloudSave>()
+                    .PullAtBootAsync(AuthRuntimeContext.Uid, isNewAccount: false, preferCloudEvenIfNoRun: false);
             try
             {
-                await Game.Of<ICloudSave>()
-                    .PullAtBootAsync(AuthRuntimeContext.Uid, isNewAccount: false, preferCloudEvenIfNoRun: false)
-                    .WaitAsync(TimeSpan.FromSeconds(FetchSeconds), title.Clock, title.Lifetime);
+                await _fetch.WaitAsync(TimeSpan.FromSeconds(FetchSeconds), title.Clock, title.Lifetime);
             }
             catch (TimeoutException)
             {

@@ -192,6 +192,22 @@ public sealed class TitleLoginTests : IDisposable
         Assert.Equal((TitleGame.Uid, 5), (save.LocalOwnerUid, save.Local.runCount));
     }
 
+    /// <summary>Fetched twice, it would bring him from his camp into another game.</summary>
+    [Fact]
+    public void A_save_that_comes_slowly_is_fetched_once()
+    {
+        const string Function = "saveGetSnapshot";
+        Leave(_here, "Bob", 5);
+        Leave(_here, "Ann", 77);
+        using GameDriver driver = _here.Start();
+        (driver.Server.Troubled, driver.Server.LostRequests, driver.Server.DelaySeconds) = ([Function], 1, 12);
+        _page.As("Bob");
+        Answer(driver, static question => question.first);
+        driver.StepUntil(static () => Whereabouts.IsInCamp, 90);
+        driver.Run(15);
+        Assert.Equal(1, driver.Server.Calls.Count(static call => call is { Function: Function, Status: 200 }));
+    }
+
     /// <summary>The power may fail before he is signed out for good, and he would be taken for a new player.</summary>
     [Fact]
     public void Whoever_signs_out_is_asked_who_he_is_whatever_comes_next()

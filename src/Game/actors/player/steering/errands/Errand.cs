@@ -12,11 +12,11 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// <summary>What the player had seen when he clicked.</summary>
     public Glance Glance => glance;
 
-    /// <summary>The way of the only step that it takes. That is decided at once, as by a key. Null for more.</summary>
-    public Direction? OnlyStep =>
-        !EndsInBlow && Hero.ThisGrid is { } cell && Goal.IsFree && Goal.StepsTo(cell) == 1
-            ? DirUtil.WayTo(cell, Goal)
-            : null;
+    /// <summary>
+    /// The way of his step if a single one is all that he has to do. It is decided at once, as by a key, and the errand
+    /// ends with it. Null if there is more to do.
+    /// </summary>
+    public virtual Direction? OnlyStep => null;
 
     /// <summary>The foe whom he follows; null for none.</summary>
     public virtual Enemy? Quarry => null;
@@ -30,6 +30,14 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     protected PlayerController Steering => steering;
 
     protected Player Hero => steering.Hero;
+
+    bool EndsInBlowAtNoFoe => EndsInBlow && Quarry is null;
+
+    /// <summary>
+    /// The cell towards which it leads the hero from there; null if he only strikes. But a foe beside him may have got
+    /// there too late for the player to see, who then wanted to go there.
+    /// </summary>
+    public Grid? GoalFrom(Grid cell) => EndsInBlowAtNoFoe && Goal.StepsTo(cell) <= 1 ? null : Goal;
 
     /// <summary>
     /// Call it in each step. Returns the errand with which he goes on: this one, another, or null once he has nothing
@@ -47,7 +55,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         if (Goal.StepsTo(cell) > 1)
             return Approach(cell);
         // A blow that hits no foe would only hold him up when something is about to hit him.
-        if (EndsInBlow && Quarry is null && Hero.IsEndangered)
+        if (EndsInBlowAtNoFoe && Hero.IsEndangered)
             return null;
         bool isReady = EndsInBlow ? Hero.IsActionEnable() : CanTap(cell, Goal);
         return isReady ? Finish(cell) : this;

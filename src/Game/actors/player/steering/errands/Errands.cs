@@ -38,15 +38,9 @@ sealed class Errands(PlayerController steering)
     {
         Barrier.ForgetUnlessOn(errand);
         if (errand.OnlyStep is { } way)
-        {
-            if (!TryTap(way, errand.Glance))
-                return;
-        }
+            TryTap(way, errand.Glance);
         else
             Current = errand;
-        // Not if a step out of the red that waits already comes first.
-        if (Hero.ThisGrid is { } cell && (steering.Intents.AreNone || steering.Intents.Goal == errand.Goal))
-            steering.Flight.Note(Refuge.CellsTowards(errand.Goal, cell, errand.Glance), errand.Glance);
     }
 
     /// <summary>Taps that way, as a key does. False if a lesson forbids it.</summary>

@@ -1,6 +1,9 @@
 /// <summary>He goes to that cell, and uses or breaks what stands there.</summary>
 sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Errand(steering, goal, glance)
 {
+    public override Direction? OnlyStep =>
+        Hero.ThisGrid is { } cell && Goal.IsFree && Goal.StepsTo(cell) == 1 ? DirUtil.WayTo(cell, Goal) : null;
+
     protected override bool EndsInBlow => false;
 
     /// <summary>To a person beside the hero. The one in front of him comes first; null for nobody.</summary>

@@ -15,12 +15,9 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     public abstract bool GivesWayToFlight { get; }
 
     /// <summary>
-    /// Whether the player leads the hero by it from cell to cell: then several together may lead out of the red, and
-    /// where they lead is only known by them.
+    /// Where the hero would stand afterwards, if nobody were in his way; null for whatever leaves him on that cell, as
+    /// a blow does. A safe cell counts as a step out of the red, and would keep him from a real one.
     /// </summary>
-    public abstract bool LeadsStepByStep { get; }
-
-    /// <summary>The cell to which it leads from there, whoever stands on it; null for none.</summary>
     public abstract Grid? GoalFrom(Grid cell);
 
     /// <summary>

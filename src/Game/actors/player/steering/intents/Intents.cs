@@ -11,7 +11,8 @@ sealed class Intents(PlayerController steering)
 
     readonly StepsOut _stepsOut = new(steering.Hero);
 
-    public bool AreNone => _waiting.Count == 0;
+    /// <summary>Null if there are none.</summary>
+    public BufferedIntent? Newest => _waiting is [.., var newest] ? newest : null;
 
     /// <summary>
     /// The cell to which those lead that wait, or the hero's own if there are none; null if he can't get there.
@@ -45,7 +46,7 @@ sealed class Intents(PlayerController steering)
     /// </summary>
     public void Decide(BufferedIntent intent)
     {
-        if (_stepsOut.StepsAfter(_waiting, Goal, intent) is { } steps)
+        if (intent is KeyTap tap && _stepsOut.StepsAfter(_waiting, Goal, tap) is { } steps)
             _waiting.AddRange(steps);
         else if (_stepsOut.IsStepOut(intent))
             Replace(intent);
@@ -54,14 +55,9 @@ sealed class Intents(PlayerController steering)
             // He was to go deeper into the red.
             if (Hero.ThisGrid is { } cell && intent.GoalFrom(cell) is { IsFree: true } deeper)
                 Hero.Refuse(DirUtil.WayTo(cell, deeper));
-            return;
         }
-        else if (intent.IsTooEarly(Hero))
-            return;
-        else
+        else if (!intent.IsTooEarly(Hero))
             Replace(intent);
-        if (intent.LeadsStepByStep && Goal is { } goal && intent.Glance.MayHaveSeenFree(goal))
-            steering.Flight.Note([goal], intent.Glance);
     }
 
     public void Forget() => _waiting.Clear();
@@ -95,7 +91,7 @@ sealed class Intents(PlayerController steering)
     bool HasToTakeAnew(BufferedIntent step) =>
         Hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true }
         && steering.Errands.Current is null
-        && (_waiting.Count > 0 || !step.LeadsStepByStep);
+        && (_waiting.Count > 0 || step is not KeyTap);
 
     void Replace(BufferedIntent intent)
     {

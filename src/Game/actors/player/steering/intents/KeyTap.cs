@@ -1,12 +1,11 @@
 /// <summary>
-/// The player leads the hero step by step, by keys, the pad or swipes. What is ahead may only be in the way.
+/// The player leads the hero step by step, by keys, the pad or swipes. What is ahead may only be in the way, and
+/// several together may lead out of the red.
 /// </summary>
 sealed record KeyTap(Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
 {
     /// <summary>A hero who has stood still for so long isn't just passing by any more.</summary>
     const float StandSeconds = 0.4f;
-
-    public override bool LeadsStepByStep => true;
 
     public override bool IsTooEarly(Player hero) => !InputBufferSettings.Keeps(hero);
 

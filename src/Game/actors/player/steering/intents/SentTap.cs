@@ -7,9 +7,6 @@ using Engine;
 /// <param name="Goal">That cell. It lay beside him then.</param>
 sealed record SentTap(Grid Goal, Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
 {
-    /// <summary>Whatever has sent him knows the whole way, and <see cref="Flight"/> was told of it then.</summary>
-    public override bool LeadsStepByStep => false;
-
     public override bool IsTooEarly(Player hero) => false;
 
     /// <summary>Null if he has been pushed away since, and that way leads elsewhere.</summary>

@@ -73,13 +73,20 @@ sealed class Flight(PlayerController steering)
     }
 
     /// <summary>
-    /// Call it when the player has sent the hero to one of these cells. Whether they are safe is asked only when the
-    /// blow lands, since red that lies there now may have gone by then.
+    /// Call it when the player has decided what the hero is to do, by whatever hand. Whether that leads to safety is
+    /// asked only when the blow lands, since red that lies there now may have gone by then. What leaves him where he is
+    /// takes no flight back.
     /// </summary>
-    /// <param name="cells">Those that he saw to be free. None for a blow, which takes no flight back.</param>
-    public void Note(Grid[] cells, Glance glance)
+    public void Note()
     {
-        if (cells.Length > 0)
+        if (Hero.ThisGrid is not { } cell)
+            return;
+        // An errand waits for a step out of the red.
+        (Grid? goal, Glance glance) =
+            steering.Intents.Newest is { } intent ? (steering.Intents.Goal, intent.Glance)
+            : steering.Errands.Current is { } errand ? (errand.GoalFrom(cell), errand.Glance)
+            : default;
+        if (goal is not null && Refuge.CellsTowards(goal, cell, glance) is { Length: > 0 } cells)
             _sentTo = (cells, glance);
     }
 

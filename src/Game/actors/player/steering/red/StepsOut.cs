@@ -39,21 +39,21 @@ sealed class StepsOut(Player hero)
     /// null if it stands for itself.
     /// </summary>
     /// <param name="end">The cell to which those lead that wait; null if the hero can't get there.</param>
-    public BufferedIntent[]? StepsAfter(IReadOnlyList<BufferedIntent> waiting, Grid? end, BufferedIntent intent)
+    public KeyTap[]? StepsAfter(IReadOnlyList<BufferedIntent> waiting, Grid? end, KeyTap tap)
     {
-        // A click finds its way by itself, and a single step out needs no others.
-        if (!intent.LeadsStepByStep || IsStepOut(intent))
+        // It needs no others.
+        if (IsStepOut(tap))
             return null;
         // Whoever can't have seen the red when he began didn't mean a way out of it.
-        Glance began = (waiting is [var first, ..] ? first : intent).Glance;
+        Glance began = (waiting is [var first, ..] ? first : tap).Glance;
         if (hero.ThisGrid is not { } cell || !began.MayFlee(cell))
             return null;
         // Those that wait end in a blow, or lead out already.
         if (end is null || end != cell && !end.IsFree || !Red.Endangers(end))
             return null;
-        if (StepAlongFoe(waiting, end, intent) is { } along)
-            return [along, intent];
-        return intent.GoalFrom(end) is { IsFree: true } ? [intent] : null;
+        if (StepAlongFoe(waiting, end, tap) is { } along)
+            return [along, tap];
+        return tap.GoalFrom(end) is { IsFree: true } ? [tap] : null;
     }
 
     /// <summary>
@@ -73,13 +73,13 @@ sealed class StepsOut(Player hero)
     /// Large foes cover more cells than it seems. Whoever steps along one, and then against him, only wants to get past
     /// him: then one more step along him comes first. Null if that isn't so.
     /// </summary>
-    KeyTap? StepAlongFoe(IReadOnlyList<BufferedIntent> waiting, Grid end, BufferedIntent intent)
+    KeyTap? StepAlongFoe(IReadOnlyList<BufferedIntent> waiting, Grid end, KeyTap tap)
     {
-        bool isOnHisWay = waiting.Count > 0 || !intent.Glance.SawHero,
-            isAgainstFoe = intent.GoalFrom(end)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
+        bool isOnHisWay = waiting.Count > 0 || !tap.Glance.SawHero,
+            isAgainstFoe = tap.GoalFrom(end)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
         Direction along = waiting is [.., BufferedTap last] ? last.Dir : hero.Direction;
         if (!isOnHisWay || !isAgainstFoe || Character.Ahead(end, along) is not { IsFree: true } next)
             return null;
-        return Refuge.IsAt(intent.GoalFrom(next)) ? new(along, intent.Glance) : null;
+        return Refuge.IsAt(tap.GoalFrom(next)) ? new(along, tap.Glance) : null;
     }
 }

@@ -539,4 +539,26 @@ public sealed class FlightTests : RedGround
             return hero.CurrentHp < health ? clock.Time : double.PositiveInfinity;
         }
     }
+
+    /// <summary>
+    /// He can't have seen the red yet, so he means the foe who has just fallen beside him. That is a blow at nobody.
+    /// </summary>
+    [Fact]
+    public void A_click_at_whom_has_just_fallen_is_no_flight()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        ground.Open<FixedCanvasManager>();
+        ground.Put<Enemy>("nun", 4, 5).Direction = Direction.Down;
+        Enemy fallen = ground.Put<Enemy>("sparring-foe", 4, 3);
+        fallen.ChildTransform.LocalScale *= 3;
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        int health = hero.CurrentHp;
+        fallen.HealthSystem.ForceKill();
+        ground.Run(0.15f);
+        ground.Tap(PlaceOf(ground, 4.7f, 3), 0.09f, InputEvent.Mouse);
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 2);
+        ground.Run(0.3f);
+        Assert.Equal((ground[4, 4], true), (hero.ThisGrid, hero.CurrentHp < health));
+    }
 }
