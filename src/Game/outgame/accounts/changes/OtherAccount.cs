@@ -15,8 +15,8 @@ static class OtherAccount
 
     /// <summary>
     /// True for what a change asks about the account to which it leads, while the game still belongs to the last one.
-    /// The server gets no other question then. So whoever adds one to a change adds its function here, too, or the tests
-    /// of all changes fail.
+    /// The server gets no other question then. So whoever adds one to a change adds its function here, too, or a test
+    /// fails.
     /// </summary>
     public static bool MayAsk(string function, string uid)
     {

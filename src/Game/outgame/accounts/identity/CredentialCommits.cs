@@ -15,7 +15,7 @@ sealed class CredentialCommits
     /// <summary>Null until the sign-in that took too long has ended.</summary>
     public CompletedCredentialCommit? Completed { get; private set; }
 
-    /// <param name="mode">The same as <paramref name="purpose"/>, for the log and for others who build on the game.</param>
+    /// <param name="mode">The purpose in words, for the log and for others who build on the game.</param>
     /// <param name="expectedTargetUid">Whose account it must be; null for any.</param>
     /// <exception cref="AuthCommitTimeoutException">The sign-in took too long, and goes on.</exception>
     public async Task<T> Await<T>(
@@ -84,7 +84,7 @@ public enum SignInPurpose
 }
 
 /// <summary>A sign-in that has ended after all.</summary>
-/// <param name="Mode">The same as <paramref name="Purpose"/>, for the log and for others who build on the game.</param>
+/// <param name="Mode">The purpose in words, for the log and for others who build on the game.</param>
 /// <param name="SourceUid">The account that played when the sign-in was given up; null for none.</param>
 /// <param name="ExpectedTargetUid">The account that it was to sign in; null for any.</param>
 public sealed record CompletedCredentialCommit(
