@@ -23,6 +23,10 @@ public abstract partial class Character
     /// <summary>The cell on which blows, shots and traps find the character.</summary>
     internal virtual Grid? StruckGrid => ThisGrid;
 
+    /// <summary>Whom a hit on that cell finds: nobody who is just leaving it. Null for nobody.</summary>
+    internal static Character? StruckOn(Grid? cell) =>
+        cell?.GridEntity is Character struck && struck.StruckGrid == cell ? struck : null;
+
     /// <summary>Whether the character still holds its old cell beside the new one.</summary>
     public virtual bool IsLeavingGrid => PrevGrid is { } old && old != ThisGrid && old.GridEntity == this;
 

@@ -151,14 +151,9 @@ public sealed class EnemyPotraken : EnemyBoss
         Hit(cell);
     }
 
-    /// <summary>Hits anybody who stands there now, except those who are just leaving.</summary>
     void Hit(Grid cell)
     {
-        if (
-            cell.GridEntity is not Character { HealthSystem: var health } struck
-            || struck.StruckGrid != cell
-            || health.Faction == HealthSystem.Faction
-        )
+        if (StruckOn(cell) is not { HealthSystem: var health } struck || health.Faction == HealthSystem.Faction)
             return;
         health.TakeDamage(
             new DamageInfo

@@ -44,8 +44,7 @@ public abstract class ContinuousDamageTrap : Trap
             }
             if (standing.Now is not { IsDie: false } victim)
                 yield break;
-            // Whoever is just leaving gets no further wound, as with any other red.
-            if (victim.StruckGrid == ThisGrid)
+            if (Character.StruckOn(ThisGrid) == victim)
                 Burn(victim);
         }
     }

@@ -142,10 +142,10 @@ public abstract class Trap : GridCover
             _red = DangerArea.Show(cell, (float)secondsLeft);
     }
 
-    /// <summary>Hits the character on this cell, even if he flies, but no hero who is just leaving it.</summary>
+    /// <summary>Hits the character on this cell, even if he flies.</summary>
     protected void HitWhoeverStandsHere()
     {
-        if (ThisGrid is { GridEntity: Character victim } cell && victim.StruckGrid == cell)
+        if (ThisGrid is { } cell && Character.StruckOn(cell) is { } victim)
             victim.HealthSystem.TakeDamage(
                 TrapHit.On(victim.HealthSystem) with
                 {

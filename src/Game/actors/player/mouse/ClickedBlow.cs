@@ -66,6 +66,9 @@ sealed record ClickedBlow(Grid Goal, Direction Aim, Ref<Enemy> Struck) : ClickMe
     /// Whether a click on the gap may be a step: out of the red, and where no foe is left, unless the mouse still rests
     /// on this one.
     /// </summary>
-    static bool MayBeStep(Grid gap, RoomClick click) =>
-        click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !click.RestsOn(gap);
+    static bool MayBeStep(Grid gap, RoomClick click)
+    {
+        bool restsOnFoe = click.MouseRests && click.IsBeside(gap);
+        return click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !restsOnFoe;
+    }
 }

@@ -3,7 +3,8 @@ using Engine;
 
 /// <summary>
 /// A click into the room. Until the mouse points elsewhere (<see cref="ClickReader.ForgetClick"/>), it may go on with
-/// the last one. All that follows from this stands here, and the kinds of clicks ask for it.
+/// the last one. All that follows from this stands here, in the order in which the kinds of clicks ask for it. What a
+/// blow too many must not do, <see cref="HeroBlows"/> list.
 /// </summary>
 /// <param name="Seen">The place in the world that the player saw under the mouse when deciding to click.</param>
 /// <param name="Now">The place that lies under the mouse by now, since the view may have moved.</param>
@@ -15,11 +16,6 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     ClickMeaning? Last { get; } = Last;
 
     public Grid? Cell => GridRepository.Instance.CellAt(Seen);
-
-    /// <summary>
-    /// Whether the hand clicks on and on at one place, without a pause: it can't have seen yet what the last click did.
-    /// </summary>
-    public bool IsOneMore => Last is not null && !Game.Own<RestingHands>().HavePaused;
 
     /// <summary>
     /// The way that the last click has begun, if this one means the same: in a fight an impatient hand clicks twice.
@@ -62,8 +58,8 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
             ? wall
             : null;
 
-    /// <summary>Whether the mouse still rests on a foe who stood on that cell beside the hero.</summary>
-    public bool RestsOn(Grid gap) => Last is not null && IsBeside(gap);
+    /// <summary>Whether the mouse still rests where the last click was.</summary>
+    public bool MouseRests => Last is not null;
 
     /// <inheritdoc cref="ClickMeaning.Aim"/>
     public Direction AimAtMouse => ChargeAim.ToMouse(Seen, Hero);

@@ -4,6 +4,22 @@ using Engine;
 /// Knows whether a press only goes on with the hero's blows: it came so quickly that the player can't have seen yet
 /// what the last one did.
 /// </summary>
+/// <remarks>
+/// Such a press is one blow too many. Where it would do harm, one of these keeps it from that:
+/// <list type="bullet">
+/// <item>
+/// He would run into the gap of a foe who has gone, and maybe into the next blow. By a key he strikes the air if
+/// <see cref="Glance.MayHaveSeenFoe"/>, and by a click if there is a <see cref="MissedFoe"/>.
+/// </item>
+/// <item>He would leave the room, since a gate has just opened: <see cref="IsStillStriking"/>.</item>
+/// <item>
+/// He would waste what has come out of the thing that he broke, or go through the gap in a wall:
+/// <see cref="IsStillStrikingOn"/>.
+/// </item>
+/// <item>The last blow at a wall would cost him a pickaxe: <see cref="IsStillFighting"/>.</item>
+/// </list>
+/// What else a second click at the same place means, <see cref="RoomClick"/> says.
+/// </remarks>
 public sealed class HeroBlows
 {
     /// <summary>From so many seconds after the last blow on, no press goes on with the blows.</summary>
@@ -16,15 +32,12 @@ public sealed class HeroBlows
 
     Grid? _struckOn;
 
-    /// <summary>
-    /// Whether a press now would only be one more blow, whatever the last one struck. Ask it where such a press would
-    /// lead the hero somewhere.
-    /// </summary>
+    /// <summary>Whether a press now would only be one more blow, whatever the last one struck.</summary>
     public bool IsStillStriking => GoesOn(_struckAt) && !_hands.HaveRestedFor(0);
 
     /// <summary>
-    /// Whether the blows at a foe still go on, whatever stands there now. Ask it where a blow would cost something:
-    /// unlike <see cref="IsStillStriking"/> it lets the player strike a wall until it is open.
+    /// Whether the player hasn't paused since the last blow at a foe. Unlike <see cref="IsStillStriking"/> it lets him
+    /// strike a wall until it is open, and stays true while his hands rest: the hero may strike on by himself.
     /// </summary>
     public bool IsStillFighting => GoesOn(_foughtAt);
 

@@ -70,9 +70,8 @@ sealed class Taps(PlayerController steering)
     {
         if (deed.NeedsFreeHands)
             return deed;
-        // He strikes as if the foe who has just gone were still there.
         if (tap.IsBlowTooLate(target))
-            return DeedFor(TileCheckResult.BlockedByCharacter);
+            return new(StrikeGap) { NeedsFreeHands = true };
         // Before other cells he never stops, or a click would lead him up to one that he could have walked around.
         if (!deed.LeadsThere || !PathSearch.IsShunned(target))
             return deed;
@@ -115,6 +114,9 @@ sealed class Taps(PlayerController steering)
     void Hop(CellAhead ahead) => Hero.PerformMoveAction(ahead.Own);
 
     void Strike(CellAhead ahead) => Strike(ahead.Tap.Dir);
+
+    /// <summary>The foe who was meant has just gone. So he strikes the air, and doesn't run into the gap.</summary>
+    void StrikeGap(CellAhead ahead) => Strike(ahead.Tap.Dir);
 
     void Touch(CellAhead ahead)
     {

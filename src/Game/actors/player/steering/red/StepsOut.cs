@@ -23,7 +23,7 @@ using Engine;
 /// <item>
 /// Whatever hits him finds him by <see cref="Character.StruckGrid"/>, and not where he still stands, or all this would
 /// have been in vain. Attacks do so by themselves (<see cref="AttackCollider"/>, <see cref="StraightWay"/> for shots).
-/// Whoever calls <see cref="HealthSystem.TakeDamage"/> has to ask, as a <see cref="Trap"/> does.
+/// What else hits a cell asks <see cref="Character.StruckOn"/> whom it finds there, as a <see cref="Trap"/> does.
 /// </item>
 /// </list>
 /// Which cells save him, <see cref="Refuge"/> says.

@@ -26,12 +26,8 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     /// <summary>How long the quickest hand takes. Before that nobody flees, or follows a foe.</summary>
     const float QuickHandSeconds = 0.2f;
 
-    /// <summary>
-    /// A hand that is about to strike notices so much later that its foe has gone. With a mouse that rests it goes on
-    /// for two or three clicks.
-    /// </summary>
-    const float BlowSeconds = 0.08f,
-        RestingMouseSeconds = 0.53f;
+    /// <summary>A hand that is about to strike notices so much later that its foe has gone.</summary>
+    const float BlowSeconds = 0.08f;
 
     /// <summary>For a press that begins now.</summary>
     public static Glance Now => new(Clock.RealTime, Clock.RealTime - HandSeconds);
@@ -64,13 +60,5 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     public bool MayHaveFollowed(GoneFoe foe) => foe.At <= PressedAt - QuickHandSeconds;
 
     /// <summary>Whether he may have seen a foe there who has gone by now.</summary>
-    public bool MayHaveSeenFoe(Grid cell) =>
-        Game.Own<Sight>().FindGone(SeenAt - BlowSeconds, one => one.Cell == cell) is not null;
-
-    /// <summary>
-    /// The last foe of whom that is true, and who has gone too late for him to see it before he clicked; null for none.
-    /// </summary>
-    /// <param name="isOneMore"><inheritdoc cref="RoomClick.IsOneMore"/></param>
-    public GoneFoe? FindClickedFoe(Predicate<GoneFoe> isMeant, bool isOneMore) =>
-        Game.Own<Sight>().FindGone(SeenAt - (isOneMore ? RestingMouseSeconds : 0), isMeant);
+    public bool MayHaveSeenFoe(Grid cell) => Game.Own<Sight>().HadFoe(cell, SeenAt - BlowSeconds, SeenAt);
 }

@@ -31,6 +31,30 @@ public sealed class TapsTests : HeroGround
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>
+    /// The player saw that cell free and decided to step there. Until the hero is free to do it, a foe hops over it.
+    /// Whom he could see there he may have meant.
+    /// </summary>
+    [Theory]
+    [InlineData(0, 5)]
+    [InlineData(0.4f, 4)]
+    public void A_press_where_a_foe_only_passes_by_is_a_step(float rest, int column)
+    {
+        Enemy foe = Driver.Put<Enemy>("bat", 5, 5);
+        foe.SetAIEnabled(false);
+        Driver.Run(1);
+        foe.PerformMoveAction(Driver[5, 4]);
+        Driver.Run(rest);
+        Hero.BeginAction(CharacterState.Attacking, 0.5f);
+        Driver.Run(0.3f);
+        Driver.KeyDown(Key.D);
+        Driver.StepUntil(() => foe.PerformMoveAction(Driver[5, 3]), 0.2f);
+        Driver.Run(0.09f);
+        Driver.KeyUp(Key.D);
+        Driver.Run(0.6f);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
     /// <summary>The foe hops aside, back, or far away, and the hand goes on in its rhythm.</summary>
     [Theory]
     [InlineData(5, 5, 2, 4)]
@@ -105,6 +129,23 @@ public sealed class TapsTests : HeroGround
         boss.TeleportToGrid(Driver[7, 1]);
         Driver.Run(0.3f);
         Driver.Press(Key.D, 0.09f);
+        Driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
+    /// <summary>He leaves one of his cells after the other, and has covered the last one all the time.</summary>
+    [Fact]
+    public void A_press_at_a_boss_who_has_just_charged_off_is_a_blow()
+    {
+        Enemy boss = Driver.Put<Enemy>("king-slime", 4, 5);
+        boss.SetAIEnabled(false);
+        Driver.Run(0.5f);
+        for (int x = 5; x <= 6; x++)
+        {
+            boss.TeleportToGrid(Driver[x, 5]);
+            Driver.Run(0.1f);
+        }
+        Driver.Press(Key.W, 0.09f);
         Driver.Run(0.5f);
         Assert.Equal(new Vector2Int(4, 4), Cell);
     }
