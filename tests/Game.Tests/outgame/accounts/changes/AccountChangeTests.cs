@@ -158,29 +158,35 @@ public sealed class AccountChangeTests : IDisposable
     /// </summary>
     /// <param name="isUnderWay">The sign-in has begun before the change.</param>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_sign_in_beside_the_game_does_not_end_a_change_of_the_account(bool isUnderWay)
+    [InlineData(Login.Anns, false)]
+    [InlineData(Login.Anns, true)]
+    [InlineData(Login.None, false)]
+    [InlineData(Login.None, true)]
+    public void A_sign_in_beside_the_game_comes_after_a_change_of_the_account(Login login, bool isUnderWay)
     {
-        string old = Make("Ann");
-        _here.Join();
+        string old = Make("Ann"),
+            me = _here.Join();
         using GameDriver driver = _here.Start("dim");
         SaveLoadDataManager.Instance.InitializeFromLocal();
         BackgroundSignIn.Recognise();
+        Choose(login, driver, old);
         driver.Server.Troubled = ["identityBeginLogin", "accountStatusGet"];
         driver.Server.DelaySeconds = 3;
-        _page.As("Ann");
         if (isUnderWay)
             SignInSoon();
-        Task<RestoreExistingAccountOutcome> back = Auth.RestoreExistingAccountAsync(
-            AuthProviderType.Google,
-            TitleGame.Uid
-        );
+        Task<RestoreExistingAccountOutcome> back = Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me);
         if (!isUnderWay)
             SignInSoon();
         _page.Finish(driver, back);
-        Assert.Equal(RestoreExistingAccountOutcome.Success, driver.Ask(_ => back));
-        Assert.Equal((old, true), (TitleGame.Uid, AccountRestartCoordinator.IsAccountTransitionActive()));
+        if (login == Login.Anns)
+        {
+            Assert.Equal(RestoreExistingAccountOutcome.Success, driver.Ask(_ => back));
+            Assert.Equal((old, true), (TitleGame.Uid, AccountRestartCoordinator.IsAccountTransitionActive()));
+            return;
+        }
+        Assert.Equal(RestoreExistingAccountOutcome.Canceled, driver.Ask(_ => back));
+        driver.StepUntil(static () => Auth.IsServerSessionReady, 10);
+        Assert.Equal(me, TitleGame.Uid);
 
         void SignInSoon()
         {
