@@ -10,7 +10,7 @@ enum IntentResult
     /// <summary>He sets out, but slime holds him: he will be back where he was.</summary>
     Sticks,
 
-    /// <summary>He stays where he is, whether he has done it, was refused it or has to come back to it first.</summary>
+    /// <summary>It is over without a step: he has done it, was refused it, or has to find his way back first.</summary>
     Ends,
 }
 
@@ -32,8 +32,8 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
 
     /// <summary>
     /// Where the hero would stand afterwards, if nobody were in his way; null for whatever leaves him on that cell, as
-    /// a blow does. A safe cell counts as a step out of the red, and would keep him from a real one.
-    /// Whatever leads to another cell has to ask <see cref="StepIntoRed.Prevent"/> before he sets out.
+    /// a blow does. A safe cell counts as a step out of the red, and would keep him from a real one. Whatever leads to
+    /// another cell has to ask <see cref="StepIntoRed.Prevent"/> before he sets out.
     /// </summary>
     public abstract Grid? GoalFrom(Grid cell);
 

@@ -80,7 +80,7 @@ sealed class Intents(PlayerController steering)
             IntentResult.Ends => Forget,
         };
 #pragma warning restore CS8524
-        // What he does may have ended it already, or have brought another one.
+        // What he does may have ended it already, or have brought another one, as when a click sends him back.
         if (_waiting is [var first, ..] && ReferenceEquals(first, next))
             follow?.Invoke();
     }

@@ -38,10 +38,9 @@ sealed class Taps(PlayerController steering)
             Game.Own<Sight>().ExpectStep();
         Hero.Direction = tap.Dir;
         deed.Do(new(tap, cell, target, met.Entity));
-        if (Hero.ThisGrid == target)
-            return IntentResult.Steps;
-        bool isHeld = Hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true };
-        return isHeld ? IntentResult.Sticks : IntentResult.Ends;
+        return Hero.ThisGrid == target ? IntentResult.Steps
+            : Hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true } ? IntentResult.Sticks
+            : IntentResult.Ends;
     }
 
     /// <summary>Strikes whoever is on the cell ahead, or the air.</summary>
