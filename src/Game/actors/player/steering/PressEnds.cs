@@ -118,8 +118,9 @@ sealed class PressEnds(PlayerController steering)
         // He may also hold it under a curse that forbids the skill, but only so that the player sees the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return Never;
-        // Nobody would begin to charge in the red.
-        if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
+        // Nobody would begin to charge in the red. If it is too new to be seen, a slow step may still save the hero, and
+        // costs nothing unless a skill is full.
+        if (Hero.ThisGrid is { } cell && (press.Glance.MayHaveSeenRed(cell) || Red.Endangers(cell) && !HasSkillReady))
             return SlowTapSeconds;
         // A click shows where it leads, so only a charge that is of use already counts for more.
         bool isClearClick = press.Click is not null && !Skill.IsOfUse;

@@ -44,7 +44,7 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     public bool SawRed(Grid cell) => Red.LayOn(cell, SeenAt);
 
     /// <summary>Whether he may have seen red there, which may have gone by now.</summary>
-    public bool MayHaveSeenRed(Grid cell) => Red.HasLainOn(cell, SeenAt);
+    public bool MayHaveSeenRed(Grid cell) => Red.HasLainOn(cell, SeenAt, PressedAt - QuickHandSeconds);
 
     /// <summary>Whether the press may have been meant to leave the red that lies on that cell now.</summary>
     public bool MayFlee(Grid cell) => Red.LayOn(cell, PressedAt - QuickHandSeconds);
