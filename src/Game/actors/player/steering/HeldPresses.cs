@@ -61,22 +61,12 @@ sealed class HeldPresses(PlayerController steering)
             Hero.Direction = to;
     }
 
-    /// <param name="click">
-    /// What the player means by its end, however long it was; null if <see cref="PressEnds"/> say that. Whoever has
-    /// gone on to another press no longer thinks of the mouse.
-    /// </param>
-    public void End(Press press, ClickMeaning? click = null)
+    public void End(Press press)
     {
         // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
-        bool isReplaced = Now is not null && Now != press;
-        if (!TryLift(press))
-            return;
-        if (click is null || isReplaced)
+        if (TryLift(press))
             steering.Wishes.LetGo(press, end);
-        else
-            // Judged by what the player had seen when the press began, the hero would refuse to go there.
-            steering.Wishes.Click(click, Glance.Now);
     }
 
     /// <summary>

@@ -9,6 +9,9 @@ enum PressEnd
     /// <summary>The hero steps, strikes or touches, or does what a click means.</summary>
     Tap,
 
+    /// <summary>He does what the mouse means where it was let go, and not where it was pressed.</summary>
+    NewClick,
+
     /// <summary>He uses the skill that he has charged.</summary>
     Skill,
 
@@ -21,7 +24,7 @@ enum PressEnd
 
 /// <summary>
 /// Says what comes of a press, by how long it was and by what the hero has charged. All that tells a tap from a charge
-/// stands here.
+/// stands here. Whether the mouse means something new where it is let go, <see cref="MouseCharge.ClickAt"/> says before.
 /// </summary>
 sealed class PressEnds(PlayerController steering)
 {
@@ -58,9 +61,13 @@ sealed class PressEnds(PlayerController steering)
     /// </summary>
     public PressEnd Of(Press press)
     {
+        Press? now = steering.HeldPresses.Now;
+        // Whoever has gone on to another press no longer thinks of the mouse.
+        if (press.NewClick is not null && (now is null || now == press))
+            return PressEnd.NewClick;
         if (IsTap(press))
             return PressEnd.Tap;
-        if (press != steering.HeldPresses.Now)
+        if (press != now)
             return PressEnd.Nothing;
         if (HasSkillReady)
             return PressEnd.Skill;
