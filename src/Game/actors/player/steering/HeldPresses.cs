@@ -44,7 +44,9 @@ sealed class HeldPresses(PlayerController steering)
     }
 
     /// <summary>
-    /// Turns the press, and the hero who charges by it. The charge goes on. Not where a lesson forbids that way.
+    /// Turns the press, and the hero who charges by it. The charge goes on. Not where a lesson forbids that way. Only
+    /// the mouse does so. A newer key never turns a charge, however long it is held: it may be the next step, pressed
+    /// too early, and the skill would miss.
     /// </summary>
     public void Turn(Press press, Direction to)
     {

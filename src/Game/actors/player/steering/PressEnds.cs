@@ -35,10 +35,11 @@ sealed class PressEnds(PlayerController steering)
     const float HOLD_THRESHOLD = 0.2f;
 
     /// <summary>
-    /// How long a tap may last. Not every hand is quick, so it may be slow where nobody means to charge. How long eye
-    /// and hand need before a press is another matter: see <see cref="Glance"/>.
+    /// How long a tap may last: at least until the hero charges, or a press between the two would come to nothing. Not
+    /// every hand is quick, so it may be slow where nobody means to charge. How long eye and hand need before a press
+    /// is another matter: see <see cref="Glance"/>.
     /// </summary>
-    const float TapSeconds = 0.2f,
+    const float TapSeconds = HOLD_THRESHOLD,
         SlowTapSeconds = 0.42f;
 
     /// <summary>
@@ -117,7 +118,9 @@ sealed class PressEnds(PlayerController steering)
     }
 
     /// <summary>
-    /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here.
+    /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here. For so long
+    /// a press out of the red also spares the hero before it is over (<see cref="Flight"/>). So this is asked while it
+    /// is down, and the answer may change until it ends.
     /// </summary>
     float TapEndsAfter(Press press)
     {

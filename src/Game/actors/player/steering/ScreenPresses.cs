@@ -21,7 +21,9 @@ public sealed class ScreenPresses
 
     static PlayerController? PlayingNow => GameManager.Instance.ActivePlayer?.thisController;
 
-    /// <summary>Steers that way. With another finger on the screen it would be a slip, and doesn't count.</summary>
+    /// <summary>
+    /// Steers that way. A second finger on the screen is mostly a slip, also a thumb on the pad, and doesn't count.
+    /// </summary>
     internal void Begin(Press press)
     {
         if (Game.Of<Input>().PointersDown > 1)
