@@ -30,19 +30,22 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
     /// <summary>Ends when the server has answered to the last copy.</summary>
     public Task Last { get; private set; } = Task.CompletedTask;
 
-    /// <summary>
-    /// Whether the other device's save is here, but the camp isn't at rest: a popup is open, or the player hasn't spent
-    /// his karma. He may leave it so for days, and the server refuses all copies until that save is in place.
-    /// </summary>
-    static bool IsKeptWaiting =>
-        GameCloudSaveAdapter.Instance.IsKeptWaiting && GameManager.Instance.CurrentState == GameManager.GameState.Camp;
+    Moment Now =>
+        IsFinishing
+            ? Moment.Closing
+            : GameManager.Instance.CurrentState switch
+            {
+                GameManager.GameState.InRun => Moment.InRun,
+                GameManager.GameState.Camp when GameCloudSaveAdapter.Instance.IsKeptWaiting => Moment.InBusyCamp,
+                _ => Moment.InCamp,
+            };
 
     /// <summary>Sends a save that is on the disk.</summary>
     /// <param name="packed">Null if the disk has refused the save, or if it couldn't be packed.</param>
     public void Send(SaveCopyMark mark, string? packed)
     {
         if (packed is null)
-            Replace();
+            WantAnother();
         else
             Last = SendAfter(Last, new() { mark = mark, packed = packed });
     }
@@ -61,21 +64,11 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
                 BackendClients.Save.PutCopyAsync(copy, CancellationToken.None)
             );
             if (answer.Said is null)
-                Replace();
+                WantAnother();
             else if (answer.Said.ok)
                 marks.Confirm(copy.mark, save.Local.serverCopy);
-            else if (IsFinishing)
-                await SendJoined(copy.mark);
-            else if (IsKeptWaiting)
-            {
-                await SendJoined(copy.mark);
-                // Otherwise the game would begin anew with the older save, and right afterwards again with this one.
-                // The next copy doesn't wait for that: it may be the last one.
-                if (!IsFinishing)
-                    TryFetch().Watch("fetching the save that the server has got in place of both");
-            }
             else
-                FetchOther().Watch("fetching the save that the server has in place of a copy");
+                await FollowRefusal(copy.mark);
         }
         catch (OperationCanceledException)
         {
@@ -84,6 +77,7 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
         catch (Exception problem)
         {
             Log.Error("[save] the server has no copy of this save", problem);
+            WantAnother();
         }
     }
 
@@ -91,30 +85,54 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
     /// Called when a copy got lost, or was refused for a save that can't be fetched now. The player may stay in the
     /// camp for days, and nothing else would send one there.
     /// </summary>
-    void Replace()
+    void WantAnother()
     {
         if (!IsFinishing)
             save.Copies.Want();
     }
 
-    /// <summary>
-    /// Called when the server has a newer save of another device. In a run the player is told once, since it may be the
-    /// same run. In the camp that save is taken at once, which tells him, too.
-    /// </summary>
+    /// <summary>Called when the server has a newer save of another device.</summary>
+    async Task FollowRefusal(SaveCopyMark refused)
+    {
+        switch (Now)
+        {
+            case Moment.Closing:
+                await SendJoined(refused);
+                break;
+            case Moment.InRun:
+                TellOfRun();
+                goto case Moment.InCamp;
+            case Moment.InCamp:
+                FetchOther().Watch("fetching the save that the server has in place of a copy");
+                break;
+            case Moment.InBusyCamp:
+                await SendJoined(refused);
+                // Otherwise the game would begin anew with the older save, and right afterwards again with this one.
+                // The next copy doesn't wait for that: it may be the last one.
+                if (!IsFinishing)
+                    TryFetch().Watch("fetching the save that the server has got in place of both");
+                break;
+        }
+    }
+
+    /// <summary>Once for each run, since that may be the one that was played elsewhere.</summary>
+    void TellOfRun()
+    {
+        if (save.ActiveRun.runId == _toldRun)
+            return;
+        _toldRun = save.ActiveRun.runId;
+        PopupCanvasManager.Instance.ShowSystemMessage("run.elsewhere", MessageSeconds);
+    }
+
     async Task FetchOther()
     {
-        if (GameManager.Instance.CurrentState == GameManager.GameState.InRun && save.ActiveRun.runId != _toldRun)
-        {
-            _toldRun = save.ActiveRun.runId;
-            PopupCanvasManager.Instance.ShowSystemMessage("run.elsewhere", MessageSeconds);
-        }
         if (!await TryFetch())
             return;
         // Mostly that save is in place by then. He may only have to close a popup.
         await Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), save.Clock);
         // Each copy gives the save here a new mark, which also names what he has bought since the last one. The server
         // refuses this one, too, and then gets both saves in one.
-        if (IsKeptWaiting)
+        if (Now == Moment.InBusyCamp)
             save.Copies.WantAtOnce();
     }
 
@@ -123,7 +141,7 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
     {
         bool isAnswered = await GameCloudSaveAdapter.Instance.TryPullAgain();
         if (!isAnswered)
-            Replace();
+            WantAnother();
         return isAnswered;
     }
 
@@ -136,7 +154,7 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
     {
         if (await ServerSnapshot.FetchAsync() is not { } told)
         {
-            Replace();
+            WantAnother();
             return;
         }
         PulledSave other = await PullJudge.Hear(save, save.Identity.Owner, told);
@@ -148,6 +166,24 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
             BackendClients.Save.PutCopyAsync(new() { mark = mark, packed = packed }, CancellationToken.None)
         );
         if (answer.Said is not { ok: true })
-            Replace();
+            WantAnother();
+    }
+
+    /// <summary>
+    /// Where a refused copy finds the player. The table in docs/copies.md says for each what follows, and why.
+    /// </summary>
+    enum Moment
+    {
+        Closing,
+        InRun,
+
+        /// <summary>Also when a run has just ended, or the first lessons go on.</summary>
+        InCamp,
+
+        /// <summary>
+        /// The other device's save is here, but the camp isn't at rest: a popup is open, or the player hasn't spent his
+        /// karma. He may leave it so for days, and the server refuses all copies until that save is in place.
+        /// </summary>
+        InBusyCamp,
     }
 }

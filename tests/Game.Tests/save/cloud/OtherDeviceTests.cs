@@ -169,6 +169,39 @@ public sealed class OtherDeviceTests : TwoDevices
         Driver.Log.Errors.Clear();
     }
 
+    /// <summary>
+    /// The old camp must not be played on over the other device's save, since the server would take that mix.
+    /// </summary>
+    /// <param name="faulty">What fails when it writes a setting.</param>
+    [Theory]
+    [InlineData($"{nameof(PreferredLanguage)}.{nameof(PreferredLanguage.ApplyTo)}")]
+    [InlineData($"{nameof(ServerSnapshot)}.{nameof(ServerSnapshot.Apply)}")]
+    public void A_fault_once_another_save_is_in_place_leaves_nothing_of_the_old_camp(string faulty)
+    {
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
+        Save.Local.runCount = 5;
+        Save.ActiveRun.inventory.karmaShopPermHp = 3;
+        SendCopy();
+        Play(atHome);
+        // An unknown language is taken away when a save is put in place.
+        Game.Of<KeyValueStore>().SetText(PreferredLanguage.StoreKey, "gone");
+        Home.Writes = () =>
+        {
+            if (Environment.StackTrace.Contains(faulty, StringComparison.Ordinal))
+                throw new InvalidOperationException("a fault");
+        };
+        ComeBack();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        Home.Writes = null;
+        Assert.Contains("a fault", Assert.Single(Driver.Log.Errors), StringComparison.Ordinal);
+        Driver.Log.Errors.Clear();
+        GoTo(Home);
+        Assert.Equal((5, 3), (Save.Local.runCount, Save.ActiveRun.inventory.karmaShopPermHp));
+        Devices.Stop(onLaptop);
+    }
+
     /// <param name="isDisk">Otherwise a fault of the game itself keeps the save from being put aside.</param>
     [Theory]
     [InlineData(true)]
@@ -303,6 +336,25 @@ public sealed class OtherDeviceTests : TwoDevices
     }
 
     /// <summary>After a sign-in at the title, the same game goes on.</summary>
+    /// <summary>Nothing else may happen in his camp for days.</summary>
+    [Fact]
+    public void A_copy_that_is_lost_by_a_fault_is_followed_by_another()
+    {
+        SendCopy();
+        SaveCopyMark mark = Save.Local.serverCopy;
+        string last = mark.Name;
+        Save.Copies.Want();
+        Driver.StepUntil(() => mark.Name != last, 35);
+        Save.Local.serverCopy = null!;
+        Driver.StepUntil(() => Driver.Log.Errors.Count > 0, 5);
+        Save.Local.serverCopy = mark;
+        Assert.Contains("no copy", Assert.Single(Driver.Log.Errors), StringComparison.Ordinal);
+        Driver.Log.Errors.Clear();
+        int before = Driver.Server.Calls.Count;
+        AwaitCopy();
+        Assert.Contains(Driver.Server.Calls.Skip(before), static call => call.Function == "savePutCopy");
+    }
+
     [Fact]
     public void A_copy_that_is_on_its_way_when_another_account_signs_in_is_not_the_last_one()
     {

@@ -44,7 +44,7 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public bool IsSpent { get; private set; }
 
     /// <summary>Whether a newer press had replaced it, and is over.</summary>
-    public bool HasCountedAgain => _countsSince > _since;
+    public bool HasCountedAgain { get; private set; }
 
     static Clock Clock => Game.Current.Clock;
 
@@ -58,7 +58,7 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public void GiveWay() => ReplacedAfter ??= Clock.RealTime - Glance.PressedAt;
 
     /// <summary>Call it when it counts again, since the newer one is over.</summary>
-    public void Resume() => _countsSince = Clock.RealTime;
+    public void Resume() => (_countsSince, HasCountedAgain) = (Clock.RealTime, ReplacedAfter is not null);
 
     public void Spend() => IsSpent = true;
 

@@ -111,22 +111,29 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     /// <summary>False when the other save can't be put in place, mostly because the disk refuses it.</summary>
     bool TryCarry(Action carry)
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        GameSaveData played = save.CurrentGameData;
         // Neither save holds a challenge that waits in the camp, and the next game would call it lost.
-        Continues continues = SaveLoadDataManager.Instance.Continues;
-        GameSaveData? challenge = continues.IsNormalWaiting ? null : continues.Waiting;
+        GameSaveData? challenge = save.Continues.IsNormalWaiting ? null : save.Continues.Waiting;
         try
         {
             carry();
-            Game.Own<AccountPassage>().Challenge = challenge;
-            return true;
         }
-        // Whatever it is, a later exchange must still be possible.
-        catch (Exception problem)
+        catch (Exception problem) when (save.CurrentGameData == played)
         {
             Log.Error("[save] another save can't be put in place, so the one from before is played on", problem);
-            _isCovering = false;
+            _isCovering = false; // A later exchange must still be possible.
             return false;
         }
+        // The old camp must not be played on over the other save, since the server would take that mix. So the next
+        // game begins with what is in place.
+        catch (Exception problem)
+        {
+            Log.Error("[save] another save is in place, but something that belongs to it is missing", problem);
+            save.SaveGame();
+        }
+        Game.Own<AccountPassage>().Challenge = challenge;
+        return true;
     }
 
     void BeginNextGame()

@@ -24,26 +24,14 @@ public sealed record CopiedThings(int Runs, string Goods, int Stones, params IRe
         );
     }
 
-    /// <summary>Reads what <see cref="ToString"/> has written, here or in an earlier version of the game.</summary>
-    /// <param name="countedOnce">
-    /// How many runs the first version has counted beyond those that count now: all of other modes, and the one that
-    /// wasn't over yet.
-    /// </param>
-    /// <returns>Null for any other text.</returns>
-    public static CopiedThings? Read(string text, int countedOnce) =>
-        text.Split('/') switch
-        {
-            [['n', .. var runs], var goods, ['s', .. var stones], .. var rest] => New(
-                ReadNumber(runs),
-                goods,
-                ReadNumber(stones),
-                rest
-            ),
-            // The first two versions haven't counted the stones on the board, so all that lie there were in their copy.
-            [['n', .. var runs], var goods, .. var rest] => New(ReadNumber(runs), goods, int.MaxValue, rest),
-            [var runs, var goods, .. var rest] => New(ReadNumber(runs) - countedOnce, goods, int.MaxValue, rest),
-            _ => null,
-        };
+    /// <summary>
+    /// Reads what <see cref="ToString"/> has written. Null for any other text, also for one of an earlier version:
+    /// <see cref="OldMarks"/> reads those.
+    /// </summary>
+    public static CopiedThings? Read(string text) =>
+        text.Split('/') is [['n', .. var runs], var goods, ['s', .. var stones], .. var blessings]
+            ? new(ReadNumber(runs), goods, ReadNumber(stones), [.. blessings.Select(ReadNumber)])
+            : null;
 
     /// <summary>Whether he has bought nothing else since then. Whatever was laid is no purchase.</summary>
     public bool HaveAllOf(GameSaveData save) => ReadyThing.AllIn(save.activeRun).All(thing => thing.WasIn(this, save));
@@ -62,7 +50,4 @@ public sealed record CopiedThings(int Runs, string Goods, int Stones, params IRe
     public bool Equals(CopiedThings? other) => other?.ToString() == ToString();
 
     public override int GetHashCode() => ToString().GetHashCode(StringComparison.Ordinal);
-
-    static CopiedThings New(int runs, string goods, int stones, string[] blessings) =>
-        new(runs, goods, stones, [.. blessings.Select(ReadNumber)]);
 }

@@ -58,7 +58,8 @@ public sealed class Handover
     public IReadOnlyList<CopiedThings> Shared { get; }
 
     /// <summary>
-    /// Tells the save that holds both what either knows of the copies: the first table of docs/copies.md.
+    /// Tells the save that holds both what either knows of the copies. The first table of marks in docs/copies.md shows
+    /// that.
     /// </summary>
     public void JoinMarks(GameSaveData both)
     {
@@ -81,8 +82,8 @@ public sealed class Handover
     }
 
     /// <summary>
-    /// Tells the save here that it has what lay ready in the other one, whose run goes on there: the second table of
-    /// docs/copies.md. The other device would give that up if this save named its copy among those that went into it.
+    /// Tells the save here that it has what lay ready in the other one, whose run goes on there, as the second table of
+    /// marks shows. The other device would give that up if this save named its copy among those that went into it.
     /// </summary>
     public void JoinThings(GameSaveData here)
     {

@@ -8,7 +8,7 @@ using System.Globalization;
 /// <remarks>
 /// <see cref="SaveCopyMark.run"/> keeps it as a text of three parts, with spaces between them: place, holders, things.
 /// Two devices may have different versions of the game, and each must understand the other one's copies. So an old
-/// part never changes its form.
+/// part never changes its form, and <see cref="OldMarks"/> reads those of earlier versions.
 /// </remarks>
 /// <param name="Things">Null when no copy has the things that lie here.</param>
 /// <param name="Holders">
@@ -22,8 +22,9 @@ public sealed record NewestCopy(CopiedPlace Place, CopiedThings? Things = null, 
     {
         string[] parts = local.serverCopy.run.Split(' ');
         var place = CopiedPlace.Read(parts[0]);
-        int countedOnce = local.runCount - local.normalRunCount + (place is PlaceInRun ? 1 : 0);
-        return parts is [_, var holders, var text] && CopiedThings.Read(text, countedOnce) is { } things
+        return
+            parts is [_, var holders, var text]
+            && (CopiedThings.Read(text) ?? OldMarks.Read(text, local, place)) is { } things
             ? new(place, things, holders.Split(','))
             : new(place);
     }

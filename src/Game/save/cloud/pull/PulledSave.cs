@@ -41,7 +41,8 @@ public sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts f
     public PullEnd Carry() => _decision.Carry(this);
 
     /// <inheritdoc cref="PullDecision.JoinForServer"/>
-    public GameSaveData? JoinForServer() => _decision.JoinForServer(this);
+    /// <remarks>Nothing of another player's save here gets into the one at the server.</remarks>
+    public GameSaveData? JoinForServer() => IsStrangers ? null : _decision.JoinForServer(this);
 
     /// <summary>
     /// Takes over how far the player has come by the server's word, unless the save here is another player's. That can

@@ -5,7 +5,7 @@ public sealed class HazelsGoods : ReadyThing
 
     public override bool WasIn(CopiedThings copy, GameSaveData save) =>
         copy.Runs == ReadyInventory.RunsBefore(save)
-        && (copy.Goods == PrintOf(save.activeRun) || copy.Goods == OldPrintOf(save.activeRun));
+        && (copy.Goods == PrintOf(save.activeRun) || copy.Goods == OldMarks.PrintOfGoods(save.activeRun));
 
     public override void TakeFromElsewhere(ActiveRunData from, ActiveRunData to)
     {
@@ -43,17 +43,6 @@ public sealed class HazelsGoods : ReadyThing
         to.karmaShopPermShield = from.karmaShopPermShield;
         to.karmaShopPendingCurseRemovals = from.karmaShopPendingCurseRemovals;
         to.karmaShopSessionCursesRemovedCount = from.karmaShopSessionCursesRemovedCount;
-    }
-
-    /// <summary>
-    /// An earlier version has counted the stones of resonance that he had yet to lay among the goods.
-    /// </summary>
-    static string OldPrintOf(ActiveRunData run)
-    {
-        RunInventory bought = ReadyInventory.LastOf(run),
-            goods = GoodsAmong(bought);
-        goods.karmaShopPendingResonanceStones = bought.karmaShopPendingResonanceStones;
-        return Fingerprint.Of(goods);
     }
 
     static RunInventory GoodsAmong(RunInventory bought)

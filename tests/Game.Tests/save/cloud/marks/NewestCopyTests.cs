@@ -99,6 +99,17 @@ public sealed class NewestCopyTests : IDisposable
         Assert.Equal($"{mark.Split(' ')[0]} there/1 n2/607d4f989fb3ea9f/s0", there.local.serverCopy.run);
     }
 
+    /// <summary>
+    /// Saves hold this form by now. If a later one has more values, <see cref="OldMarks"/> must read this one.
+    /// </summary>
+    [Fact]
+    public void A_mark_tells_all_that_lay_ready()
+    {
+        var local = new LocalData { serverCopy = new() { run = "camp here/4 n2/goods/s3/7" } };
+        CopiedThings things = NewestCopy.Of(local).Things;
+        Assert.Equal((2, "goods", 3, 7), (things.Runs, things.Goods, things.Stones, Assert.Single(things.Blessings)));
+    }
+
     /// <summary>Otherwise each new field of the save would make all marks unfit.</summary>
     [Fact]
     public void A_field_of_a_later_version_counts_once_it_holds_something()

@@ -53,6 +53,21 @@ public sealed class SaveMergeTests : IDisposable
         Assert.Equal(2, Assert.Single(Here.characterSkinSelections).selectedSkinIndex);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_server_gets_nothing_of_another_players_save(bool isStrangers)
+    {
+        PullFacts facts = default(PullFacts) with { HasNothingOfHis = isStrangers, HasAnswer = true, HasText = true };
+        var pulled = new PulledSave(Save, "me", facts, _copy)
+        {
+            IsStrangers = isStrangers,
+            Answer = new(),
+            Problem = null,
+        };
+        Assert.Equal(isStrangers, pulled.JoinForServer() is null);
+    }
+
     [Fact]
     public void Of_two_records_the_better_one_counts()
     {

@@ -79,15 +79,21 @@ sealed class Flight(PlayerController steering)
     /// </summary>
     public void Note()
     {
-        if (Hero.ThisGrid is not { } cell)
-            return;
-        // An errand waits for a step out of the red.
-        (Grid? goal, Glance glance) =
-            steering.Intents.Newest is { } intent ? (steering.Intents.Goal, intent.Glance)
-            : steering.Errands.Current is { } errand ? (errand.GoalFrom(cell), errand.Glance)
-            : default;
-        if (goal is not null && Refuge.CellsTowards(goal, cell, glance) is { Length: > 0 } cells)
-            _sentTo = (cells, glance);
+        // An errand waits for a step out of the red. Step by step the player may lead the hero as far as he likes.
+        if (steering.Intents.Newest is { } intent)
+            Keep(steering.Intents.Goal is { } end && intent.Glance.MayHaveSeenFree(end) ? [end] : [], intent.Glance);
+        else if (
+            Hero.ThisGrid is { } cell
+            && steering.Errands.Current is { } errand
+            && errand.GoalFrom(cell) is { } goal
+        )
+            Keep(Refuge.CellsTowards(goal, cell, errand.Glance), errand.Glance);
+
+        void Keep(Grid[] cells, Glance glance)
+        {
+            if (cells.Length > 0)
+                _sentTo = (cells, glance);
+        }
     }
 
     /// <summary>Call it in each step, once the hero has moved. Foes wait for a moment after a flight.</summary>

@@ -70,10 +70,11 @@ sealed class Sight
         _gone.FindLastIndex(one => one.At >= since && isMeant(one)) is >= 0 and var at ? _gone[at] : null;
 
     /// <summary>
-    /// Whether that foe had come to the cell only since then, from another one. A large one leaves his cells one after
-    /// the other, and may have covered this one all the time.
+    /// Whether that foe had come to the cell only since then, from another one. Whom the hero has struck down there was
+    /// no passer-by. A large one leaves his cells one after the other, and may have covered this one all the time.
     /// </summary>
     bool HasOnlyPassed(GoneFoe gone, double since) =>
-        gone.Foe.Now is { data.gridSize: { x: 1, y: 1 } } foe
+        !(gone.HasFallen && Game.Own<HeroBlows>().IsStillStrikingOn(gone.Cell))
+        && gone.Foe.Now is { data.gridSize: { x: 1, y: 1 } } foe
         && _gone.Exists(one => one.Foe.Now == foe && one.At >= since && one.At < gone.At);
 }

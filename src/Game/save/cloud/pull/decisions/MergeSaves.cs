@@ -7,14 +7,14 @@ public sealed class MergeSaves : PullDecision
     {
         pulled.PutStrangersAside();
         SaveLoadDataManager save = pulled.Save;
-        LocalData here = save.Local;
+        GameSaveData both = Merge(pulled, save.Checkpoints.ToKeep());
         // On a new device, the player finds the settings that he has chosen elsewhere.
-        bool keepsSettings = save.LocalOwnerUid == pulled.Uid;
-        if (keepsSettings)
+        if (save.LocalOwnerUid == pulled.Uid)
+        {
             PreferredLanguage.Keep();
-        save.Replace(Merge(pulled, save.Checkpoints.ToKeep()));
-        if (keepsSettings)
-            DeviceMerge.KeepSettings(here, save.Local);
+            DeviceMerge.KeepSettings(save.Local, both.local);
+        }
+        save.Replace(both);
         return pulled.Establish();
     }
 

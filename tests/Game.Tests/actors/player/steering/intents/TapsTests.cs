@@ -55,6 +55,23 @@ public sealed class TapsTests : HeroGround
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>He has come just now and falls by the first blow, which nobody sees before he presses again.</summary>
+    [Fact]
+    public void One_press_too_many_at_a_foe_who_has_just_come_leads_nowhere()
+    {
+        Enemy foe = Driver.Put<Enemy>("bat", 5, 5);
+        foe.SetAIEnabled(false);
+        Driver.Run(1);
+        foe.PerformMoveAction(Driver[5, 4]);
+        Driver.Run(0.1f);
+        Hero.AttributeSystem.SetBaseStat(StatType.Attack, 10000);
+        Driver.Press(Key.D, 0.02f);
+        Driver.StepUntil(() => foe.IsDie, 0.3f);
+        Driver.Press(Key.D, 0.05f);
+        Driver.Run(0.6f);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
     /// <summary>The foe hops aside, back, or far away, and the hand goes on in its rhythm.</summary>
     [Theory]
     [InlineData(5, 5, 2, 4)]

@@ -70,6 +70,27 @@ public sealed class FlightTests : RedGround
         }
     }
 
+    /// <summary>His blow still holds him up, and no cell beside him is safe in that way.</summary>
+    [Fact]
+    public void Whoever_has_tapped_his_way_out_of_wide_red_is_not_hit()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+        DangerArea.Show(ground[6, 4], 5);
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        int health = hero.CurrentHp;
+        ground.Run(0.6f);
+        hero.BeginAction(CharacterState.Attacking, 0.6f);
+        for (int taps = 0; taps < 3; taps++)
+        {
+            ground.Press(Key.D, 0.05f);
+            ground.Run(0.03f);
+        }
+        ground.Run(1);
+        Assert.Equal(health, hero.CurrentHp);
+    }
+
     /// <summary>A curse forbids his skill, so the key may become a step however long he holds it.</summary>
     [Fact]
     public void Whoever_waits_for_a_blow_with_the_key_down_is_hit()
