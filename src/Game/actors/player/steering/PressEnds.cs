@@ -24,7 +24,7 @@ enum PressEnd
 
 /// <summary>
 /// Says what comes of a press, by how long it was and by what the hero has charged. All that tells a tap from a charge
-/// stands here. Whether the mouse means something new where it is let go, <see cref="MouseCharge.ClickAt"/> says before.
+/// stands here. Before that, <see cref="MouseCharge.ClickAt"/> finds out what the mouse means where it is let go.
 /// </summary>
 sealed class PressEnds(PlayerController steering)
 {
@@ -128,8 +128,8 @@ sealed class PressEnds(PlayerController steering)
         // He may also hold it under a curse that forbids the skill, but only so that the player sees the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return Never;
-        // Nobody would begin to charge in the red. If it is too new to be seen, a slow step may still save the hero, and
-        // costs nothing unless a skill is full.
+        // Nobody would begin to charge in the red. If it is too new to be seen, a slow step may still save the hero,
+        // and costs nothing unless a skill is full.
         if (Hero.ThisGrid is { } cell && (press.Glance.MayHaveSeenRed(cell) || Red.Endangers(cell) && !HasSkillReady))
             return SlowTapSeconds;
         // A click shows where it leads, so only a charge that is of use already counts for more.

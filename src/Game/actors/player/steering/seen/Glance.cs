@@ -9,7 +9,8 @@ using Engine;
 /// hero steps into it. How sure each must be depends on what a mistake would cost, so there are several questions:
 /// <list type="bullet">
 /// <item>
-/// <see cref="Red.Endangers"/>, whatever he saw: where the hero goes by himself, or only a blow is at stake.
+/// <see cref="Red.Endangers"/>, whatever he saw: where the hero goes by himself, or where only a blow or the beginning
+/// of a charge is at stake.
 /// </item>
 /// <item><see cref="MayFlee"/>: whether a press leads out of the red, and isn't meant for a foe.</item>
 /// <item><see cref="MayHaveSeenRed"/>: whether a long press was a slow step, and not a charge.</item>
