@@ -83,7 +83,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
             AccountEnd<T> end = await Try();
             // A sign-in that took too long may still succeed. LateSignIns takes care of it then.
             if (end.GivenUp is { } reason && IdentityService.LiveUid != live && !AuthService.HasPendingCredentialCommit)
-                await (IsPlaying ? new SessionRecovery(auth).Run(before, reason) : LateSignIns.BringBack(from));
+                await (IsPlaying ? SessionRecovery.PlayOn(auth, before, reason) : SessionRecovery.SignBackIn(from));
             return end;
         }
         finally

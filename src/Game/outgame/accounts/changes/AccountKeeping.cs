@@ -73,10 +73,11 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
         // What the account before has still to tell the server waits for its return, since this may still fail.
         AccountScopedCacheCoordinator.ClearAll();
         AccountEnd<AutoSignInResult> entry = await Auth.Finalization.Run(
-            result,
-            isAuto: false,
-            needsSaveOfServer: true,
-            beforeSuccess: async () => (!mustCancel || await Cancel(uid)) && AccountDeletionRecoveryState.Clear()
+            new(result, IsAuto: false)
+            {
+                NeedsSaveOfServer = true,
+                BeforeSuccess = async () => (!mustCancel || await Cancel(uid)) && AccountDeletionRecoveryState.Clear(),
+            }
         );
         return entry.Outcome == AutoSignInResult.Success
             ? new(AccountDeletionRecoveryOutcome.Recovered, entry.Told)

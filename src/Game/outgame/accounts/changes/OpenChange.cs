@@ -48,6 +48,9 @@ static class OpenChange
     /// <summary>Like <see cref="LeadsTo"/>, but a change that has failed may still have one.</summary>
     public static string? Target => Store.GetText(TargetKey) is { Length: > 0 } uid ? uid : null;
 
+    /// <summary>Grows with each change that begins.</summary>
+    public static int Number => SoFar.Attempt;
+
     static KeyValueStore Store => Game.Of<KeyValueStore>();
     static ChangesSoFar SoFar => Game.Own<AccountPassage>().Changes;
 

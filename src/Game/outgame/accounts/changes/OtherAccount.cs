@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Backend;
 
 namespace OutGame.Auth;
@@ -14,17 +15,25 @@ static class OtherAccount
 
     /// <summary>
     /// True for what a change asks about the account to which it leads, while the game still belongs to the last one.
-    /// The server gets no other question then. So whoever adds one to a change adds its function here, too.
+    /// The server gets no other question then. So whoever adds one to a change adds its function here, too, or a test
+    /// fails.
     /// </summary>
-    public static bool MayAsk(string function, string uid) =>
-        OpenChange.LeadsTo == uid
-        && function
+    public static bool MayAsk(string function, string uid)
+    {
+        if (OpenChange.LeadsTo != uid)
+            return false;
+        bool isOfChange =
+            function
             is "gameAuthBootstrapUser"
                 or "authGetRestorableAccountSummary"
                 or "authSwapToExistingUid"
                 or "accountStatusGet"
                 or "opsGetTermsConfig"
                 or "opsGetMyProfile";
+        if (!isOfChange)
+            Log.Info($"[account] {function} is not asked about the other account");
+        return isOfChange;
+    }
 
     /// <summary>Null when the server doesn't say whether the account may play.</summary>
     public static async Task<AccountStatusGetResponse?> AskStatus(string uid)

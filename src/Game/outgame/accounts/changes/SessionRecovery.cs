@@ -4,20 +4,49 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Signs the previous account in again after a change to another one has failed. That needs no login, since this device
-/// keeps the key of each account. No save is touched, nor any call that waits for the server.
+/// Takes back a sign-in that has led into the wrong account: the previous one is signed in again. That needs no login,
+/// since this device keeps the key of each account. No save is touched, nor any call that waits for the server.
 /// </summary>
-sealed class SessionRecovery(AuthManager auth)
+static class SessionRecovery
 {
     static IdentityService Identity => Game.Of<IdentityService>();
 
+    /// <summary>
+    /// Only changes who is signed in. That is enough at the title, where nobody plays yet, and before the game begins
+    /// anew. Without a previous account nobody is left signed in, or the next try would let him in.
+    /// </summary>
+    /// <param name="before">The previous account; null when there was none.</param>
+    public static async Task SignBackIn(string? before)
+    {
+        string? refused = IdentityService.LiveUid;
+        if (refused == before)
+            return;
+        IdentityKey? key = refused is null ? null : Identity.KeyOf(refused);
+        if (before is not null)
+            await TryKey(before);
+        // A new try must not find the refused account signed in while the server is asked.
+        if (IdentityService.LiveUid == refused)
+            Identity.SignOut();
+        // If that sign-in has made a new account and nobody has played in it, the server removes it.
+        if (key is { logins.Count: > 0 })
+            await BackendClient.Ask(
+                IdentityService.Ask<IdentityForgetResponse>(
+                    key.server,
+                    "identityForgetNew",
+                    new IdentitySignInRequest { secret = key.secret, uid = key.uid },
+                    CancellationToken.None
+                )
+            );
+    }
+
+    /// <summary>Lets the previous account play on. If that can't be, the game begins anew.</summary>
     /// <param name="before">The account that played before the change; null when nobody did.</param>
     /// <param name="reason">What has failed, for the log.</param>
-    public async Task Run(AuthResult? before, string reason)
+    public static async Task PlayOn(AuthManager auth, AuthResult? before, string reason)
     {
         string? uid = before?.FirebaseUser?.UserId;
-        await TryKey(uid);
-        if (await TryResume(uid))
+        await SignBackIn(uid);
+        if (await TryResume(auth, uid))
         {
             // The other account had already been let in. Since then this game saves nothing, not even a new run.
             if (AccountScopedCacheCoordinator.IsOver)
@@ -30,14 +59,11 @@ sealed class SessionRecovery(AuthManager auth)
             AuthRestarts.FromBoot("previous_session_lost");
     }
 
-    static async Task TryKey(string? uid)
+    static async Task TryKey(string uid)
     {
         try
         {
-            if (IdentityService.LiveUid is null && uid is not null)
-                await Identity.SignInAgainAsync(uid, CancellationToken.None);
-            else
-                await LateSignIns.BringBack(uid);
+            await Identity.SignInAgainAsync(uid, CancellationToken.None);
         }
         catch (Exception problem)
         {
@@ -48,7 +74,7 @@ sealed class SessionRecovery(AuthManager auth)
     }
 
     /// <summary>Makes the account the one that plays again. False when it isn't signed in.</summary>
-    async Task<bool> TryResume(string? uid)
+    static async Task<bool> TryResume(AuthManager auth, string? uid)
     {
         if (uid is null || IdentityService.LiveUid != uid)
             return false;

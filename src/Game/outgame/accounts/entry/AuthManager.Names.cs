@@ -16,6 +16,12 @@ public sealed partial class AuthManager
 
     // Signing in.
 
+    /// <summary>Signs in without a press. Calls at the same time share one try.</summary>
+    public Task<AutoSignInResult> TryAutoSignInAsync() => Automatic.Try();
+
+    /// <summary>The last try has found out that this device has lost the account's key.</summary>
+    public bool IsLoginLost => Automatic.IsLoginLost;
+
     /// <summary>True when the server knows the guest. Calls at the same time share one try.</summary>
     public Task<bool> TryEnsureGuestSessionAsync() => Guest.Ensure();
 

@@ -61,12 +61,6 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
 
     // Signing in.
 
-    /// <summary>Signs in without a press. Calls at the same time share one try.</summary>
-    public Task<AutoSignInResult> TryAutoSignInAsync() => Automatic.Try();
-
-    /// <summary>The last try has found out that this device has lost the account's key.</summary>
-    public bool IsLoginLost => Automatic.IsLoginLost;
-
     /// <summary>Nobody has ever played here, so a new player needn't wait for his account.</summary>
     public bool IsDeferredGuestEntryEligibleFast() => Guest.IsFirstStart;
 
@@ -166,27 +160,18 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
 
     internal void RaiseSignInStarted(bool isAuto)
     {
-        if (Guest.IsUnderWay)
-            return;
         RetentionTelemetry.OnSignInStarted(isAuto);
         OnSignInStarted.Tell(isAuto, "UI_Loading_CheckAccount_Info", "auth");
     }
 
     internal void RaiseSignInSucceeded(AuthSuccessPayload payload, bool isAuto)
     {
-        if (Guest.IsUnderWay)
-            return;
         RetentionTelemetry.OnSignInSucceeded();
         OnSignInSucceeded.Tell(payload, isAuto, "auth");
     }
 
     internal void RaiseSignInFailed(string message, bool isAuto)
     {
-        if (Guest.IsUnderWay)
-        {
-            Log.Warning($"[DEFERRED-GUEST] no account yet: {message}");
-            return;
-        }
         RetentionTelemetry.OnSignInFailed(message);
         OnSignInFailed.Tell(message, isAuto, "auth");
     }
@@ -223,19 +208,4 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     }
 
     void AskAgain() => ReverifyAccountStatusOnResumeAsync().Watch("asking whether the account may play");
-
-    sealed class ChangeLock
-    {
-        bool _isUnderWay;
-
-        public bool TryBegin()
-        {
-            if (_isUnderWay)
-                return false;
-            _isUnderWay = true;
-            return true;
-        }
-
-        public void End() => _isUnderWay = false;
-    }
 }

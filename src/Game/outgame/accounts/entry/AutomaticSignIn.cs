@@ -21,11 +21,21 @@ sealed class AutomaticSignIn(AuthManager auth)
     [MemberNotNullWhen(true, nameof(_attempt))]
     public bool IsUnderWay => _attempt is { IsCompleted: false };
 
+    /// <summary>Calls at the same time share one try.</summary>
     public Task<AutoSignInResult> Try()
     {
         if (!IsUnderWay)
             _attempt = TryOnce();
         return _attempt;
+    }
+
+    /// <summary>
+    /// Like <see cref="Try"/>, for whoever would try again after a failure: with a lost key, that is up to the player.
+    /// </summary>
+    public async Task<AutoSignInResult> TryOrAsk()
+    {
+        AutoSignInResult result = await Try();
+        return IsLoginLost ? AutoSignInResult.ManualReauthRequired : result;
     }
 
     /// <summary>
@@ -39,7 +49,7 @@ sealed class AutomaticSignIn(AuthManager auth)
             return AutoSignInResult.DeferredGuestEntry;
         try
         {
-            return await Try().WaitAsync(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock);
+            return await TryOrAsk().WaitAsync(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock);
         }
         catch (TimeoutException)
         {
@@ -55,6 +65,7 @@ sealed class AutomaticSignIn(AuthManager auth)
 
     async Task<AutoSignInResult> TryOnce()
     {
+        await Game.Own<ChangeLock>().WaitForEnd();
         IsLoginLost = false;
         if (!_isEarlierStartReported)
             StartupRetryTelemetry.ReportPreviousAuthAbandonedIfAny();
@@ -93,7 +104,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         AutoSignInResult result;
         try
         {
-            result = (await auth.Finalization.Run(live, isAuto: true)).Outcome;
+            result = (await auth.Finalization.Run(new(live, IsAuto: true))).Outcome;
         }
         finally
         {
@@ -124,7 +135,7 @@ sealed class AutomaticSignIn(AuthManager auth)
             AuthResult? restored = await auth.Service.TryRestoreSessionAsync(known);
             IsLoginLost = restored is null;
             if (restored is not null)
-                return (await auth.Finalization.Run(restored, isAuto: true)).Outcome;
+                return (await auth.Finalization.Run(new(restored, IsAuto: true))).Outcome;
             failure = "This device has lost the key of the account.";
         }
         catch (Exception problem)

@@ -33,7 +33,7 @@ public static class BackgroundSignIn
     {
         for (int tries = 0; ; tries++)
         {
-            if (AfterLast(await AuthManager.Instance.TryAutoSignInAsync()) is { } end)
+            if (AfterLast(await AuthManager.Instance.Automatic.TryOrAsk()) is { } end)
             {
                 await end();
                 return;
@@ -54,8 +54,8 @@ public static class BackgroundSignIn
             AutoSignInResult.Skipped => static () => Task.CompletedTask,
             AutoSignInResult.DeferredGuestEntry => AuthManager.Instance.StartBackgroundGuestAuthAsync,
             AutoSignInResult.ManualReauthRequired => AskAtNextStart,
-            AutoSignInResult.Failed => AuthManager.Instance.IsLoginLost ? AskAtNextStart : null,
-            AutoSignInResult.RetryableFailure or AutoSignInResult.BlockedByInitialization => null,
+            AutoSignInResult.Failed or AutoSignInResult.RetryableFailure or AutoSignInResult.BlockedByInitialization =>
+                null,
         };
 #pragma warning restore CS8524
 

@@ -13,9 +13,6 @@ sealed class GuestSession(AuthManager auth)
 
     Task<bool>? _attempt;
 
-    /// <summary>True while a guest is being signed in beside the game. Screens aren't told of that.</summary>
-    public bool IsUnderWay { get; private set; }
-
     public bool IsFirstStart =>
         !SignInMarks.IsSet(SignInMarks.MustProve)
         && !SignInMarks.IsSet(SignInMarks.SkipOnce)
@@ -63,11 +60,11 @@ sealed class GuestSession(AuthManager auth)
 
     async Task<bool> TryOnce()
     {
+        await Game.Own<ChangeLock>().WaitForEnd();
         if (auth.IsServerSessionReady)
             return true;
         if (AuthService.HasPendingCredentialCommit)
             return false;
-        IsUnderWay = true;
         try
         {
             AuthResult? guest = await auth.Service.TryRestoreCurrentFirebaseUserAsync();
@@ -76,7 +73,7 @@ sealed class GuestSession(AuthManager auth)
             // An account with a login doesn't belong to a guest.
             if (guest is not { Provider: AuthProviderType.Guest })
                 return false;
-            await auth.Finalization.Run(guest, isAuto: true);
+            await auth.Finalization.Run(new(guest, IsAuto: true) { IsOfPlayingGuest = true });
             return auth.IsServerSessionReady;
         }
         catch (Exception problem) when (IsConnectionProblem(problem))
@@ -89,10 +86,6 @@ sealed class GuestSession(AuthManager auth)
             // A later try may still work, but the connection isn't to blame.
             Log.Error("[DEFERRED-GUEST] no account yet", problem);
             return false;
-        }
-        finally
-        {
-            IsUnderWay = false;
         }
     }
 

@@ -9,11 +9,6 @@ namespace OutGame.Auth;
 /// </summary>
 sealed class LateSignIns(AuthManager auth)
 {
-    /// <summary>Why the sign-in was begun: to sign in with a login, to link one, or to prove again who plays.</summary>
-    public const string Login = "signin",
-        Link = "link",
-        Again = "known_account_reauth";
-
     static IdentityService Identity => Game.Of<IdentityService>();
 
     /// <summary>Called in each step. It waits while another change of the account is under way.</summary>
@@ -27,39 +22,12 @@ sealed class LateSignIns(AuthManager auth)
             Settle(late).Watch("settling a late sign-in");
     }
 
-    /// <summary>
-    /// Signs out an account that was refused, or the next try would let it in. The previous account is signed in again.
-    /// </summary>
-    /// <param name="first">The previous account; null when there was none.</param>
-    public static async Task BringBack(string? first)
-    {
-        string? refused = IdentityService.LiveUid;
-        if (refused is null || refused == first)
-            return;
-        IdentityKey? key = Identity.KeyOf(refused);
-        if (first is not null)
-            await Identity.SignInAgainAsync(first, CancellationToken.None);
-        // A new try must not find the refused account signed in while the server is asked.
-        if (IdentityService.LiveUid == refused)
-            Identity.SignOut();
-        // If that sign-in has made a new account and nobody has played in it, the server removes it.
-        if (key is { logins.Count: > 0 })
-            await BackendClient.Ask(
-                IdentityService.Ask<IdentityForgetResponse>(
-                    key.server,
-                    "identityForgetNew",
-                    new IdentitySignInRequest { secret = key.secret, uid = key.uid },
-                    CancellationToken.None
-                )
-            );
-    }
-
     async Task Settle(CompletedCredentialCommit late)
     {
         Log.Warning($"[auth] a late {late.Mode} has ended: {late.Task.Status}");
         try
         {
-            if (late.Mode.StartsWith(Again, StringComparison.Ordinal))
+            if (late.Purpose == SignInPurpose.Proof)
                 SettleProof(late);
             else
                 await SettleSignIn(late);
@@ -93,8 +61,8 @@ sealed class LateSignIns(AuthManager auth)
         if (playing is null)
         {
             // The player was told that the sign-in has failed, and may begin with a new account.
-            if (late.Mode == Login && live != late.ExpectedTargetUid)
-                await BringBack(null);
+            if (late.Purpose == SignInPurpose.Login && live != late.ExpectedTargetUid)
+                await SessionRecovery.SignBackIn(null);
             return;
         }
         if (live != playing)
@@ -102,7 +70,7 @@ sealed class LateSignIns(AuthManager auth)
             await BeginAnew(late, playing, live);
             return;
         }
-        if (late is { Mode: Link, Task.IsCompletedSuccessfully: true })
+        if (late is { Purpose: SignInPurpose.Link, Task.IsCompletedSuccessfully: true })
             await Adopt(playing);
     }
 
@@ -117,7 +85,7 @@ sealed class LateSignIns(AuthManager auth)
         OpenChange.Begin(AccountRestartFlow.RestoreExistingAccount, playing, needsSaveOfTarget: true);
         OpenChange.Aim(isConfirmed ? live : playing);
         if (!isConfirmed)
-            await BringBack(playing);
+            await SessionRecovery.SignBackIn(playing);
         AuthRestarts.AfterAccountChange(null);
     }
 

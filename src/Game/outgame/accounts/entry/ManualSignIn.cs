@@ -55,7 +55,7 @@ sealed class ManualSignIn(AuthManager auth)
 
     public async Task<AccountEnd<ManualSignInOutcome>> LetIn(AuthResult result, bool isAuto)
     {
-        (AutoSignInResult entry, string told) = await auth.Finalization.Run(result, isAuto);
+        (AutoSignInResult entry, string told) = await auth.Finalization.Run(new(result, isAuto));
         return new(entry == AutoSignInResult.Success ? ManualSignInOutcome.Success : ManualSignInOutcome.Failed, told);
     }
 

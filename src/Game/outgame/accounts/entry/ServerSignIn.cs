@@ -12,10 +12,17 @@ namespace OutGame.Auth;
 static class ServerSignIn
 {
     /// <summary>False when the server could not be asked, or doesn't accept the player.</summary>
-    public static async Task<bool> Tell(AuthResult auth, bool isNew, bool isAuto, bool isBesideGame)
+    public static async Task<bool> Tell(EntryWish wish, bool isNew)
     {
-        bool[] done = await Task.WhenAll(TryRegister(auth), Try(AskStatus));
-        StartupRetryTelemetry.AuthBootstrapResult(done[0], done[1], isNew, isBesideGame, isAuto, "strict");
+        bool[] done = await Task.WhenAll(TryRegister(wish.Player), Try(AskStatus));
+        StartupRetryTelemetry.AuthBootstrapResult(
+            done[0],
+            done[1],
+            isNew,
+            wish.IsOfPlayingGuest,
+            wish.IsAuto,
+            "strict"
+        );
         return done[0] && done[1];
     }
 

@@ -21,48 +21,35 @@ public sealed class SignInFinalization(AuthManager auth)
     public static bool HasCompletedServerSession(string? liveUid, string? contextUid, string? completedUid) =>
         !string.IsNullOrEmpty(liveUid) && liveUid == contextUid && liveUid == completedUid;
 
-    /// <param name="needsSaveOfServer">
-    /// The account's own save must be fetched, since this device has that of another one.
-    /// </param>
-    /// <param name="beforeSuccess">The last step before the player is in. False keeps him out.</param>
     /// <exception cref="AuthCanceledException">The player doesn't want to any more.</exception>
-    public async Task<AccountEnd<AutoSignInResult>> Run(
-        AuthResult result,
-        bool isAuto,
-        bool needsSaveOfServer = false,
-        Func<Task<bool>>? beforeSuccess = null
-    )
+    public async Task<AccountEnd<AutoSignInResult>> Run(EntryWish wish)
     {
+        var refusals = new SignInRefusals(auth, wish);
         try
         {
-            return await LetIn(result, isAuto, needsSaveOfServer, beforeSuccess);
+            return await LetIn(wish, refusals);
         }
         catch (Exception problem)
         {
             _readyUid = null;
             if (problem is AuthCanceledException)
                 throw;
-            return new SignInRefusals(auth, isAuto).Failure(result.Provider, problem.Message);
+            return refusals.Failure(problem.Message);
         }
     }
 
-    async Task<AccountEnd<AutoSignInResult>> LetIn(
-        AuthResult result,
-        bool isAuto,
-        bool needsSaveOfServer,
-        Func<Task<bool>>? beforeSuccess
-    )
+    async Task<AccountEnd<AutoSignInResult>> LetIn(EntryWish wish, SignInRefusals refusals)
     {
-        var refusals = new SignInRefusals(auth, isAuto);
-        string uid = result.FirebaseUser?.UserId ?? "";
+        int change = OpenChange.Number;
+        string uid = wish.Player.FirebaseUser?.UserId ?? "";
         if (!IsLive(uid, orNobody: true))
             return refusals.Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
         if (IsMeantForAnother(uid))
         {
-            await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
+            await SessionRecovery.SignBackIn(auth.PlayerData.CachedFirebaseUid);
             return refusals.WrongAccount();
         }
-        (PlayerDataService.AuthRecord record, bool isNew, bool mayClaimSave) = Enter(result, uid);
+        (PlayerDataService.AuthRecord record, bool isNew, bool mayClaimSave) = Enter(wish.Player, uid);
         if (OpenChange.IsUnderWay)
             await auth.Service.WarmUpCurrentIdTokenAsync(
                 forceRefresh: true,
@@ -70,11 +57,13 @@ public sealed class SignInFinalization(AuthManager auth)
                 "account_transition_finalize"
             );
         // The change that has led here may have asked the server about this account a moment ago.
-        bool isAccepted = RestoreVerifiedSession.IsActiveFor(uid) || await TellServer(result, isNew, isAuto);
+        bool isAccepted = RestoreVerifiedSession.IsActiveFor(uid) || await TellServer(wish, isNew);
+        if (IsOvertaken())
+            return refusals.Overtaken();
         if (!isAccepted)
         {
             // The game tries again by itself, and would let in whichever account is signed in. That must be this one.
-            bool mayTryAgain = !isAuto || IsLive(uid, orNobody: false);
+            bool mayTryAgain = !wish.IsAuto || IsLive(uid, orNobody: false);
             return mayTryAgain
                 ? refusals.NoServer()
                 : refusals.Unstable("current user unverified before retry", "auth_current_user_unverified_pre_retry");
@@ -84,42 +73,48 @@ public sealed class SignInFinalization(AuthManager auth)
         // In the title there was no save to claim until now.
         if (mayClaimSave)
             Claim(uid);
-        PullAtBootResult? pulled = await Pull(uid, isNew);
-        if (refusals.NoSave(pulled, needsSaveOfServer) is { } lacking)
+        PullAtBootResult? pulled = wish.IsOfPlayingGuest ? null : await Pull(uid, isNew);
+        if (IsOvertaken())
+            return refusals.Overtaken();
+        if (refusals.NoSave(pulled) is { } lacking)
             return lacking;
-        string welcome = auth.Tell(Welcome(isNew, isAuto));
+        string welcome = auth.Tell(Welcome(isNew, wish.IsAuto));
         if (!IsLive(uid, orNobody: true))
             return refusals.Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");
         // Only others who build on the game set that.
         if (AccountRestartCoordinator.IsAuthStateBroken(out string broken))
             return refusals.Unstable("stale late completion", $"broken_auth:{broken}");
-        bool isGranted = beforeSuccess is null || await TakeLastStep(beforeSuccess);
+        bool isGranted = wish.BeforeSuccess is null || await TakeLastStep(wish.BeforeSuccess);
         if (!isGranted)
             return refusals.NotRecovered();
-        Succeed(result, uid, new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
+        Succeed(wish, uid, new(record, isNew, pulled is { appliedFullSnapshot: true }));
         return new(AutoSignInResult.Success, welcome);
+
+        // A change that has begun meanwhile isn't this sign-in's to end.
+        bool IsOvertaken() => OpenChange.Number != change;
     }
 
     /// <summary>
     /// False when the server could not be asked, or doesn't accept the player. After a success, a guest who doesn't
     /// play yet is invited to keep his account.
     /// </summary>
-    async Task<bool> TellServer(AuthResult result, bool isNew, bool isAuto)
+    static async Task<bool> TellServer(EntryWish wish, bool isNew)
     {
-        bool isAccepted = await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay);
-        if (isAccepted && !auth.Guest.IsUnderWay)
+        bool isAccepted = await ServerSignIn.Tell(wish, isNew);
+        if (isAccepted && !wish.IsOfPlayingGuest)
             GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.AppRestartedAsGuest);
         return isAccepted;
     }
 
-    void Succeed(AuthResult result, string uid, AuthSuccessPayload payload, bool isAuto)
+    void Succeed(EntryWish wish, string uid, AuthSuccessPayload payload)
     {
         SignInMarks.Clear();
         _readyUid = uid;
         StartupRetryTelemetry.ClearAuthStagePending();
-        auth.RaiseSignInSucceeded(payload, isAuto);
+        if (!wish.IsOfPlayingGuest)
+            auth.RaiseSignInSucceeded(payload, wish.IsAuto);
         DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
-        Complete(result, payload.IsNew, isAuto);
+        Complete(wish, payload.IsNew);
     }
 
     static string Welcome(bool isNew, bool isAuto) =>
@@ -164,7 +159,7 @@ public sealed class SignInFinalization(AuthManager auth)
 
     async Task<PullAtBootResult?> Pull(string uid, bool isNew)
     {
-        if (!auth.pullCloudAfterSignIn || auth.Guest.IsUnderWay)
+        if (!auth.pullCloudAfterSignIn)
             return null;
         var cloud = Game.Of<ICloudSave>();
         AnalyticsEventManager.Instance.RecordCloudsaveSyncStart();
@@ -194,7 +189,7 @@ public sealed class SignInFinalization(AuthManager auth)
     }
 
     /// <summary>Ends a change of the account, and counts the start. A failure doesn't keep the player out.</summary>
-    static void Complete(AuthResult auth, bool isNew, bool isAuto)
+    static void Complete(EntryWish wish, bool isNew)
     {
         try
         {
@@ -202,7 +197,7 @@ public sealed class SignInFinalization(AuthManager auth)
                 OpenChange.Mark(AccountRestartStage.EnterGame, "signed in");
             OpenChange.Complete("signin_succeeded");
             SaveLoadDataManager.Instance.IncrementLaunchCountOncePerProcess();
-            SignInEvents.TellSuccess(auth, isNew, isAuto);
+            SignInEvents.TellSuccess(wish.Player, isNew, wish.IsAuto);
         }
         catch (Exception problem)
         {

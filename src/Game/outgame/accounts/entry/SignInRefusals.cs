@@ -6,8 +6,10 @@ namespace OutGame.Auth;
 /// The ways in which a sign-in ends before the player is let in. Each tells him why, and gives the result of the
 /// sign-in.
 /// </summary>
-sealed class SignInRefusals(AuthManager auth, bool isAuto)
+sealed class SignInRefusals(AuthManager auth, EntryWish wish)
 {
+    AutoSignInResult Again => wish.IsAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
+
     /// <summary>The game and the identity service don't agree on who plays.</summary>
     public AccountEnd<AutoSignInResult> Unstable(string what, string reason) =>
         Refuse("signin.unstable", $"broken auth state ({what})").GiveUp(reason);
@@ -22,28 +24,35 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
     /// Null when the needed save is there. Otherwise the change goes on, or the next start would lead the player to a
     /// new hero in an empty camp.
     /// </summary>
-    public AccountEnd<AutoSignInResult>? NoSave(PullAtBootResult? pulled, bool needsSaveOfServer)
+    public AccountEnd<AutoSignInResult>? NoSave(PullAtBootResult? pulled)
     {
         if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
             return Refuse("signin.no_save", "restore cloud snapshot not applied");
-        if (needsSaveOfServer && pulled is not { forceCloudPull: true })
+        if (wish.NeedsSaveOfServer && pulled is not { forceCloudPull: true })
             return Refuse("signin.no_save", failure: null);
         return null;
     }
+
+    /// <summary>The player has begun to change his account meanwhile. The next try comes after that.</summary>
+    public AccountEnd<AutoSignInResult> Overtaken() =>
+        Refuse("UI_Auth_RequestAlreadyInFlight_Info", "another account transition has begun") with
+        {
+            Outcome = Again,
+        };
 
     /// <summary>Only the connection is missing, so a change of the account isn't given up.</summary>
     public AccountEnd<AutoSignInResult> NoServer()
     {
         string told = auth.Tell(AuthUiMessages.InternetConnectionRequired);
-        auth.RaiseSignInFailed(SignInFinalization.NeedsNetwork, isAuto);
-        return new(isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed, told);
+        Fail(SignInFinalization.NeedsNetwork);
+        return new(Again, told);
     }
 
-    public AccountEnd<AutoSignInResult> Failure(AuthProviderType provider, string message)
+    public AccountEnd<AutoSignInResult> Failure(string message)
     {
-        string told = auth.Tell(isAuto ? "UI_Auth_AutoSignInFailedShort_Info" : "UI_Auth_SignInFailedShort_Info");
-        auth.RaiseSignInFailed(message, isAuto);
-        SignInEvents.TellFailure(provider, isAuto, message);
+        string told = auth.Tell(wish.IsAuto ? "UI_Auth_AutoSignInFailedShort_Info" : "UI_Auth_SignInFailedShort_Info");
+        Fail(message);
+        SignInEvents.TellFailure(wish.Player.Provider, wish.IsAuto, message);
         return new(AutoSignInResult.Failed, told);
     }
 
@@ -57,7 +66,15 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
         Log.Warning($"[auth] nobody is let in: {status}");
         string told = auth.Tell(status);
         if (failure is not null)
-            auth.RaiseSignInFailed(failure, isAuto);
+            Fail(failure);
         return new(AutoSignInResult.Failed, told);
+    }
+
+    void Fail(string failure)
+    {
+        if (wish.IsOfPlayingGuest)
+            Log.Warning($"[DEFERRED-GUEST] no account yet: {failure}");
+        else
+            auth.RaiseSignInFailed(failure, wish.IsAuto);
     }
 }

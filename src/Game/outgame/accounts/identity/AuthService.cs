@@ -57,7 +57,7 @@ public sealed class AuthService : IAuthService
             case AuthProviderType.Guest:
                 return await BuildAuthResult(AuthProviderType.Guest, await SignInAnonymouslyWithGuardAsync(GuestMode));
             case var login when HasLogin(login):
-                return await EnterAsync(login, default);
+                return await SignInWithLoginAsync(login, default);
             case AuthProviderType.Debug:
                 ArgumentException.ThrowIfNullOrEmpty(debugId);
                 return await BuildAuthResult(
@@ -76,7 +76,7 @@ public sealed class AuthService : IAuthService
             throw new AuthExistingAccountPreflightException("Known account UID is missing.");
         EnsureNothingPending();
         return HasLogin(providerType)
-            ? await EnterAsync(providerType, new(KnownUid: expectedUid))
+            ? await SignInWithLoginAsync(providerType, new(KnownUid: expectedUid))
             : throw new ArgumentException(
                 "Known-account reauthentication requires Google or Apple.",
                 nameof(providerType)
@@ -119,7 +119,7 @@ public sealed class AuthService : IAuthService
             );
         if (!HasLogin(target))
             throw new ArgumentException($"Cannot swap to {target}", nameof(target));
-        return await EnterAsync(
+        return await SignInWithLoginAsync(
             target,
             new(
                 SourceUid: requireRestorableDataPreflight ? expectedSourceUid : null,
@@ -197,7 +197,7 @@ public sealed class AuthService : IAuthService
         return false;
     }
 
-    async Task<AuthResult> EnterAsync(AuthProviderType provider, LoginWish wish) =>
+    async Task<AuthResult> SignInWithLoginAsync(AuthProviderType provider, LoginWish wish) =>
         await BuildAuthResult(provider, await Logins.SignInAsync(provider, wish));
 
     static void EnsureNothingPending()
@@ -218,6 +218,7 @@ public sealed class AuthService : IAuthService
             return await Commits.Await(
                 _identity.SignInAnonymouslyAsync(CancellationToken.None),
                 _guestLimit,
+                SignInPurpose.Guest,
                 mode,
                 null
             );

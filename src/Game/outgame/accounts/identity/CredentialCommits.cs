@@ -15,10 +15,16 @@ sealed class CredentialCommits
     /// <summary>Null until the sign-in that took too long has ended.</summary>
     public CompletedCredentialCommit? Completed { get; private set; }
 
-    /// <param name="mode">Why the sign-in was begun.</param>
+    /// <param name="mode">The purpose in words, for the log and for others who build on the game.</param>
     /// <param name="expectedTargetUid">Whose account it must be; null for any.</param>
     /// <exception cref="AuthCommitTimeoutException">The sign-in took too long, and goes on.</exception>
-    public async Task<T> Await<T>(Task<T> commit, TimeSpan limit, string mode, string? expectedTargetUid)
+    public async Task<T> Await<T>(
+        Task<T> commit,
+        TimeSpan limit,
+        SignInPurpose purpose,
+        string mode,
+        string? expectedTargetUid
+    )
     {
         int generation = AccountRestartCoordinator.NextCredentialCommitGeneration();
         try
@@ -33,7 +39,10 @@ sealed class CredentialCommits
         {
             _pending = commit;
             Completed = null;
-            _ = Note(commit, new(commit, generation, mode, AuthRuntimeContext.Instance.FirebaseUid, expectedTargetUid));
+            _ = Note(
+                commit,
+                new(commit, generation, purpose, mode, AuthRuntimeContext.Instance.FirebaseUid, expectedTargetUid)
+            );
             string late = $"{mode} timed out (gen={generation}, {limit.TotalSeconds:0}s)";
             Log.Warning($"[auth] {late}; it goes on");
             throw new AuthCommitTimeoutException(late);
@@ -58,12 +67,30 @@ sealed class CredentialCommits
     }
 }
 
+/// <summary>Why a sign-in was begun. That decides what becomes of it when it ends too late.</summary>
+public enum SignInPurpose
+{
+    /// <summary>To play as a guest.</summary>
+    Guest,
+
+    /// <summary>To play in the account of a login.</summary>
+    Login,
+
+    /// <summary>To link a login to the account that plays.</summary>
+    Link,
+
+    /// <summary>To prove that the remembered account is his.</summary>
+    Proof,
+}
+
 /// <summary>A sign-in that has ended after all.</summary>
+/// <param name="Mode">The purpose in words, for the log and for others who build on the game.</param>
 /// <param name="SourceUid">The account that played when the sign-in was given up; null for none.</param>
 /// <param name="ExpectedTargetUid">The account that it was to sign in; null for any.</param>
 public sealed record CompletedCredentialCommit(
     Task Task,
     int Generation,
+    SignInPurpose Purpose,
     string Mode,
     string? SourceUid,
     string? ExpectedTargetUid

@@ -109,9 +109,7 @@ sealed class TitleSignIn(AuthUiController title)
             AutoSignInResult.Skipped or AutoSignInResult.DeferredGuestEntry => GreetStranger(),
             AutoSignInResult.RetryableFailure => Do(TellSlow),
             AutoSignInResult.ManualReauthRequired => Do(AskForProof),
-            AutoSignInResult.Failed or AutoSignInResult.BlockedByInitialization => Do(
-                Auth.IsLoginLost ? TellLost : TellFailure
-            ),
+            AutoSignInResult.Failed or AutoSignInResult.BlockedByInitialization => Do(TellFailure),
         };
 #pragma warning restore CS8524
 

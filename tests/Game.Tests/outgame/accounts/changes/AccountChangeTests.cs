@@ -15,11 +15,26 @@ public sealed class AccountChangeTests : IDisposable
     readonly TitleGame _here = new();
     readonly PlayedPage _page;
 
-    public AccountChangeTests() => _here.Page = _page = new(_here.Server);
+    /// <summary>What changes have asked the server about another account, and may not.</summary>
+    readonly List<string> _refused = [];
+
+    public AccountChangeTests()
+    {
+        _here.Page = _page = new(_here.Server);
+        _here.Told = line =>
+        {
+            if (line.Contains("is not asked about the other account", StringComparison.Ordinal))
+                _refused.Add(line);
+        };
+    }
 
     static AuthManager Auth => AuthManager.Instance;
 
-    public void Dispose() => _here.Dispose();
+    public void Dispose()
+    {
+        _here.Dispose();
+        Assert.Empty(_refused);
+    }
 
     [Theory]
     [InlineData("enter", "Ann", "authResolveLinkConflict", LinkOutcome.Conflict)]
@@ -109,7 +124,10 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal(isRestored, RestoreVerifiedSession.IsTermsAcceptedFor(old));
         // What this game still holds belongs to the account before, so it gets no more answers.
         if (isRestored)
+        {
             Assert.ThrowsAny<OperationCanceledException>(() => driver.Ask(BackendClients.Wallet.GetBalancesAsync));
+            _refused.RemoveAt(_refused.Count - 1);
+        }
         Assert.True(AuthManager.TryBeginAccountChange());
     }
 
@@ -132,6 +150,50 @@ public sealed class AccountChangeTests : IDisposable
         SaveLoadDataManager.Instance.SaveGame();
         driver.FinishSaving();
         Assert.Equal("1.Game", StartScene.Choose(_here.Disk));
+    }
+
+    /// <summary>
+    /// The server was away when he began to play. It is back now, so the game signs him in while he looks for his old
+    /// account.
+    /// </summary>
+    /// <param name="isUnderWay">The sign-in has begun before the change.</param>
+    [Theory]
+    [InlineData(Login.Anns, false)]
+    [InlineData(Login.Anns, true)]
+    [InlineData(Login.None, false)]
+    [InlineData(Login.None, true)]
+    public void A_sign_in_beside_the_game_comes_after_a_change_of_the_account(Login login, bool isUnderWay)
+    {
+        string old = Make("Ann"),
+            me = _here.Join();
+        using GameDriver driver = _here.Start("dim");
+        SaveLoadDataManager.Instance.InitializeFromLocal();
+        BackgroundSignIn.Recognise();
+        Choose(login, driver, old);
+        driver.Server.Troubled = ["identityBeginLogin", "accountStatusGet"];
+        driver.Server.DelaySeconds = 3;
+        if (isUnderWay)
+            SignInSoon();
+        Task<RestoreExistingAccountOutcome> back = Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me);
+        if (!isUnderWay)
+            SignInSoon();
+        _page.Finish(driver, back);
+        if (login == Login.Anns)
+        {
+            Assert.Equal(RestoreExistingAccountOutcome.Success, driver.Ask(_ => back));
+            Assert.Equal((old, true), (TitleGame.Uid, AccountRestartCoordinator.IsAccountTransitionActive()));
+            return;
+        }
+        Assert.Equal(RestoreExistingAccountOutcome.Canceled, driver.Ask(_ => back));
+        driver.StepUntil(static () => Auth.IsServerSessionReady, 10);
+        Assert.Equal(me, TitleGame.Uid);
+
+        void SignInSoon()
+        {
+            driver.Run(1);
+            BackgroundSignIn.SignInAsync();
+            driver.Run(1);
+        }
     }
 
     /// <summary>The game that has let the other account in saves nothing more, so nobody may play on in it.</summary>

@@ -126,7 +126,10 @@ public sealed class SignInTests : SigningIn
         using GameDriver driver = Start();
         List<string> told = ListenToFailures();
         var another = new AuthResult { FirebaseUser = new("another", static _ => Task.FromResult<string?>(null)) };
-        Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => Auth.Finalization.Run(another, isAuto: true)).Outcome);
+        Assert.Equal(
+            AutoSignInResult.Failed,
+            driver.Ask(_ => Auth.Finalization.Run(new(another, IsAuto: true))).Outcome
+        );
         Assert.Null(Uid);
         Assert.Equal(["broken auth state (current user mismatch)"], told);
     }
@@ -139,7 +142,7 @@ public sealed class SignInTests : SigningIn
         List<string> told = ListenToFailures();
         AuthResult player = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync());
         driver.Server.IsCut = true;
-        Task<AccountEnd<AutoSignInResult>> entry = Auth.Finalization.Run(player, isAuto: true);
+        Task<AccountEnd<AutoSignInResult>> entry = Auth.Finalization.Run(new(player, IsAuto: true));
         Game.Of<IdentityService>().SignOut();
         Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => entry).Outcome);
         Assert.Equal(["broken auth state (current user unverified before retry)"], told);
@@ -317,10 +320,11 @@ public sealed class SignInTests : SigningIn
         driver
             .Ask(async _ =>
                 await Auth.Finalization.Run(
-                    await Auth.Service.TryRestoreCurrentFirebaseUserAsync(),
-                    isAuto: false,
-                    needsSaveOfServer: needsSave,
-                    beforeSuccess: condition
+                    new(await Auth.Service.TryRestoreCurrentFirebaseUserAsync(), IsAuto: false)
+                    {
+                        NeedsSaveOfServer = needsSave,
+                        BeforeSuccess = condition,
+                    }
                 )
             )
             .Outcome;

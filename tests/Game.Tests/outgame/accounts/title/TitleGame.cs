@@ -12,11 +12,15 @@ sealed class TitleGame(OwnServer? server = null) : IDisposable
     /// <summary>Null while everybody is a guest.</summary>
     public ILoginPage? Page { get; set; }
 
+    /// <summary>Hears what these starts log.</summary>
+    public Action<string>? Told { get; set; }
+
     public static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
 
     /// <param name="accounts">That of the game before, when this one begins in the same program.</param>
-    public GameDriver Start(string scene = "0.Title", AccountPassage? accounts = null) =>
-        GameDriver.Start(
+    public GameDriver Start(string scene = "0.Title", AccountPassage? accounts = null)
+    {
+        GameDriver driver = GameDriver.Start(
             scene,
             files: Disk,
             server: new LastingServer(Server),
@@ -24,6 +28,9 @@ sealed class TitleGame(OwnServer? server = null) : IDisposable
             page: Page,
             accounts: accounts
         );
+        driver.Log.Told = Told;
+        return driver;
+    }
 
     /// <summary>Makes a guest account on this device, which has agreed to the terms if it is to.</summary>
     public string Join(bool agrees = true, string? server = null)

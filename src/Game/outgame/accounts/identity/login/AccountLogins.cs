@@ -113,10 +113,11 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
             OpenChange.Aim(target);
         note?.Mark(Stage.FirebaseSignIn);
         login.uid = target ?? "";
-        IdentityUser entered = await Commit(
-            Identity.SignInAsync(login),
-            wish.KnownUid is null ? LateSignIns.Login : $"{LateSignIns.Again}_{login.provider}",
-            target
+        Task<IdentityUser> entering = Identity.SignInAsync(login);
+        IdentityUser entered = await (
+            wish.KnownUid is null
+                ? Commit(entering, SignInPurpose.Login, "signin", target)
+                : Commit(entering, SignInPurpose.Proof, $"known_account_reauth_{login.provider}", target)
         );
         note?.Mark(Stage.TargetUidCheck);
         LoginChecks.EnsureTarget(target, entered.UserId);
@@ -131,7 +132,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         note?.Mark(Stage.FirebaseLink);
         try
         {
-            await Commit(LinkAtServer(key.server, login), LateSignIns.Link, null);
+            await Commit(LinkAtServer(key.server, login), SignInPurpose.Link, "link", null);
         }
         catch (BackendApiException refusal) when (refusal.Code == "CREDENTIAL_ALREADY_IN_USE")
         {
@@ -158,8 +159,8 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         return linked;
     }
 
-    static Task<T> Commit<T>(Task<T> commit, string mode, string? target) =>
-        Game.Own<CredentialCommits>().Await(commit, _commitLimit, mode, target);
+    static Task<T> Commit<T>(Task<T> commit, SignInPurpose purpose, string mode, string? target) =>
+        Game.Own<CredentialCommits>().Await(commit, _commitLimit, purpose, mode, target);
 
     /// <param name="secret">The proof is bound to this secret, and worth nothing without it.</param>
     async Task<IdentityLoginRequest> Prove(

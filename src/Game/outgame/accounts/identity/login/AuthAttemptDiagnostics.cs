@@ -18,7 +18,8 @@ public sealed class AuthAttemptDiagnostics
         LongestDescription = 160,
         LongestError = 900,
         LongestMessage = 16_384;
-    const string None = "none";
+    const string None = "none",
+        OtherMode = "apple_link";
 
     public enum Stage
     {
@@ -45,14 +46,13 @@ public sealed class AuthAttemptDiagnostics
         LinkFinalize,
     }
 
+    /// <summary>What a player does with each login, such as google_link.</summary>
     static readonly IReadOnlyList<string> _modes =
     [
-        "google_signin",
-        "google_restore",
-        "google_link",
-        "apple_signin",
-        "apple_restore",
-        "apple_link",
+        .. from provider in Enum.GetValues<AuthProviderType>()
+        where AuthService.HasLogin(provider)
+        from what in (string[])["signin", "restore", "link"]
+        select $"{AuthService.MapFirebaseProvider(provider)}_{what}",
     ];
 
     static readonly IReadOnlyList<string> _markers =
@@ -98,7 +98,7 @@ public sealed class AuthAttemptDiagnostics
 
     AuthAttemptDiagnostics(string mode, string? uid)
     {
-        _mode = _modes.Contains(mode) ? mode : _modes[^1];
+        _mode = _modes.Contains(mode) ? mode : OtherMode;
         _uidHash = HashUid(uid);
     }
 
