@@ -33,7 +33,7 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     /// <summary>
     /// Where the hero would stand afterwards, if nobody were in his way; null for whatever leaves him on that cell, as
     /// a blow does. A safe cell counts as a step out of the red, and would keep him from a real one. Whatever leads to
-    /// another cell has to ask <see cref="StepIntoRed.Prevent"/> before he sets out.
+    /// another cell goes there by <see cref="SetOut"/>.
     /// </summary>
     public abstract Grid? GoalFrom(Grid cell);
 
@@ -44,4 +44,23 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
 
     /// <summary>Called in each step for as long as it waits.</summary>
     public abstract IntentResult TryDo(PlayerController steering);
+
+    /// <summary>
+    /// Lets the hero set out to that cell as soon as he can. But he runs neither into a blow that is landing, nor into
+    /// red that the player can't have seen.
+    /// </summary>
+    /// <param name="go">Sets him in motion, unless something holds him.</param>
+    public IntentResult SetOut(PlayerController steering, Grid next, Action go)
+    {
+        Player hero = steering.Hero;
+        if (!hero.CanSetOut)
+            return IntentResult.Waits;
+        if (StepIntoRed.Prevent(steering, this, next) is { } prevented)
+            return prevented;
+        hero.Direction = Dir;
+        go();
+        return hero.ThisGrid == next ? IntentResult.Steps
+            : hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true } ? IntentResult.Sticks
+            : IntentResult.Ends;
+    }
 }

@@ -12,8 +12,7 @@ sealed class Taps(PlayerController steering)
 
     public IntentResult TryDo(BufferedTap tap)
     {
-        bool hasFreeHands = Hero.IsActionEnable();
-        if (!hasFreeHands && !Hero.CanInterruptAttackWithMove())
+        if (!Hero.CanSetOut)
             return IntentResult.Waits;
         if (Hero.ThisGrid is not { } cell)
             return IntentResult.Ends;
@@ -26,21 +25,17 @@ sealed class Taps(PlayerController steering)
         Deed plain = DeedFor(met.Result);
         // Whoever is about to be hit gets away first, and nothing that spares him a mistake holds him up.
         Deed deed = Hero.IsEndangered ? plain : WithoutMistake(plain, tap, target);
-        if (deed.NeedsFreeHands && !hasFreeHands)
-            return IntentResult.Waits;
+        CellAhead ahead = new(tap, cell, target, met.Entity);
         if (deed.LeadsThere)
-        {
-            if (StepIntoRed.Prevent(steering, tap, cell, target) is { } prevented)
-                return prevented;
-        }
-        // He stops or strikes, but the player relies on his step until he sees otherwise.
-        else if (tap.Glance.MayHaveSeenFree(target))
+            return tap.SetOut(steering, target, () => deed.Do(ahead));
+        if (deed.NeedsFreeHands && !Hero.IsActionEnable())
+            return IntentResult.Waits;
+        // The player relies on a step until he sees otherwise.
+        if (tap.Glance.MayHaveSeenFree(target))
             Game.Own<Sight>().ExpectStep();
         Hero.Direction = tap.Dir;
-        deed.Do(new(tap, cell, target, met.Entity));
-        return Hero.ThisGrid == target ? IntentResult.Steps
-            : Hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true } ? IntentResult.Sticks
-            : IntentResult.Ends;
+        deed.Do(ahead);
+        return IntentResult.Ends;
     }
 
     /// <summary>Strikes whoever is on the cell ahead, or the air.</summary>

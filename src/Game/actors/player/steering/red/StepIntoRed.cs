@@ -7,16 +7,18 @@ using Engine;
 static class StepIntoRed
 {
     /// <summary>
-    /// Each intent that leads the hero to another cell asks this as soon as he could set out. Returns what becomes of
-    /// it instead; null if he may go. The first of these that is true says which:
+    /// What becomes of an intent that would lead the hero to that cell now; null if he may go. The first of these that
+    /// is true says which:
     /// <list type="number">
     /// <item>The red there has just gone, but its blow still hits for a moment: he waits.</item>
     /// <item>No red lies there, or the player means to step into it: he may go.</item>
     /// <item>Else he refuses, and the player sees it.</item>
     /// </list>
     /// </summary>
-    public static IntentResult? Prevent(PlayerController steering, BufferedIntent step, Grid cell, Grid next)
+    public static IntentResult? Prevent(PlayerController steering, BufferedIntent step, Grid next)
     {
+        if (steering.Hero.ThisGrid is not { } cell)
+            return IntentResult.Ends;
         // Where he is, he isn't hit yet.
         if (Red.IsHitting(next) && !Red.LandsFirstOn(cell, next))
             return IntentResult.Waits;
