@@ -117,9 +117,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     protected AccountEnd<T> BeginAnew(T outcome, string told, Action restart) =>
         new(outcome, auth.Tell(told)) { Restart = restart };
 
-    /// <summary>
-    /// Leaves the account for no other one. The game begins anew, and finds out who plays.
-    /// </summary>
+    /// <summary>Leaves the account for no other one. The game begins anew, and finds out who plays.</summary>
     /// <param name="reason">For the log.</param>
     /// <param name="keepsCalls">
     /// What the server hasn't heard yet waits for the player's return. Otherwise it is dropped.
@@ -158,7 +156,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
                     return GiveUp(Failed, why, "pending_claims");
                 await SendSave();
             }
-            // From now on the next start asks who plays. Whoever closes the game while that was being sent stays here.
+            // Begins only now: whoever closes the game while that is being sent leaves no change open.
             OpenChange.Begin(flow, from, NeedsSaveOfTarget);
             return await Go();
         }
