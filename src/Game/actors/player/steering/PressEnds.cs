@@ -103,6 +103,13 @@ sealed class PressEnds(PlayerController steering)
         return !wouldHit && Hero.ThisGrid?.StepsTo(refuge) == 1;
     }
 
+    /// <summary>
+    /// Whether a press may be a step out of the red, where nobody would begin to charge. If that is too new to be seen,
+    /// a step may still save the hero, and costs nothing unless a skill is full.
+    /// </summary>
+    public bool MayLeaveRed(Glance glance) =>
+        Hero.ThisGrid is { } cell && (glance.MayHaveSeenRed(cell) || Red.Endangers(cell) && !HasSkillReady);
+
     /// <summary>Whether a press is still a tap though a newer one has replaced it after so many seconds.</summary>
     bool IsTapDespiteNewer(Press press, double seconds)
     {
@@ -128,9 +135,7 @@ sealed class PressEnds(PlayerController steering)
         // He may also hold it under a curse that forbids the skill, but only so that the player sees the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return Never;
-        // Nobody would begin to charge in the red. If it is too new to be seen, a slow step may still save the hero,
-        // and costs nothing unless a skill is full.
-        if (Hero.ThisGrid is { } cell && (press.Glance.MayHaveSeenRed(cell) || Red.Endangers(cell) && !HasSkillReady))
+        if (MayLeaveRed(press.Glance))
             return SlowTapSeconds;
         // A click shows where it leads, so only a charge that is of use already counts for more.
         bool isClearClick = press.Click is not null && !Skill.IsOfUse;

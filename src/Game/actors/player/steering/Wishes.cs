@@ -116,10 +116,18 @@ sealed class Wishes(PlayerController steering)
             Send(click.ErrandOf(steering, press.Glance));
             return;
         }
-        // Not TakeBack: this may be the next of several steps out of the red.
+        DecideAnew(new KeyTap(press.HeldWay, press.Glance));
+    }
+
+    /// <summary>
+    /// Takes an intent in place of all that he was to do. Not by <see cref="TakeBack"/>: it may be the next of several
+    /// steps out of the red.
+    /// </summary>
+    void DecideAnew(BufferedIntent intent)
+    {
         steering.Errands.End();
         Skill.BreakOff();
-        Decide(new KeyTap(press.HeldWay, press.Glance));
+        Decide(intent);
     }
 
     void UseSkill(Glance glance)
