@@ -7,8 +7,8 @@ using Engine;
 static class StepIntoRed
 {
     /// <summary>
-    /// What becomes of an intent that would lead the hero to that cell now; null if he may go. The first of these that
-    /// is true says which:
+    /// What becomes of an intent by which the hero sets out to that cell in this very step; null if he may go. It isn't
+    /// for looking ahead, since he acts by it. The first of these that is true says which:
     /// <list type="number">
     /// <item>The red there has just gone, but its blow still hits for a moment: he waits.</item>
     /// <item>No red lies there, or the player means to step into it: he may go.</item>
