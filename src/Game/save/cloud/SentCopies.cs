@@ -169,7 +169,7 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
         PulledSave other = await PullJudge.Hear(save, save.Identity.Owner, told);
         if (other.JoinForServer() is not { } both)
             return;
-        SaveCopyMark mark = CopyMarks.Join(both, refused);
+        SaveCopyMark mark = CopyMarks.NextJoined(both, refused);
         string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(save.Text.Write(both))));
         ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(
             BackendClients.Save.PutCopyAsync(new() { mark = mark, packed = packed }, CancellationToken.None)
