@@ -18,6 +18,9 @@ public partial class Player
     /// <summary>Whether something keeps the hero on his cell, however much he wants to leave.</summary>
     internal bool IsHeldFast => IsRooted || ConditionHandler.IsHelpless || MoveSystem.IsSticky;
 
+    /// <summary>Whether he can step now. All else has to wait until his last blow is over.</summary>
+    internal bool CanSetOut => IsActionEnable() || CanInterruptAttackWithMove();
+
     protected virtual string MoveTypeAnimID => PlayerAnimID.MoveType;
 
     /// <summary>

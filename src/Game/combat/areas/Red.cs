@@ -11,8 +11,10 @@ public sealed class Red
     /// <summary>The oldest first.</summary>
     readonly List<DangerArea> _shown = [];
 
-    /// <summary>The cells whose red has ended, when, and until what game time its blow hits.</summary>
-    readonly List<(Grid Cell, double At, double HitsUntil)> _ended = [];
+    /// <summary>
+    /// The cells whose red has ended, when it had appeared and when it went, and until what game time its blow hits.
+    /// </summary>
+    readonly List<(Grid Cell, double ShownAt, double At, double HitsUntil)> _ended = [];
 
     public static bool LiesOn(Grid cell)
     {
@@ -49,19 +51,19 @@ public sealed class Red
         return soonest;
     }
 
-    /// <summary>Whether red lies there, or did at any moment since then.</summary>
-    public static bool HasLainOn(Grid cell, double since)
+    /// <summary>Whether red lay there at any moment between those two, also if it has gone by now.</summary>
+    public static bool HasLainOn(Grid cell, double from, double to)
     {
-        foreach ((Grid left, double at, _) in Game.Own<Red>()._ended)
-            if (left == cell && at >= since)
+        foreach ((Grid left, double shownAt, double at, _) in Game.Own<Red>()._ended)
+            if (left == cell && at >= from && shownAt <= to + Clock.Slack)
                 return true;
-        return LiesOn(cell);
+        return LayOn(cell, to);
     }
 
     /// <summary>The red goes just before its blow hits. None comes from a foe who has fallen before.</summary>
     public static bool IsHitting(Grid cell)
     {
-        foreach ((Grid left, _, double hitsUntil) in Game.Own<Red>()._ended)
+        foreach ((Grid left, _, _, double hitsUntil) in Game.Own<Red>()._ended)
             if (left == cell && !Game.Current.Clock.IsOver(hitsUntil))
                 return true;
         return false;
@@ -87,7 +89,7 @@ public sealed class Red
         if (area.Cell is not { } cell)
             return;
         bool isFull = clock.IsOver(area.FullAt);
-        _ended.Add((cell, clock.RealTime, isFull ? clock.Time + AttackCollider.BlowSeconds : clock.Time));
+        _ended.Add((cell, area.ShownAt, clock.RealTime, isFull ? clock.Time + AttackCollider.BlowSeconds : clock.Time));
         foreach (DangerArea other in _shown)
             if (other.Cell == cell)
                 other.Outlast();

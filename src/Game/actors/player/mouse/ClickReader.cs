@@ -58,14 +58,13 @@ sealed class ClickReader
     }
 
     /// <summary>
-    /// The cell onto which a click there would lead the hero out of danger; null for none. Where nothing was about to
-    /// land on him when the player decided, there is none.
+    /// The cell onto which a click there would lead the hero out of the red; null for none.
     /// </summary>
     /// <param name="place">On the canvas.</param>
     public Grid? RefugeUnder(Vector2 place, RoomView view)
     {
         RoomClick click = AsSeen(place, view);
-        return click.Glance.MayHaveSeenRed(click.Own) ? ClickedRefuge.CellOf(click) : null;
+        return view.Hero.thisController.PressEnds.MayLeaveRed(click.Glance) ? ClickedRefuge.CellOf(click) : null;
     }
 
     /// <summary>

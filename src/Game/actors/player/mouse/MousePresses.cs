@@ -98,12 +98,11 @@ public sealed class MousePresses : Component
             return;
         }
         _press = null;
-        // A quick click means where it began. Whether he can charge now doesn't matter.
-        ClickMeaning? click =
-            PressEnds.IsLongEnoughToCharge(press) && RoomView.Now is { } view
-                ? _charge.ClickAt(place, press, view)
-                : null;
-        Presses.End(press, click);
+        // A click that is quicker than any charge means where it began, also if the hero couldn't charge now.
+        bool isQuick = !PressEnds.IsLongEnoughToCharge(press);
+        if (!isQuick && RoomView.Now is { } view)
+            press.NewClick = _charge.ClickAt(place, press, view);
+        Presses.End(press);
     }
 
     /// <summary>The view goes with a hero who walks by keys, so a mouse that rests comes to point elsewhere.</summary>

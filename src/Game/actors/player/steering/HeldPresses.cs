@@ -44,7 +44,9 @@ sealed class HeldPresses(PlayerController steering)
     }
 
     /// <summary>
-    /// Turns the press, and the hero who charges by it. The charge goes on. Not where a lesson forbids that way.
+    /// Turns the press, and the hero who charges by it. The charge goes on. Not where a lesson forbids that way. Only
+    /// the mouse does so. A newer key never turns a charge, however long it is held: it may be the next step, pressed
+    /// too early, and the skill would miss.
     /// </summary>
     public void Turn(Press press, Direction to)
     {
@@ -61,22 +63,12 @@ sealed class HeldPresses(PlayerController steering)
             Hero.Direction = to;
     }
 
-    /// <param name="click">
-    /// What the player means by its end, however long it was; null if <see cref="PressEnds"/> say that. Whoever has
-    /// gone on to another press no longer thinks of the mouse.
-    /// </param>
-    public void End(Press press, ClickMeaning? click = null)
+    public void End(Press press)
     {
         // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
-        bool isReplaced = Now is not null && Now != press;
-        if (!TryLift(press))
-            return;
-        if (click is null || isReplaced)
+        if (TryLift(press))
             steering.Wishes.LetGo(press, end);
-        else
-            // Judged by what the player had seen when the press began, the hero would refuse to go there.
-            steering.Wishes.Click(click, Glance.Now);
     }
 
     /// <summary>

@@ -27,6 +27,11 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public ClickMeaning? Click => click;
 
     /// <summary>
+    /// What the mouse means where it was let go, however long the press was; null if that says nothing new.
+    /// </summary>
+    public ClickMeaning? NewClick { get; set; }
+
+    /// <summary>
     /// How many seconds after its begin a newer press counted in its place; null if none ever has. It may count again
     /// by now.
     /// </summary>

@@ -9,6 +9,9 @@ enum PressEnd
     /// <summary>The hero steps, strikes or touches, or does what a click means.</summary>
     Tap,
 
+    /// <summary>He does what the mouse means where it was let go, and not where it was pressed.</summary>
+    NewClick,
+
     /// <summary>He uses the skill that he has charged.</summary>
     Skill,
 
@@ -21,7 +24,7 @@ enum PressEnd
 
 /// <summary>
 /// Says what comes of a press, by how long it was and by what the hero has charged. All that tells a tap from a charge
-/// stands here.
+/// stands here. Before that, <see cref="MouseCharge.ClickAt"/> finds out what the mouse means where it is let go.
 /// </summary>
 sealed class PressEnds(PlayerController steering)
 {
@@ -32,10 +35,11 @@ sealed class PressEnds(PlayerController steering)
     const float HOLD_THRESHOLD = 0.2f;
 
     /// <summary>
-    /// How long a tap may last. Not every hand is quick, so it may be slow where nobody means to charge. How long eye
-    /// and hand need before a press is another matter: see <see cref="Glance"/>.
+    /// How long a tap may last: at least until the hero charges, or a press between the two would come to nothing. Not
+    /// every hand is quick, so it may be slow where nobody means to charge. How long eye and hand need before a press
+    /// is another matter: see <see cref="Glance"/>.
     /// </summary>
-    const float TapSeconds = 0.2f,
+    const float TapSeconds = HOLD_THRESHOLD,
         SlowTapSeconds = 0.42f;
 
     /// <summary>
@@ -58,9 +62,13 @@ sealed class PressEnds(PlayerController steering)
     /// </summary>
     public PressEnd Of(Press press)
     {
+        Press? now = steering.HeldPresses.Now;
+        // Whoever has gone on to another press no longer thinks of the mouse.
+        if (press.NewClick is not null && (now is null || now == press))
+            return PressEnd.NewClick;
         if (IsTap(press))
             return PressEnd.Tap;
-        if (press != steering.HeldPresses.Now)
+        if (press != now)
             return PressEnd.Nothing;
         if (HasSkillReady)
             return PressEnd.Skill;
@@ -95,6 +103,13 @@ sealed class PressEnds(PlayerController steering)
         return !wouldHit && Hero.ThisGrid?.StepsTo(refuge) == 1;
     }
 
+    /// <summary>
+    /// Whether a press may be a step out of the red, where nobody would begin to charge. If that is too new to be seen,
+    /// a step may still save the hero, and costs nothing unless a skill is full.
+    /// </summary>
+    public bool MayLeaveRed(Glance glance) =>
+        Hero.ThisGrid is { } cell && (glance.MayHaveSeenRed(cell) || Red.Endangers(cell) && !HasSkillReady);
+
     /// <summary>Whether a press is still a tap though a newer one has replaced it after so many seconds.</summary>
     bool IsTapDespiteNewer(Press press, double seconds)
     {
@@ -110,7 +125,9 @@ sealed class PressEnds(PlayerController steering)
     }
 
     /// <summary>
-    /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here.
+    /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here. For so long
+    /// a press out of the red also spares the hero before it is over (<see cref="Flight"/>). So this is asked while it
+    /// is down, and the answer may change until it ends.
     /// </summary>
     float TapEndsAfter(Press press)
     {
@@ -118,8 +135,7 @@ sealed class PressEnds(PlayerController steering)
         // He may also hold it under a curse that forbids the skill, but only so that the player sees the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return Never;
-        // Nobody would begin to charge in the red.
-        if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
+        if (MayLeaveRed(press.Glance))
             return SlowTapSeconds;
         // A click shows where it leads, so only a charge that is of use already counts for more.
         bool isClearClick = press.Click is not null && !Skill.IsOfUse;

@@ -21,7 +21,9 @@ public sealed class ScreenPresses
 
     static PlayerController? PlayingNow => GameManager.Instance.ActivePlayer?.thisController;
 
-    /// <summary>Steers that way. With another finger on the screen it would be a slip, and doesn't count.</summary>
+    /// <summary>
+    /// Steers that way. A second finger on the screen is mostly a slip, also a thumb on the pad, and doesn't count.
+    /// </summary>
     internal void Begin(Press press)
     {
         if (Game.Of<Input>().PointersDown > 1)
@@ -49,12 +51,11 @@ public sealed class ScreenPresses
     }
 
     /// <summary>A press that never counted, or that another has replaced, ends without effect.</summary>
-    /// <inheritdoc cref="HeldPresses.End"/>
-    internal void End(Press press, ClickMeaning? click = null)
+    internal void End(Press press)
     {
         if (!LetGo(press))
             return;
-        _steered.Now?.HeldPresses.End(press, click);
+        _steered.Now?.HeldPresses.End(press);
         Ended?.Invoke(press.BegunWay);
     }
 

@@ -47,6 +47,8 @@ sealed class Wishes(PlayerController steering)
         {
             PressEnd.Nothing => null,
             PressEnd.Tap => () => Tap(press),
+            // Judged by what the player had seen when the press began, the hero would refuse to go there.
+            PressEnd.NewClick => () => Send(press.NewClick?.ErrandOf(steering, Glance.Now)),
             PressEnd.Skill => () => UseSkill(press.Glance),
             PressEnd.EndOfBlows => EndBlows,
             PressEnd.Fizzle => FizzleOut,
@@ -54,9 +56,6 @@ sealed class Wishes(PlayerController steering)
 #pragma warning restore CS8524
         follow?.Invoke();
     }
-
-    /// <param name="glance">What the player had seen when he decided on it.</param>
-    public void Click(ClickMeaning click, Glance glance) => Send(click.ErrandOf(steering, glance));
 
     /// <summary>
     /// Sends the hero off, in place of all that he was to do. For no errand, and where he isn't to go, he only stops.
@@ -114,13 +113,21 @@ sealed class Wishes(PlayerController steering)
     {
         if (press.Click is { } click)
         {
-            Click(click, press.Glance);
+            Send(click.ErrandOf(steering, press.Glance));
             return;
         }
-        // Not TakeBack: this may be the next of several steps out of the red.
+        DecideAnew(new KeyTap(press.HeldWay, press.Glance));
+    }
+
+    /// <summary>
+    /// Takes an intent in place of all that he was to do. Not by <see cref="TakeBack"/>: it may be the next of several
+    /// steps out of the red.
+    /// </summary>
+    void DecideAnew(BufferedIntent intent)
+    {
         steering.Errands.End();
         Skill.BreakOff();
-        Decide(new KeyTap(press.HeldWay, press.Glance));
+        Decide(intent);
     }
 
     void UseSkill(Glance glance)

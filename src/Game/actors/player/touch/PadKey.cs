@@ -36,6 +36,7 @@ public sealed class PadKey : Touchable
             Presses.Begin(_press = new(Way));
     }
 
+    /// <summary>The next key takes no finger that slides onto it, since a thumb often rolls on as it lifts.</summary>
     protected override void PointerLeft(Pointer pointer) => LetGo(pointer);
 
     protected override void PointerUp(Pointer pointer) => LetGo(pointer);

@@ -31,6 +31,23 @@ public sealed class MouseChargeTests : MouseGround
         Assert.Equal(row, Cell.y);
     }
 
+    /// <summary>He aims his full charge by the free cell above him, and red appears below him as he lets go.</summary>
+    [Theory]
+    [InlineData(0.05f, 7)]
+    [InlineData(0.42f, 5)]
+    public void Red_that_nobody_could_have_seen_costs_no_charge(float redSeconds, int row)
+    {
+        Driver.Touch(InputEvent.Mouse, PlaceOf(6, 4));
+        Driver.Run(0.9f);
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 5));
+        Driver.Run(0.1f);
+        DangerArea.Show(Driver[4, 4], 2);
+        Driver.Run(redSeconds);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(4, 5));
+        Driver.Run(0.8f);
+        Assert.Equal(new Vector2Int(4, row), Cell);
+    }
+
     /// <summary>He has pressed on a foe, and can't charge. As soon as he can step, he does.</summary>
     [Theory]
     [InlineData(StatusType.Stun)]

@@ -11,6 +11,9 @@ public sealed class PressEndsTests : MouseGround
 
         /// <summary>In a fight, too, and something is about to land on the hero.</summary>
         Red,
+
+        /// <summary>The same, but the player presses too early to have seen it.</summary>
+        NewRed,
     }
 
     public enum End
@@ -37,6 +40,7 @@ public sealed class PressEndsTests : MouseGround
     [InlineData("warrior", "key", Place.Fight, 0.09f, 0.3f, End.Step)]
     [InlineData("warrior", "key", Place.Fight, 0.25f, 0.3f, End.Fizzle)]
     [InlineData("warrior", "key", Place.Fight, 0.09f, 0.9f, End.Skill)]
+    [InlineData("warrior", "key", Place.Fight, 0.9f, 0.3f, End.Skill)]
     [InlineData("warrior", "key", Place.Calm, 0.3f, 0, End.Step)]
     [InlineData("warrior", "key", Place.Calm, 0.5f, 0, End.Fizzle)]
     [InlineData("warrior", "key", Place.Calm, 0.9f, 0, End.Skill)]
@@ -45,6 +49,8 @@ public sealed class PressEndsTests : MouseGround
     [InlineData("warrior", "key", Place.Red, 0.4f, 0, End.Step)]
     [InlineData("warrior", "key", Place.Red, 0.5f, 0, End.Fizzle)]
     [InlineData("warrior", "key", Place.Red, 0.09f, 0.9f, End.Step)]
+    [InlineData("warrior", "key", Place.NewRed, 0.3f, 0, End.Step)]
+    [InlineData("warrior", "key", Place.NewRed, 0.09f, 0.9f, End.Skill)]
     [InlineData("warrior", "mouse", Place.Fight, 0.09f, 0, End.Step)]
     [InlineData("warrior", "mouse", Place.Fight, 0.3f, 0, End.Step)]
     [InlineData("warrior", "mouse", Place.Fight, 0.5f, 0, End.Fizzle)]
@@ -76,11 +82,10 @@ public sealed class PressEndsTests : MouseGround
         if (otherSeconds > 0)
             Driver.KeyDown(Key.D);
         Driver.Run(otherSeconds);
-        if (place == Place.Red)
-        {
+        if (place is Place.Red or Place.NewRed)
             DangerArea.Show(hero.ThisGrid, 4);
+        if (place == Place.Red)
             Driver.LetPlayerSee();
-        }
         if (by == "key")
             Driver.Press(Key.W, seconds);
         else

@@ -1,3 +1,19 @@
+/// <summary>What has become of an intent in this step. <see cref="Intents.CarryOut"/> says what follows.</summary>
+enum IntentResult
+{
+    /// <summary>The hero can't do it yet.</summary>
+    Waits,
+
+    /// <summary>He sets out to its cell, which counts as his own from now on.</summary>
+    Steps,
+
+    /// <summary>He sets out, but slime holds him: he will be back where he was.</summary>
+    Sticks,
+
+    /// <summary>It is over without a step: he has done it, was refused it, or has to find his way back first.</summary>
+    Ends,
+}
+
 /// <summary>
 /// What the player wants the hero to do, from the end of a press until it is done. Each kind has a class, and
 /// <see cref="Intents"/> keep it until the hero is free.
@@ -16,7 +32,8 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
 
     /// <summary>
     /// Where the hero would stand afterwards, if nobody were in his way; null for whatever leaves him on that cell, as
-    /// a blow does. A safe cell counts as a step out of the red, and would keep him from a real one.
+    /// a blow does. A safe cell counts as a step out of the red, and would keep him from a real one. Whatever leads to
+    /// another cell goes there by <see cref="SetOut"/>.
     /// </summary>
     public abstract Grid? GoalFrom(Grid cell);
 
@@ -25,6 +42,25 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     /// </summary>
     public abstract bool IsTooEarly(Player hero);
 
-    /// <summary>Called in each step until the hero has done it. False while it has to wait.</summary>
-    public abstract bool TryDo(PlayerController steering);
+    /// <summary>Called in each step for as long as it waits.</summary>
+    public abstract IntentResult TryDo(PlayerController steering);
+
+    /// <summary>
+    /// Lets the hero set out to that cell as soon as he can. But he runs neither into a blow that is landing, nor into
+    /// red that the player can't have seen.
+    /// </summary>
+    /// <param name="go">Sets him in motion, unless something holds him.</param>
+    public IntentResult SetOut(PlayerController steering, Grid next, Action go)
+    {
+        Player hero = steering.Hero;
+        if (!hero.CanSetOut)
+            return IntentResult.Waits;
+        if (StepIntoRed.Prevent(steering, this, next) is { } prevented)
+            return prevented;
+        hero.Direction = Dir;
+        go();
+        return hero.ThisGrid == next ? IntentResult.Steps
+            : hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true } ? IntentResult.Sticks
+            : IntentResult.Ends;
+    }
 }

@@ -10,11 +10,11 @@ sealed record BufferedSkill(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 
     public override bool IsTooEarly(Player hero) => false;
 
-    public override bool TryDo(PlayerController steering)
+    public override IntentResult TryDo(PlayerController steering)
     {
         if (!steering.Hero.IsActionEnable() && steering.Hero.CurrentState != CharacterState.Casting)
-            return false;
+            return IntentResult.Waits;
         steering.Skill.Release();
-        return true;
+        return IntentResult.Ends;
     }
 }

@@ -11,7 +11,7 @@ abstract record BufferedTap(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 
     public override Grid? GoalFrom(Grid cell) => Character.Ahead(cell, Dir);
 
-    public override bool TryDo(PlayerController steering) => steering.Taps.TryDo(this);
+    public override IntentResult TryDo(PlayerController steering) => steering.Taps.TryDo(this);
 
     /// <summary>Whether it was to strike a foe on that cell who has gone by now.</summary>
     public abstract bool IsBlowTooLate(Grid cell);

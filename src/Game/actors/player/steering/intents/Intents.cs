@@ -70,28 +70,35 @@ sealed class Intents(PlayerController steering)
             Replace(_waiting[^1]);
         if (_waiting is not [var next, ..])
             return;
-        // Taken away first, since what it starts may already bring the next one.
+#pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
+        Action? follow = next.TryDo(steering) switch
+        {
+            IntentResult.Waits => null,
+            IntentResult.Steps => GoOn,
+            IntentResult.Sticks => HasToTakeAnew(next) ? null : Forget,
+            // Those after it would lead elsewhere from here.
+            IntentResult.Ends => Forget,
+        };
+#pragma warning restore CS8524
+        // What he does may have ended it already, or have brought another one, as when a click sends him back.
+        if (_waiting is [var first, ..] && ReferenceEquals(first, next))
+            follow?.Invoke();
+    }
+
+    /// <summary>He is on the way to the cell of the first one, and the others lead on from there.</summary>
+    void GoOn()
+    {
         _waiting.RemoveAt(0);
-        Grid? goal = Hero.ThisGrid is { } cell ? next.GoalFrom(cell) : null;
-        // Pushed off a longer way, he only goes back to its next cell. That is a new intent, and has to stay.
-        if (goal is null)
-            Forget();
-        bool isOnWay = _waiting.Count > 0;
-        if (!next.TryDo(steering) || HasToTakeAnew(next))
-            _waiting.Insert(0, next);
-        // Once a step of a longer way fails, the next ones would lead elsewhere.
-        else if (isOnWay && (Hero.ThisGrid != goal || _stepsOut.LeadPastRefuge(_waiting, Goal)))
+        if (_stepsOut.LeadPastRefuge(_waiting, Goal))
             Forget();
     }
 
     /// <summary>
-    /// Whether slime swallows the step that he has just begun, and nobody else takes it anew: an errand taps again by
-    /// itself, and a player who leads him by single steps sees that he has to press again.
+    /// Whether he repeats a step that slime has held. An errand does so by itself, and a player who leads him by single
+    /// steps sees that he has to press again.
     /// </summary>
     bool HasToTakeAnew(BufferedIntent step) =>
-        Hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true }
-        && steering.Errands.Current is null
-        && (_waiting.Count > 0 || step is not KeyTap);
+        steering.Errands.Current is null && (_waiting.Count > 1 || step is not KeyTap);
 
     void Replace(BufferedIntent intent)
     {

@@ -12,14 +12,14 @@ sealed record SentTap(Grid Goal, Direction Dir, Glance Glance) : BufferedTap(Dir
     /// <summary>Null if he has been pushed away since, and that way leads elsewhere.</summary>
     public override Grid? GoalFrom(Grid cell) => base.GoalFrom(cell) == Goal ? Goal : null;
 
-    public override bool TryDo(PlayerController steering)
+    public override IntentResult TryDo(PlayerController steering)
     {
         if (steering.Hero.ThisGrid is not { } cell || GoalFrom(cell) == Goal)
             return base.TryDo(steering);
         // From elsewhere he finds his way as after a click further away, unless he is on one already.
         if (steering.Errands.Current is null)
             steering.Wishes.Send(new UseErrand(steering, Goal, Glance));
-        return true;
+        return IntentResult.Ends;
     }
 
     /// <summary>A click says itself whom it means.</summary>

@@ -10,39 +10,32 @@ sealed class Taps(PlayerController steering)
 
     Player Hero => steering.Hero;
 
-    /// <summary>False when the tap has to wait.</summary>
-    public bool TryDo(BufferedTap tap)
+    public IntentResult TryDo(BufferedTap tap)
     {
-        bool hasFreeHands = Hero.IsActionEnable();
-        if (!hasFreeHands && !Hero.CanInterruptAttackWithMove())
-            return false;
+        if (!Hero.CanSetOut)
+            return IntentResult.Waits;
         if (Hero.ThisGrid is not { } cell)
-            return true;
+            return IntentResult.Ends;
         if (Character.Ahead(cell, tap.Dir) is not { } target)
         {
             Hero.Bump(tap.Dir);
-            return true;
+            return IntentResult.Ends;
         }
         TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
         Deed plain = DeedFor(met.Result);
         // Whoever is about to be hit gets away first, and nothing that spares him a mistake holds him up.
         Deed deed = Hero.IsEndangered ? plain : WithoutMistake(plain, tap, target);
-        if (deed.NeedsFreeHands ? !hasFreeHands : StepIntoRed.HasToWait(cell, target))
-            return false;
-        // Also if the hero stops or strikes: the player relies on his step until he sees otherwise.
-        Sight? sight = tap.Glance.MayHaveSeenFree(target) ? Game.Own<Sight>() : null;
+        CellAhead ahead = new(tap, cell, target, met.Entity);
+        if (deed.LeadsThere)
+            return tap.SetOut(steering, target, () => deed.Do(ahead));
+        if (deed.NeedsFreeHands && !Hero.IsActionEnable())
+            return IntentResult.Waits;
+        // The player relies on a step until he sees otherwise.
+        if (tap.Glance.MayHaveSeenFree(target))
+            Game.Own<Sight>().ExpectStep();
         Hero.Direction = tap.Dir;
-        if (deed.LeadsThere && !StepIntoRed.IsMeant(cell, target, tap.Glance))
-        {
-            sight?.ExpectRefusedStep(tap);
-            StopBefore(tap);
-        }
-        else
-        {
-            sight?.ExpectStep();
-            deed.Do(new(tap, cell, target, met.Entity));
-        }
-        return true;
+        deed.Do(ahead);
+        return IntentResult.Ends;
     }
 
     /// <summary>Strikes whoever is on the cell ahead, or the air.</summary>
@@ -63,19 +56,18 @@ sealed class Taps(PlayerController steering)
     }
 
     /// <summary>
-    /// What the hero does in place of a deed that would be a mistake; the same deed if it is none. All rules that spare
-    /// him one while nothing is about to hit him stand here.
+    /// What the hero does in place of a step that would be a mistake; the same deed if it is none. Asked only while
+    /// nothing is about to hit him. Of mistakes with a blow <see cref="HeroBlows"/> tell, and what he only passes
+    /// <see cref="KeyTap.Use"/> leaves alone.
     /// </summary>
     Deed WithoutMistake(Deed deed, BufferedTap tap, Grid target)
     {
-        if (deed.NeedsFreeHands)
+        if (!deed.LeadsThere)
             return deed;
         if (tap.IsBlowTooLate(target))
             return new(StrikeGap) { NeedsFreeHands = true };
         // Before other cells he never stops, or a click would lead him up to one that he could have walked around.
-        if (!deed.LeadsThere || !PathSearch.IsShunned(target))
-            return deed;
-        return _food.StopsHero(target) ? new(SpareFood) : deed;
+        return PathSearch.IsShunned(target) && _food.StopsHero(target) ? new(SpareFood) : deed;
     }
 
 #pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
@@ -106,7 +98,8 @@ sealed class Taps(PlayerController steering)
 
     void SpareFood(CellAhead ahead)
     {
-        StopBefore(ahead.Tap);
+        steering.Errands.End();
+        Hero.Refuse(ahead.Tap.Dir);
         _food.TellWhy(ahead.Cell);
     }
 
@@ -132,12 +125,6 @@ sealed class Taps(PlayerController steering)
         Touch(ahead);
         if (FirstInteractable(ahead.Cell) is { } thing)
             ahead.Tap.Use(thing, Hero);
-    }
-
-    void StopBefore(BufferedTap tap)
-    {
-        steering.Errands.End();
-        Hero.Refuse(tap.Dir);
     }
 
     static IInteractable? FirstInteractable(Grid cell)

@@ -9,7 +9,8 @@ using Engine;
 /// hero steps into it. How sure each must be depends on what a mistake would cost, so there are several questions:
 /// <list type="bullet">
 /// <item>
-/// <see cref="Red.Endangers"/>, whatever he saw: where the hero goes by himself, or only a blow is at stake.
+/// <see cref="Red.Endangers"/>, whatever he saw: where the hero goes by himself, or where only a blow or the beginning
+/// of a charge is at stake.
 /// </item>
 /// <item><see cref="MayFlee"/>: whether a press leads out of the red, and isn't meant for a foe.</item>
 /// <item><see cref="MayHaveSeenRed"/>: whether a long press was a slow step, and not a charge.</item>
@@ -44,7 +45,7 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     public bool SawRed(Grid cell) => Red.LayOn(cell, SeenAt);
 
     /// <summary>Whether he may have seen red there, which may have gone by now.</summary>
-    public bool MayHaveSeenRed(Grid cell) => Red.HasLainOn(cell, SeenAt);
+    public bool MayHaveSeenRed(Grid cell) => Red.HasLainOn(cell, SeenAt, PressedAt - QuickHandSeconds);
 
     /// <summary>Whether the press may have been meant to leave the red that lies on that cell now.</summary>
     public bool MayFlee(Grid cell) => Red.LayOn(cell, PressedAt - QuickHandSeconds);

@@ -30,11 +30,11 @@ sealed class Sight
     /// Like <see cref="ExpectStep"/>, for one that the hero refuses. Whoever presses again before he can see that still
     /// means the same step. If each press counted, he would be refused for as long as he presses.
     /// </summary>
-    public void ExpectRefusedStep(BufferedTap tap)
+    public void ExpectRefusedStep(BufferedIntent step)
     {
-        if (tap.Dir != _refused || tap.Glance.SawHero)
+        if (step.Dir != _refused || step.Glance.SawHero)
             _stepExpectedAt = _clock.RealTime;
-        _refused = tap.Dir;
+        _refused = step.Dir;
     }
 
     /// <summary>
