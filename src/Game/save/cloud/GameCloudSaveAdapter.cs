@@ -158,8 +158,10 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
             // It was sent before the mark was changed. So "nothing new" has changed that back.
             AskAgain();
         }
-        // The server refuses that copy, and SentCopies fetches the other save then.
-        if (!await TryPullAgain())
+        await TryPullAgain();
+        // Nothing else would tell the other device before the next floor. If the server refuses this copy, the other
+        // save is fetched once more.
+        if (!_last.hasSnapshot)
             SaveLoadDataManager.Instance.Copies.Want();
     }
 

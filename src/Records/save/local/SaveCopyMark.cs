@@ -10,7 +10,7 @@ using System.Globalization;
 /// <list type="bullet">
 /// <item>
 /// A copy is made: <see cref="number"/> and <see cref="run"/>, and with the first one after a start also
-/// <see cref="device"/> and <see cref="earlier"/> (<c>CopyMarks.Next</c>).
+/// <see cref="device"/> and <see cref="earlier"/> (<c>CopyMarks.Next</c> and <c>NextJoined</c>).
 /// </item>
 /// <item>Copies from here are lost, since another device was faster: the same four (<c>CopyMarks.GoBack</c>).</item>
 /// <item>
