@@ -13,10 +13,8 @@
 /// <param name="Action">The only kind of action; null for any.</param>
 readonly record struct Allowed(Direction? Way, PlayerController.ActionType? Action)
 {
-    public bool PermitsNoWay => Way == Direction.Common;
-
     /// <summary>Whether the hero may be sent somewhere.</summary>
-    public bool PermitsErrands => !PermitsNoWay && Permits(PlayerController.ActionType.Tap);
+    public bool PermitsErrands => Way != Direction.Common && Permits(PlayerController.ActionType.Tap);
 
     public bool Permits(Direction way) => Way is null || Way == way;
 

@@ -72,13 +72,13 @@ sealed class HeldPresses(PlayerController steering)
     }
 
     /// <summary>
-    /// Nothing comes of the press: it was lost, or meant for something else. What the hero does goes on.
+    /// Nothing comes of the press: it was lost, or meant for something else. What was decided before goes on.
     /// </summary>
     public void Abort(Press press)
     {
         bool counted = press == Now;
         if (TryLift(press) && counted)
-            steering.Wishes.TakeBack();
+            steering.Wishes.DropCharge();
     }
 
     /// <summary>The newest press that is still down counts again, of those that a lesson allows.</summary>

@@ -8,6 +8,7 @@ using Engine;
 ///                                        errand   intent     step out   charge   gain   presses   deed
 /// TryFollow   a press begins             ends
 /// LetGo       a press ends as a tap      ends     ends                  ends
+/// DropCharge  a press comes to nothing                                  ends
 /// Send        he wants something else    ends     ends                  ends
 /// TakeBack    he wants nothing more      ends     ends                  ends
 /// Restrict    a lesson holds him                  ends       ends       ends            end
@@ -56,6 +57,8 @@ sealed class Wishes(PlayerController steering)
 #pragma warning restore CS8524
         follow?.Invoke();
     }
+
+    public void DropCharge() => Skill.BreakOff();
 
     /// <summary>
     /// Sends the hero off, in place of all that he was to do. For no errand, and where he isn't to go, he only stops.
@@ -126,7 +129,7 @@ sealed class Wishes(PlayerController steering)
     void DecideAnew(BufferedIntent intent)
     {
         steering.Errands.End();
-        Skill.BreakOff();
+        DropCharge();
         Decide(intent);
     }
 
@@ -139,14 +142,14 @@ sealed class Wishes(PlayerController steering)
     void EndBlows()
     {
         Game.Own<HeroBlows>().Note();
-        TakeBack();
+        DropCharge();
     }
 
     void FizzleOut()
     {
         // Before the charge ends, since he shows how far it was.
         steering.Hero.FizzleOut();
-        TakeBack();
+        DropCharge();
         // The player may have meant a step.
         Game.Own<Sight>().ExpectStep();
     }

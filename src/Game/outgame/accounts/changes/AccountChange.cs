@@ -94,8 +94,8 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     }
 
     /// <summary>
-    /// The change itself. It ends with <see cref="BeginAnew"/>, <see cref="Left"/>, <see cref="End"/> or
-    /// <see cref="GiveUp"/>. What it may ask the server about another account, <see cref="OtherAccount.MayAsk"/> says.
+    /// The change itself. It ends with one of the methods below. What it may ask the server about another account,
+    /// <see cref="OtherAccount.MayAsk"/> says.
     /// </summary>
     protected abstract Task<AccountEnd<T>> Go();
 
@@ -106,34 +106,45 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
     /// <summary>How it ends after that exception, where <typeparamref name="T"/> has a name for it.</summary>
     protected virtual T OutcomeOf(Exception problem) => Failed;
 
-    /// <summary>Ends with a success after which nothing of the last account may be left in the game.</summary>
-    /// <param name="restart">One of the ways in <see cref="AuthRestarts"/>.</param>
-    /// <inheritdoc cref="End"/>
-    protected AccountEnd<T> BeginAnew(T outcome, string told, Action restart) =>
-        End(outcome, told) with
-        {
-            Restart = restart,
-        };
+    // How a change ends.
 
     /// <summary>
-    /// Ends with a success after which the player has left his account (<see cref="AuthManager.Leave"/>) and the change
-    /// leads into no other one. The next game finds out who plays.
+    /// The player is in another account, or in his own with another login. The game begins anew, so that nothing of
+    /// before is left in it.
     /// </summary>
+    /// <param name="told">The key of what the player reads.</param>
+    /// <param name="restart">One of the ways in <see cref="AuthRestarts"/>.</param>
+    protected AccountEnd<T> BeginAnew(T outcome, string told, Action restart) =>
+        new(outcome, auth.Tell(told)) { Restart = restart };
+
+    /// <summary>Leaves the account for no other one. The game begins anew, and finds out who plays.</summary>
     /// <param name="reason">For the log.</param>
-    protected AccountEnd<T> Left(T outcome, string reason)
+    /// <param name="keepsCalls">
+    /// What the server hasn't heard yet waits for the player's return. Otherwise it is dropped.
+    /// </param>
+    protected AccountEnd<T> LeaveAccount(T outcome, string reason, bool keepsCalls = false)
     {
-        OpenChange.Complete(reason);
+        auth.Leave(keepsCalls ? null : from);
         return BeginAnew(outcome, "signin.left", () => AuthRestarts.FromBoot(reason));
     }
 
-    /// <summary>Ends so that this game goes on. The next try begins where this one has come to.</summary>
-    /// <param name="told">The key of what the player reads.</param>
-    protected AccountEnd<T> End(T outcome, string told) => new(outcome, auth.Tell(told));
+    /// <summary>
+    /// The change stays open, and the game begins anew without a word: its title says what is still to be done.
+    /// </summary>
+    /// <inheritdoc cref="BeginAnew"/>
+    protected static AccountEnd<T> GoOnAtTitle(T outcome, Action restart) => new(outcome, "") { Restart = restart };
 
-    /// <summary>Ends so that the player keeps the account that he had.</summary>
+    /// <summary>
+    /// The change stays open, and so does this game. The next try begins where this one has come to.
+    /// </summary>
+    /// <inheritdoc cref="BeginAnew"/>
+    protected AccountEnd<T> GoOnLater(T outcome, string told) => new(outcome, auth.Tell(told));
+
+    /// <summary>The change is over, and the player keeps the account that he had.</summary>
     /// <param name="reason">For the log.</param>
-    /// <inheritdoc cref="End"/>
-    protected AccountEnd<T> GiveUp(T outcome, string told, string reason) => End(outcome, told).GiveUp(reason);
+    /// <inheritdoc cref="BeginAnew"/>
+    protected AccountEnd<T> GiveUp(T outcome, string told, string reason) =>
+        new AccountEnd<T>(outcome, auth.Tell(told)).GiveUp(reason);
 
     async Task<AccountEnd<T>> Try()
     {
@@ -145,7 +156,7 @@ abstract class AccountChange<T>(AuthManager auth, AccountRestartFlow flow, strin
                     return GiveUp(Failed, why, "pending_claims");
                 await SendSave();
             }
-            // From now on the next start asks who plays. Whoever closes the game while that was being sent stays here.
+            // Begins only now: whoever closes the game while that is being sent leaves no change open.
             OpenChange.Begin(flow, from, NeedsSaveOfTarget);
             return await Go();
         }

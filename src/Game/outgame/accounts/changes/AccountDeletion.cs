@@ -40,12 +40,12 @@ sealed class AccountDeletion(AuthManager auth, string? uid, string? previous, bo
             return GiveUp(false, "account.delete_no_new", "save_refused");
         // Comes last: whatever fails before, the account stays.
         string? goesAt = isRequested ? null : await Request();
-        Auth.Leave(null);
+        AccountEnd<bool> end = LeaveAccount(true, "keep_pending_deletion_start_fresh", keepsCalls: true);
         if (!string.IsNullOrEmpty(previous) && previous != From)
             await SignIn(previous);
         AccountDeletionRecoveryState.Clear();
         Game.Own<AccountPassage>().GoesAt = goesAt;
-        return Left(true, "keep_pending_deletion_start_fresh");
+        return end;
     }
 
     /// <exception cref="InvalidOperationException">It is a guest, who could never come back to his account.</exception>

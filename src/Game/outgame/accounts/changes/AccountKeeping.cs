@@ -62,7 +62,7 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
         // From here on the account stays signed in after a failure, so that the next try needs no login.
         AccountStatusGetResponse? status = await OtherAccount.AskStatus(uid);
         if (status is null)
-            return End(Failed, FailedWords);
+            return GoOnLater(Failed, FailedWords);
         bool mustCancel = status.status == AccountStatusValues.DeletionRequested;
         if (!mustCancel && status.status != AccountStatusValues.Normal)
             return GiveUp(
@@ -81,7 +81,7 @@ sealed class AccountKeeping(AuthManager auth, AccountDeletionRecoveryState.Marke
         );
         return entry.Outcome == AutoSignInResult.Success
             ? new(AccountDeletionRecoveryOutcome.Recovered, entry.Told)
-            : End(Failed, FailedWords);
+            : GoOnLater(Failed, FailedWords);
     }
 
     protected override AccountEnd<AccountDeletionRecoveryOutcome> Explain(Exception problem)

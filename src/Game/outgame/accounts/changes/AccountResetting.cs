@@ -18,8 +18,7 @@ sealed class AccountResetting(AuthManager auth, bool erases)
     {
         if (erases && !await Erase())
             return GiveUp(false, FailedWords, "account_not_erased");
-        Auth.Leave(From);
-        return Left(true, "account_reset_signed_out");
+        return LeaveAccount(true, "account_reset_signed_out");
     }
 
     /// <summary>Deletes the account at the server, and then its save on this device. False when it stays.</summary>

@@ -42,7 +42,7 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
         if (uid == From)
         {
             OpenChange.Complete("same_uid_noop");
-            return End(RestoreExistingAccountOutcome.SameAccountNoop, "UI_Auth_AlreadyCurrentAccount_Info");
+            return new(RestoreExistingAccountOutcome.SameAccountNoop, Auth.Tell("UI_Auth_AlreadyCurrentAccount_Info"));
         }
         OpenChange.Aim(uid);
         if (result.IsFirebaseUserNew)
@@ -106,12 +106,6 @@ sealed class AccountRestoring(AuthManager auth, AuthProviderType target, string?
         AuthRuntimeContext.Instance.CurrentAuth is { Provider: AuthProviderType.Guest }
             ? GoOnAtTitle(Failed, static () => AuthRestarts.AfterAccountChange(null))
             : GiveUp(Failed, told, reason);
-
-    /// <summary>Ends without a word, since the title of the next game says what is still open.</summary>
-    static AccountEnd<RestoreExistingAccountOutcome> GoOnAtTitle(
-        RestoreExistingAccountOutcome outcome,
-        Action restart
-    ) => new(outcome, "") { Restart = restart };
 
     /// <summary>Tells the next game what the server has just said, so that it needn't ask again.</summary>
     async Task HandOn(string uid)

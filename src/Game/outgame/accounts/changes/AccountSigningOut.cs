@@ -15,7 +15,6 @@ sealed class AccountSigningOut(AuthManager auth)
     {
         // Comes first, or a start after a power cut would take him for a new player.
         StartScene.AskWho();
-        Auth.Leave(From);
-        return Task.FromResult(Left(true, "logout_signed_out"));
+        return Task.FromResult(LeaveAccount(true, "logout_signed_out"));
     }
 }

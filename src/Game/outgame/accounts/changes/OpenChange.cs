@@ -54,11 +54,15 @@ static class OpenChange
     static KeyValueStore Store => Game.Of<KeyValueStore>();
     static ChangesSoFar SoFar => Game.Own<AccountPassage>().Changes;
 
+    /// <summary>
+    /// Computers set their clock back a little by themselves. That ends no change, and no change outlasts its time by
+    /// hours because a player has done it.
+    /// </summary>
     static bool IsFresh =>
         long.TryParse(Store.GetText(StartedKey), CultureInfo.InvariantCulture, out long ticks)
         && ticks > 0
         && ticks <= DateTime.MaxValue.Ticks
-        && Game.Current.Clock.GetUtcNow() - new DateTimeOffset(ticks, TimeSpan.Zero) <= _lasts;
+        && (Game.Current.Clock.GetUtcNow() - new DateTimeOffset(ticks, TimeSpan.Zero)).Duration() <= _lasts;
 
     /// <summary>Begins a change, in place of one that is still open.</summary>
     /// <param name="from">The account that is left; null when it isn't known.</param>

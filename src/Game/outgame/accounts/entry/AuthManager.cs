@@ -129,6 +129,8 @@ public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccoun
     {
         // If the game is closed now, the next start must not lead a new player into this camp.
         StartScene.AskFirst();
+        // As long as a change leads into another account, a new player gets none.
+        OpenChange.Complete("left");
         Service.SignOut();
         PlayerData.ClearLocalCache(saveImmediately: false);
         Game.Of<KeyValueStore>().Delete(BackendEtagCache.Key);

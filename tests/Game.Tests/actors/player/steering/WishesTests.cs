@@ -10,6 +10,10 @@ public sealed class WishesTests
     {
         PressBegins,
         Tap,
+        LongPress,
+
+        /// <summary>Another window comes to the front, and all keys are lost.</summary>
+        LostPress,
         ClickElsewhere,
         ClickOnHimself,
         Lesson,
@@ -43,6 +47,8 @@ public sealed class WishesTests
     [Theory]
     [InlineData(Cause.PressBegins, Wish.Errand)]
     [InlineData(Cause.Tap, Wish.Errand | Wish.Intent | Wish.Charge)]
+    [InlineData(Cause.LongPress, Wish.Errand | Wish.Charge)]
+    [InlineData(Cause.LostPress, Wish.Errand | Wish.Charge | Wish.Press)]
     [InlineData(Cause.ClickElsewhere, Wish.Errand | Wish.Intent | Wish.Charge)]
     [InlineData(Cause.ClickOnHimself, Wish.Errand | Wish.Intent | Wish.Charge)]
     [InlineData(Cause.Lesson, Wish.Intent | Wish.StepOut | Wish.Charge | Wish.Press)]
@@ -109,6 +115,14 @@ public sealed class WishesTests
                     break;
                 case Cause.Tap:
                     Driver.Press(Key.W);
+                    break;
+                case Cause.LongPress:
+                    Driver.Press(Key.W, 0.25f);
+                    break;
+                case Cause.LostPress:
+                    Driver.KeyDown(Key.W);
+                    Driver.Run(0.05f);
+                    Driver.LiftAll();
                     break;
                 case Cause.ClickElsewhere:
                     Click(7, 4, 0);

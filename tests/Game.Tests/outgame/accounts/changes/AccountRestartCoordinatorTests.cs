@@ -16,6 +16,9 @@ public sealed class AccountRestartCoordinatorTests
     [InlineData("RestoreExistingAccount", "", "me", 1, AccountRestartBootMode.AccountTransitionBoot)]
     [InlineData("Garbage", "me", null, 1, AccountRestartBootMode.AccountTransitionBoot)]
     [InlineData("RestoreExistingAccount", "me", "me", 10.1, AccountRestartBootMode.NormalBoot)]
+    // The clock was set back meanwhile.
+    [InlineData("RestoreExistingAccount", "me", "me", -1, AccountRestartBootMode.AccountTransitionBoot)]
+    [InlineData("RestoreExistingAccount", "me", "me", -60, AccountRestartBootMode.NormalBoot)]
     [InlineData("RestoreExistingAccount", "me", "you", 1, AccountRestartBootMode.NormalBoot)]
     [InlineData("", "me", "me", 1, AccountRestartBootMode.NormalBoot)]
     public void A_program_that_was_stopped_goes_on_for_ten_minutes(

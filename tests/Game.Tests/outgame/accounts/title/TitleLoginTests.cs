@@ -361,6 +361,38 @@ public sealed class TitleLoginTests : IDisposable
         }
     }
 
+    /// <summary>He closes the game while the page is open, and can't remember his login the next time either.</summary>
+    [Fact]
+    public void Whoever_begins_anew_after_he_has_looked_for_his_old_account_gets_a_new_one_at_once()
+    {
+        string uid = _here.Join();
+        using (GameDriver driver = _here.Start("dim"))
+        {
+            Link(driver);
+            driver.FinishSaving();
+        }
+        _here.Disk.LoseKeys();
+        using (GameDriver driver = _here.Start())
+        {
+            _page.Visit = static _ => Task.CompletedTask;
+            Answer(driver, static question => question.first);
+            _page.Finish(driver);
+        }
+        using (GameDriver driver = _here.Start())
+        {
+            Answer(driver, static question => question.second);
+            driver.Run(0.4f);
+            // He is asked once more whether he leaves his old hero behind.
+            driver.Click(driver.Find<GuestQuestion>().first);
+            driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 5);
+        }
+        using (GameDriver driver = _here.Start())
+        {
+            AgreeAsGuest(driver);
+            Assert.NotEqual(uid, TitleGame.Uid);
+        }
+    }
+
     /// <summary>He has signed in on too many others since, or the server has lost its memory.</summary>
     [Fact]
     public void Whose_device_is_no_longer_trusted_is_asked_again()

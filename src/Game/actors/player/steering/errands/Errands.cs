@@ -18,7 +18,7 @@ sealed class Errands(PlayerController steering)
     /// </summary>
     public void GoOn()
     {
-        if (steering.Intents.LeadsOutOfRed || steering.Allowed.PermitsNoWay)
+        if (steering.Intents.LeadsOutOfRed || !steering.Allowed.PermitsErrands)
             return;
         Errand? errand = Current,
             next = errand?.GoOn();

@@ -31,6 +31,12 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     public abstract bool GivesWayToFlight { get; }
 
     /// <summary>
+    /// Whether the player leads the hero by it from cell to cell. Then it goes on with the steps out of the red that
+    /// wait already, and if slime holds him, the player sees that he has to press again.
+    /// </summary>
+    public abstract bool IsOneOfSeveralSteps { get; }
+
+    /// <summary>
     /// Where the hero would stand afterwards, if nobody were in his way; null for whatever leaves him on that cell, as
     /// a blow does. A safe cell counts as a step out of the red, and would keep him from a real one. Whatever leads to
     /// another cell goes there by <see cref="SetOut"/>.

@@ -46,7 +46,7 @@ sealed class Intents(PlayerController steering)
     /// </summary>
     public void Decide(BufferedIntent intent)
     {
-        if (intent is KeyTap tap && _stepsOut.StepsAfter(_waiting, Goal, tap) is { } steps)
+        if (_stepsOut.StepsAfter(_waiting, Goal, intent) is { } steps)
             _waiting.AddRange(steps);
         else if (_stepsOut.IsStepOut(intent))
             Replace(intent);
@@ -98,7 +98,7 @@ sealed class Intents(PlayerController steering)
     /// steps sees that he has to press again.
     /// </summary>
     bool HasToTakeAnew(BufferedIntent step) =>
-        steering.Errands.Current is null && (_waiting.Count > 1 || step is not KeyTap);
+        steering.Errands.Current is null && (_waiting.Count > 1 || !step.IsOneOfSeveralSteps);
 
     void Replace(BufferedIntent intent)
     {

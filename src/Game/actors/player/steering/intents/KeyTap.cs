@@ -7,6 +7,8 @@ sealed record KeyTap(Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
     /// <summary>A hero who has stood still for so long isn't just passing by any more.</summary>
     const float StandSeconds = 0.4f;
 
+    public override bool IsOneOfSeveralSteps => true;
+
     public override bool IsTooEarly(Player hero) => !InputBufferSettings.Keeps(hero);
 
     public override bool IsBlowTooLate(Grid cell) => cell.IsFree && Glance.MayHaveSeenFoe(cell);

@@ -39,21 +39,21 @@ sealed class StepsOut(Player hero)
     /// null if it stands for itself.
     /// </summary>
     /// <param name="end">The cell to which those lead that wait; null if the hero can't get there.</param>
-    public KeyTap[]? StepsAfter(IReadOnlyList<BufferedIntent> waiting, Grid? end, KeyTap tap)
+    public BufferedIntent[]? StepsAfter(IReadOnlyList<BufferedIntent> waiting, Grid? end, BufferedIntent step)
     {
-        // It needs no others.
-        if (IsStepOut(tap))
+        // A step that leads out by itself needs no others.
+        if (!step.IsOneOfSeveralSteps || IsStepOut(step))
             return null;
         // Whoever can't have seen the red when he began didn't mean a way out of it.
-        Glance began = (waiting is [var first, ..] ? first : tap).Glance;
+        Glance began = (waiting is [var first, ..] ? first : step).Glance;
         if (hero.ThisGrid is not { } cell || !began.MayFlee(cell))
             return null;
         // Those that wait end in a blow, or lead out already.
         if (end is null || end != cell && !end.IsFree || !Red.Endangers(end))
             return null;
-        if (StepAlongFoe(waiting, end, tap) is { } along)
-            return [along, tap];
-        return tap.GoalFrom(end) is { IsFree: true } ? [tap] : null;
+        if (StepAlongFoe(waiting, end, step) is { } along)
+            return [along, step];
+        return step.GoalFrom(end) is { IsFree: true } ? [step] : null;
     }
 
     /// <summary>
@@ -64,7 +64,7 @@ sealed class StepsOut(Player hero)
     public bool LeadPastRefuge(IReadOnlyList<BufferedIntent> waiting, Grid? end) =>
         hero.ThisGrid is { } cell
         && end is { IsFree: true }
-        && waiting is [.., BufferedTap last]
+        && waiting is [.., var last]
         && Red.Endangers(end)
         && !Refuge.IsAt(Character.Ahead(end, last.Dir))
         && Refuge.IsBeside(cell);
@@ -73,13 +73,13 @@ sealed class StepsOut(Player hero)
     /// Large foes cover more cells than it seems. Whoever steps along one, and then against him, only wants to get past
     /// him: then one more step along him comes first. Null if that isn't so.
     /// </summary>
-    KeyTap? StepAlongFoe(IReadOnlyList<BufferedIntent> waiting, Grid end, KeyTap tap)
+    BufferedIntent? StepAlongFoe(IReadOnlyList<BufferedIntent> waiting, Grid end, BufferedIntent step)
     {
-        bool isOnHisWay = waiting.Count > 0 || !tap.Glance.SawHero,
-            isAgainstFoe = tap.GoalFrom(end)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
-        Direction along = waiting is [.., BufferedTap last] ? last.Dir : hero.Direction;
+        bool isOnHisWay = waiting.Count > 0 || !step.Glance.SawHero,
+            isAgainstFoe = step.GoalFrom(end)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
+        Direction along = waiting is [.., var last] ? last.Dir : hero.Direction;
         if (!isOnHisWay || !isAgainstFoe || Character.Ahead(end, along) is not { IsFree: true } next)
             return null;
-        return Refuge.IsAt(tap.GoalFrom(next)) ? new(along, tap.Glance) : null;
+        return Refuge.IsAt(step.GoalFrom(next)) ? step with { Dir = along } : null;
     }
 }
