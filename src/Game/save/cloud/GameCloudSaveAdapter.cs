@@ -33,6 +33,9 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
     readonly CampFollower _follower;
     PullAtBootResult _last = new();
 
+    /// <summary>The last pull, which may still be under way.</summary>
+    Task<PullAtBootResult> _pull = Task.FromResult(new PullAtBootResult());
+
     /// <summary>
     /// Whether the run here has kept another device's save away. The server sends that only once, so later pulls know
     /// nothing of it.
@@ -92,17 +95,15 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
     /// Called when it is known whether the player's old run goes on. If another device's save was skipped because of
     /// that run, it is fetched again.
     /// </summary>
-    /// <returns>False if there is none.</returns>
+    /// <returns>
+    /// False if there is none. Otherwise the server also gets a copy from here, as soon as it takes one.
+    /// </returns>
     public bool TakeSkipped()
     {
         if (!_hasSkipped)
             return false;
         _hasSkipped = false;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.Local.serverCopy.AskAgain();
-        // The end of the run was saved in this step. A copy of that save would replace the one that is still wanted.
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        PullAgain();
+        FetchSkipped().Watch("fetching a save that was skipped");
         return true;
     }
 
@@ -145,6 +146,33 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         base.Destroyed();
     }
 
+    async Task FetchSkipped()
+    {
+        AskAgain();
+        if (!_pull.IsCompleted)
+        {
+            string uid = AuthRuntimeContext.Uid;
+            // If it brings that save, it also decides what becomes of it.
+            if ((await _pull).hasSnapshot || AuthRuntimeContext.Uid != uid)
+                return;
+            // It was sent before the mark was changed. So "nothing new" has changed that back.
+            AskAgain();
+        }
+        await TryPullAgain();
+        // Nothing else would tell the other device before the next floor. If the server refuses this copy, the other
+        // save is fetched once more.
+        if (!_last.hasSnapshot)
+            SaveLoadDataManager.Instance.Copies.Want();
+    }
+
+    static void AskAgain()
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.Local.serverCopy.AskAgain();
+        // The end of the run was saved in this step. A copy of that save would replace the one that is still wanted.
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
     static Task SendLast() => SaveLoadDataManager.Instance.Copies.Finish();
 
     /// <summary>Sends all that waits for the server, since the line may be back after a break.</summary>
@@ -156,7 +184,9 @@ public sealed partial class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapte
         DurableOutboundQueue.TryFlushAsync(uid).Watch("sending what waits for the server");
     }
 
-    async Task<PullAtBootResult> Pull(string uid, bool prefersCopy)
+    Task<PullAtBootResult> Pull(string uid, bool prefersCopy) => _pull = PullNow(uid, prefersCopy);
+
+    async Task<PullAtBootResult> PullNow(string uid, bool prefersCopy)
     {
         var result = new PullAtBootResult();
         _last = result;

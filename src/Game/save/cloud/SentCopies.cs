@@ -16,6 +16,9 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
     /// <summary>The run of which the player was told that it goes on elsewhere.</summary>
     string? _toldRun;
 
+    /// <summary>Whether the last copy was lost by a fault of the game.</summary>
+    bool _hasFailed;
+
     /// <summary>
     /// Whether the run may have been taken up on another device. Then it belongs to that one, and may even be over.
     /// </summary>
@@ -66,7 +69,10 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
             if (answer.Said is null)
                 WantAnother();
             else if (answer.Said.ok)
+            {
                 marks.Confirm(copy.mark, save.Local.serverCopy);
+                _hasFailed = false;
+            }
             else
                 await FollowRefusal(copy.mark);
         }
@@ -77,7 +83,10 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
         catch (Exception problem)
         {
             Log.Error("[save] the server has no copy of this save", problem);
-            WantAnother();
+            // If the fault lies in the save, all copies of it fail, and one would follow the other without end.
+            if (!_hasFailed)
+                WantAnother();
+            _hasFailed = true;
         }
     }
 
@@ -160,7 +169,7 @@ sealed class SentCopies(SaveLoadDataManager save, CopyMarks marks)
         PulledSave other = await PullJudge.Hear(save, save.Identity.Owner, told);
         if (other.JoinForServer() is not { } both)
             return;
-        SaveCopyMark mark = CopyMarks.Join(both, refused);
+        SaveCopyMark mark = CopyMarks.NextJoined(both, refused);
         string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(save.Text.Write(both))));
         ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(
             BackendClients.Save.PutCopyAsync(new() { mark = mark, packed = packed }, CancellationToken.None)

@@ -10,15 +10,15 @@ using System.Globalization;
 /// <list type="bullet">
 /// <item>
 /// A copy is made: <see cref="number"/> and <see cref="run"/>, and with the first one after a start also
-/// <see cref="device"/> and <see cref="earlier"/> (<c>CopyMarks.Next</c>).
+/// <see cref="device"/> and <see cref="earlier"/> (<c>CopyMarks.Next</c> and <c>NextJoined</c>).
 /// </item>
 /// <item>Copies from here are lost, since another device was faster: the same four (<c>CopyMarks.GoBack</c>).</item>
 /// <item>
 /// Another save is merged with this one: <see cref="earlier"/>, <see cref="from"/>, <see cref="fromRun"/>,
-/// <see cref="thingsFrom"/> and <see cref="run"/> (<c>Handover.JoinMarks</c>).
+/// <see cref="thingsFrom"/> and <see cref="run"/> (<c>CopyMarks.JoinMarks</c>).
 /// </item>
 /// <item>
-/// Only what lay ready comes from it: <see cref="thingsFrom"/> and <see cref="run"/> (<c>Handover.JoinThings</c>).
+/// Only what lay ready comes from it: <see cref="thingsFrom"/> and <see cref="run"/> (<c>CopyMarks.JoinThings</c>).
 /// </item>
 /// <item>
 /// The server may replace another device's copy, or has to send it again: <see cref="seen"/> (the three methods below,

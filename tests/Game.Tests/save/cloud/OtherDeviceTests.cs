@@ -335,24 +335,34 @@ public sealed class OtherDeviceTests : TwoDevices
         int Sent() => Driver.Server.Calls.Count(static call => call.Function == "savePutCopy");
     }
 
-    /// <summary>After a sign-in at the title, the same game goes on.</summary>
-    /// <summary>Nothing else may happen in his camp for days.</summary>
+    /// <summary>
+    /// Nothing else may happen in his camp for days. But if the fault lies in his save, the next copies fail, too.
+    /// </summary>
     [Fact]
-    public void A_copy_that_is_lost_by_a_fault_is_followed_by_another()
+    public void A_copy_that_is_lost_by_a_fault_is_followed_by_one_more()
     {
-        SendCopy();
         SaveCopyMark mark = Save.Local.serverCopy;
-        string last = mark.Name;
-        Save.Copies.Want();
-        Driver.StepUntil(() => mark.Name != last, 35);
-        Save.Local.serverCopy = null!;
-        Driver.StepUntil(() => Driver.Log.Errors.Count > 0, 5);
-        Save.Local.serverCopy = mark;
-        Assert.Contains("no copy", Assert.Single(Driver.Log.Errors), StringComparison.Ordinal);
-        Driver.Log.Errors.Clear();
-        int before = Driver.Server.Calls.Count;
-        AwaitCopy();
-        Assert.Contains(Driver.Server.Calls.Skip(before), static call => call.Function == "savePutCopy");
+        for (int time = 0; time < 2; time++)
+        {
+            SendCopy();
+            Save.Copies.Want();
+            Lose();
+            Lose();
+            string last = mark.Name;
+            Driver.Run(100);
+            Assert.Equal(last, mark.Name);
+        }
+
+        void Lose()
+        {
+            string last = mark.Name;
+            Driver.StepUntil(() => mark.Name != last, 35);
+            Save.Local.serverCopy = null!;
+            Driver.StepUntil(() => Driver.Log.Errors.Count > 0, 5);
+            Save.Local.serverCopy = mark;
+            Assert.Contains("no copy", Assert.Single(Driver.Log.Errors), StringComparison.Ordinal);
+            Driver.Log.Errors.Clear();
+        }
     }
 
     [Fact]

@@ -304,6 +304,39 @@ public sealed class RunOnTwoDevicesTests : TwoDevices
         Assert.Equal((run, 2), Continue());
     }
 
+    /// <summary>
+    /// The game asks for the laptop's save when he answers. It still waits for that when the run goes on, and gets
+    /// nothing.
+    /// </summary>
+    /// <param name="lost">How many answers get lost.</param>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void A_run_that_goes_on_is_known_elsewhere_before_its_next_floor(int lost)
+    {
+        GoTo(Laptop);
+        GoTo(Home);
+        Driver.Server.Troubled = ["savePutCopy"];
+        Driver.Server.LostRequests = 99;
+        Enter();
+        Climb(1);
+        string run = Save.ActiveRun.runId;
+        GoTo(Laptop);
+        Save.Local.runCount = 5;
+        GoTo(Home);
+        AwaitQuestion();
+        Driver.Server.Troubled = ["saveGetSnapshot"];
+        Driver.Server.LostAnswers = lost;
+        Assert.Equal((run, 1), Continue());
+        Assert.False(GameCloudSaveAdapter.Instance.IsPullCompleted);
+        Driver.Run(90);
+        // The power fails, so no last copy is sent.
+        Devices.Stop(Driver);
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(run, Save.Local.serverCopy.fromRun);
+    }
+
     [Fact]
     public void Whoever_comes_back_to_a_run_that_has_ended_elsewhere_is_told_and_led_home_with_what_he_has_won()
     {

@@ -1,7 +1,10 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>Gives each copy for the server its mark, and keeps the mark in the save true.</summary>
+/// <summary>
+/// Gives each copy for the server its mark, and keeps the mark in the save true. The remarks on
+/// <see cref="SaveCopyMark"/> list what changes it, in the order of the methods here.
+/// </summary>
 sealed class CopyMarks
 {
     /// <summary>
@@ -52,12 +55,68 @@ sealed class CopyMarks
     /// Like <see cref="Next"/>, for a save that goes only to the server: the one here, of which it has refused the
     /// copy, merged with the one that it has.
     /// </summary>
-    public static SaveCopyMark Join(GameSaveData both, SaveCopyMark refused)
+    public static SaveCopyMark NextJoined(GameSaveData both, SaveCopyMark refused)
     {
         // The save here still has the refused mark. By it, this device later sees that its save is in that one.
         both.local.serverCopy.earlier.Add(refused.Name);
         // Under a name of its own, since this game may go on and send other copies.
         return new CopyMarks().Next(both);
+    }
+
+    /// <summary>
+    /// Called when the server has sent another device's save. Copies from here that came too late for that are lost, so
+    /// the save here counts again as the newest one with which the player has gone on there.
+    /// </summary>
+    /// <param name="mark">The one in the save here.</param>
+    public void GoBack(SaveCopyMark mark, SaveCopyMark there)
+    {
+        // No copy of this save was made since the game has started.
+        if (mark.device != _name)
+            return;
+        SaveCopyMark newest = _recent.FindLast(copy => there.IsPlayedOnFrom(copy.Name)) ?? _recent[0];
+        mark.device = newest.device;
+        mark.number = newest.number;
+        mark.earlier = newest.earlier;
+        mark.run = newest.run;
+    }
+
+    /// <summary>
+    /// Tells the save that holds both what either knows of the copies. The first table of marks in docs/copies.md shows
+    /// that.
+    /// </summary>
+    public static void JoinMarks(Handover saves, GameSaveData both)
+    {
+        (SavedDevice here, SavedDevice there) = (saves.Here, saves.There);
+        NewestCopy newest = CountThings(saves, both);
+        // Whoever has made one of these copies must find its name, or what was bought there and is used up by now would
+        // come back. So those count, too, that either save has only passed on. After many starts the first names are
+        // forgotten, and those that only this save still has are mostly the oldest.
+        both.local.serverCopy = new()
+        {
+            device = here.Mark.device,
+            number = here.Mark.number,
+            earlier = [.. here.Sources.Union(there.Sources)],
+            seen = here.Mark.seen,
+            from = there.Mark.Name,
+            // A copy may also bring a run back that he has left here, and hasn't touched elsewhere.
+            fromRun = CopiedPlace.Of(both.activeRun) == here.Place ? here.Mark.fromRun : both.activeRun.runId,
+            thingsFrom = [.. here.Mark.thingsFrom.Union(there.Mark.thingsFrom)],
+            run = newest.ToString(),
+        };
+    }
+
+    /// <summary>
+    /// Tells the save here that it has what lay ready in the other one, whose run goes on there, as the second table of
+    /// marks shows. The other device would give that up if this save named its copy among those that went into it.
+    /// </summary>
+    /// <param name="both">The save here, which has those things already.</param>
+    public static void JoinThings(Handover saves, GameSaveData both)
+    {
+        SavedDevice there = saves.There;
+        SaveCopyMark mark = both.local.serverCopy;
+        mark.thingsFrom = [.. mark.thingsFrom.Union([.. there.Mark.thingsFrom, .. there.Sources, there.Mark.Name])];
+        if (CountThings(saves, both) is { Things: not null } newest)
+            mark.run = newest.ToString();
     }
 
     /// <summary>Called when the server has said that a copy came.</summary>
@@ -85,23 +144,6 @@ sealed class CopyMarks
             && CopiedThings.Of(save) == NewestCopy.Of(save.local).Things;
     }
 
-    /// <summary>
-    /// Called when the server has sent another device's save. Copies from here that came too late for that are lost, so
-    /// the save here counts again as the newest one with which the player has gone on there.
-    /// </summary>
-    /// <param name="mark">The one in the save here.</param>
-    public void GoBack(SaveCopyMark mark, SaveCopyMark there)
-    {
-        // No copy of this save was made since the game has started.
-        if (mark.device != _name)
-            return;
-        SaveCopyMark newest = _recent.FindLast(copy => there.IsPlayedOnFrom(copy.Name)) ?? _recent[0];
-        mark.device = newest.device;
-        mark.number = newest.number;
-        mark.earlier = newest.earlier;
-        mark.run = newest.run;
-    }
-
     void Rename(SaveCopyMark mark)
     {
         _recent.Clear();
@@ -126,5 +168,28 @@ sealed class CopyMarks
         return known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal))
             ? known
             : [.. known.TakeLast(RememberedStarts - 1), mark.Name];
+    }
+
+    /// <summary>
+    /// Counts the runs of both devices, and returns what this one then remembers of its newest copy: which copies have
+    /// the things that now lie in both saves.
+    /// </summary>
+    static NewestCopy CountThings(Handover saves, GameSaveData both)
+    {
+        (SavedDevice here, SavedDevice there) = (saves.Here, saves.There);
+        // Whoever knows a copy has counted at least its runs. So what he buys after the next one never looks like what
+        // lay ready in that copy.
+        both.local.normalRunCount = Math.Max(here.Runs, there.Runs);
+        // The things from there lie here under the new number. In the second table, n0 becomes n1.
+        int added = both.local.normalRunCount - there.Runs;
+        CopiedThings things = there.Things with { Runs = there.Things.Runs + added };
+        // If the merge has added something that was bought here, no copy has them yet.
+        if (!things.HaveAllOf(both))
+            return new(here.Newest.Place);
+        return new(
+            here.Newest.Place,
+            things,
+            there.Newest.Holders is { Count: > 0 } holders ? holders : [there.Mark.Name]
+        );
     }
 }

@@ -33,7 +33,7 @@ public sealed class SaveMerge(GameSaveData here, GameSaveData there)
             ReadyThings.Merge(here, to: there, isHere: false, _handover.Shared);
         }
         GainsMerge.Merge(here, there);
-        _handover.JoinMarks(there);
+        CopyMarks.JoinMarks(_handover, there);
         return there;
     }
 
@@ -47,10 +47,10 @@ public sealed class SaveMerge(GameSaveData here, GameSaveData there)
         bool hasThings = ReadyThings.Merge(there, to: here, isHere: true, _handover.Shared);
         // All that counts of a camp is in this save now. A run isn't.
         if (!there.activeRun.runInProgress)
-            _handover.JoinMarks(here);
+            CopyMarks.JoinMarks(_handover, here);
         // Otherwise the other device would give up for those here what he has bought there.
         else if (hasThings)
-            _handover.JoinThings(here);
+            CopyMarks.JoinThings(_handover, here);
     }
 
     /// <summary>

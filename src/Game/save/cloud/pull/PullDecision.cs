@@ -9,15 +9,18 @@ public abstract class PullDecision
     /// </summary>
     public abstract bool Replaces(PulledSave pulled);
 
-    /// <summary>Does it to the save here, maybe long after the answer.</summary>
+    /// <summary>
+    /// Does it to the save here, maybe long after the answer. That is the one of <see cref="RunCheckpoints.ToKeep"/>:
+    /// while the player is asked about his old run, he stands in a camp that isn't in the file.
+    /// </summary>
     public abstract PullEnd Carry(PulledSave pulled);
 
     /// <summary>
     /// What the server gets in place of the other device's save if the game closes before <see cref="Carry"/>, or if
-    /// that has to wait for long. Null if the other one must stay there, or if there is none. The save here isn't
-    /// changed.
+    /// that has to wait for long. Null if the other one must stay there, or if there is none.
     /// </summary>
-    public abstract GameSaveData? JoinForServer(PulledSave pulled);
+    /// <param name="here">A copy of the save here, since that must not change by this.</param>
+    public abstract GameSaveData? JoinForServer(PulledSave pulled, GameSaveData here);
 }
 
 /// <summary>What has come of it for those who have asked the server.</summary>

@@ -42,7 +42,8 @@ public sealed class PulledSave(SaveLoadDataManager save, string uid, PullFacts f
 
     /// <inheritdoc cref="PullDecision.JoinForServer"/>
     /// <remarks>Nothing of another player's save here gets into the one at the server.</remarks>
-    public GameSaveData? JoinForServer() => IsStrangers ? null : _decision.JoinForServer(this);
+    public GameSaveData? JoinForServer() =>
+        IsStrangers ? null : _decision.JoinForServer(this, save.CreateGameDataSnapshot());
 
     /// <summary>
     /// Takes over how far the player has come by the server's word, unless the save here is another player's. That can

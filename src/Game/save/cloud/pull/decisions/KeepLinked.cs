@@ -12,5 +12,5 @@ public sealed class KeepLinked : PullDecision
         return PullEnd.Kept;
     }
 
-    public override GameSaveData? JoinForServer(PulledSave pulled) => null;
+    public override GameSaveData? JoinForServer(PulledSave pulled, GameSaveData here) => null;
 }

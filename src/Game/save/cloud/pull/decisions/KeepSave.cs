@@ -12,5 +12,5 @@ public sealed class KeepSave : PullDecision
         return !isInRun && pulled.HasOpenedMore ? PullEnd.KeptWithNews : PullEnd.Kept;
     }
 
-    public override GameSaveData? JoinForServer(PulledSave pulled) => null;
+    public override GameSaveData? JoinForServer(PulledSave pulled, GameSaveData here) => null;
 }

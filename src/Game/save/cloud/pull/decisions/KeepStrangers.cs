@@ -14,5 +14,5 @@ public sealed class KeepStrangers : PullDecision
         return PullEnd.Kept;
     }
 
-    public override GameSaveData? JoinForServer(PulledSave pulled) => null;
+    public override GameSaveData? JoinForServer(PulledSave pulled, GameSaveData here) => null;
 }

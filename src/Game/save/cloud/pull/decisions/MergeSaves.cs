@@ -18,8 +18,7 @@ public sealed class MergeSaves : PullDecision
         return pulled.Establish();
     }
 
-    public override GameSaveData JoinForServer(PulledSave pulled) =>
-        Merge(pulled, pulled.Save.CreateGameDataSnapshot());
+    public override GameSaveData JoinForServer(PulledSave pulled, GameSaveData here) => Merge(pulled, here);
 
     static GameSaveData Merge(PulledSave pulled, GameSaveData here)
     {

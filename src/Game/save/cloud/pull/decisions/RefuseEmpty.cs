@@ -5,5 +5,5 @@ public sealed class RefuseEmpty : PullDecision
 
     public override PullEnd Carry(PulledSave pulled) => PullEnd.Refused;
 
-    public override GameSaveData? JoinForServer(PulledSave pulled) => null;
+    public override GameSaveData? JoinForServer(PulledSave pulled, GameSaveData here) => null;
 }

@@ -15,7 +15,7 @@ public sealed class SkipCopy : PullDecision
         return PullEnd.Skipped;
     }
 
-    public override GameSaveData JoinForServer(PulledSave pulled) => Join(pulled, pulled.Save.CreateGameDataSnapshot());
+    public override GameSaveData JoinForServer(PulledSave pulled, GameSaveData here) => Join(pulled, here);
 
     static GameSaveData Join(PulledSave pulled, GameSaveData here)
     {

@@ -10,10 +10,11 @@ public sealed class SkipCopyForNow : PullDecision
     /// <summary>The other save isn't marked as seen, so the server keeps it and sends it again.</summary>
     public override PullEnd Carry(PulledSave pulled)
     {
+        // Into the run or camp that is played: the run in the file may be gone soon.
         GainsMerge.Merge(pulled.There, pulled.Save.CurrentGameData);
         pulled.Own();
         return PullEnd.Skipped;
     }
 
-    public override GameSaveData? JoinForServer(PulledSave pulled) => null;
+    public override GameSaveData? JoinForServer(PulledSave pulled, GameSaveData here) => null;
 }

@@ -12,5 +12,5 @@ public sealed class TakeProgress : PullDecision
         return pulled.Establish();
     }
 
-    public override GameSaveData? JoinForServer(PulledSave pulled) => null;
+    public override GameSaveData? JoinForServer(PulledSave pulled, GameSaveData here) => null;
 }
