@@ -128,7 +128,8 @@ public sealed class SaveCopies
         while (_isWanted)
         {
             yield return Wait.Until(() => _save.CanSave && IsDue);
-            _save.SaveAccountSoon();
+            // At once, since "soon" never comes while a popup pauses the game.
+            _save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
             yield return Wait.RealSeconds(1);
         }
     }

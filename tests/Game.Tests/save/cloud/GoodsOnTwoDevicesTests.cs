@@ -472,4 +472,41 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
         Devices.Stop(onLaptop);
     }
+
+    /// <summary>
+    /// He has left a popup open at home, so the laptop's save has to wait there. The server refuses the first copy since
+    /// the game has started at home, and gets both saves in one.
+    /// </summary>
+    [Fact]
+    public void What_was_used_up_elsewhere_does_not_come_back_though_a_popup_stood_open_at_home()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Save.Local.initialCharacterSelected = true;
+        SendCopy();
+        GoTo(Home);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Enter();
+        EndRun();
+        Devices.Close(Driver);
+        Play(atHome);
+        PopupCanvasManager.Instance.OpenCollection();
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        Save.SaveGame();
+        Driver.StepUntil(static () => GameCloudSaveAdapter.Instance.IsKeptWaiting, 60);
+        AwaitCopy();
+        Driver = Start(Laptop);
+        GoTo(Laptop);
+        Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+        Enter();
+        EndRun();
+        Devices.Close(Driver);
+        Play(atHome);
+        Assert.Equal((null, 2), (Driver.Game.Application.RestartScene, Save.ActiveRun.inventory.karmaShopPermHp));
+        Popups.Get<CollectionUI>().Close();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
+        GoTo(Home);
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
 }
