@@ -477,8 +477,11 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
     /// He has left a popup open at home, so the laptop's save has to wait there. The server refuses the first copy since
     /// the game has started at home, and gets both saves in one.
     /// </summary>
-    [Fact]
-    public void What_was_used_up_elsewhere_does_not_come_back_though_a_popup_stood_open_at_home()
+    /// <param name="isClosed">Whether he closes the game at home, and not only the popup.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_was_used_up_elsewhere_does_not_come_back_though_a_popup_stood_open_at_home(bool isClosed)
     {
         Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
         Save.Local.initialCharacterSelected = true;
@@ -504,8 +507,11 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
         Devices.Close(Driver);
         Play(atHome);
         Assert.Equal((null, 2), (Driver.Game.Application.RestartScene, Save.ActiveRun.inventory.karmaShopPermHp));
-        Popups.Get<CollectionUI>().Close();
-        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
+        if (!isClosed)
+        {
+            Popups.Get<CollectionUI>().Close();
+            Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
+        }
         GoTo(Home);
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
     }

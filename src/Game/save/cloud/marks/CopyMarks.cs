@@ -23,7 +23,8 @@ sealed class CopyMarks
 
     /// <summary>
     /// The marks of all copies on which another device's save may be built, oldest first: the newest one of which the
-    /// server has said that it came, and those after it. An answer may have got lost.
+    /// server has said that it came, and those after it. An answer may have got lost, and a refused copy may have come
+    /// there by <see cref="NextJoined"/>.
     /// </summary>
     readonly List<SaveCopyMark> _recent = [];
 
@@ -57,7 +58,7 @@ sealed class CopyMarks
     /// </summary>
     public static SaveCopyMark NextJoined(GameSaveData both, SaveCopyMark refused)
     {
-        // The save here still has the refused mark. By it, this device later sees that its save is in that one.
+        // By this name, GoBack later finds that the refused copy is in that save.
         both.local.serverCopy.earlier.Add(refused.Name);
         // Under a name of its own, since this game may go on and send other copies.
         return new CopyMarks().Next(both);
@@ -65,15 +66,19 @@ sealed class CopyMarks
 
     /// <summary>
     /// Called when the server has sent another device's save. Copies from here that came too late for that are lost, so
-    /// the save here counts again as the newest one with which the player has gone on there.
+    /// the save here counts again as the newest one with which the player has gone on there. That may also be a later one
+    /// than now: a copy that the server has refused, but then got with both saves in one.
     /// </summary>
     /// <param name="mark">The one in the save here.</param>
     public void GoBack(SaveCopyMark mark, SaveCopyMark there)
     {
         // No copy of this save was made since the game has started.
-        if (mark.device != _name)
+        if (FindRecent(mark) < 0)
             return;
         SaveCopyMark newest = _recent.FindLast(copy => there.IsPlayedOnFrom(copy.Name)) ?? _recent[0];
+        // The mark here may also know of saves that were merged since that copy.
+        if (newest.Name == mark.Name)
+            return;
         mark.device = newest.device;
         mark.number = newest.number;
         mark.earlier = newest.earlier;
@@ -123,7 +128,7 @@ sealed class CopyMarks
     /// <param name="mark">The one in the save here.</param>
     public void Confirm(SaveCopyMark copy, SaveCopyMark mark)
     {
-        _recent.RemoveAll(older => older.device != copy.device || older.number < copy.number);
+        _recent.RemoveRange(0, Math.Max(0, FindRecent(copy)));
         Settings.SetText(ArrivedPrefsKey, copy.Name);
         // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
         if (mark.seen == SaveCopyMark.Any)
@@ -144,10 +149,19 @@ sealed class CopyMarks
             && CopiedThings.Of(save) == NewestCopy.Of(save.local).Things;
     }
 
+    int FindRecent(SaveCopyMark mark) => _recent.FindIndex(copy => copy.Name == mark.Name);
+
     void Rename(SaveCopyMark mark)
     {
-        _recent.Clear();
-        _recent.Add(mark.Copy());
+        int at = FindRecent(mark);
+        if (at < 0)
+        {
+            _recent.Clear();
+            _recent.Add(mark.Copy());
+        }
+        // After GoBack, the later copies stay: another save may still turn out to be built on them.
+        else
+            _recent[at] = mark.Copy();
         if (mark.device.Length > 0)
             mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
         mark.thingsFrom = [.. mark.thingsFrom.TakeLast(RememberedStarts)];
