@@ -4,7 +4,7 @@
 /// <item><see cref="Wishes"/>, before they take a press, an intent or an errand.</item>
 /// <item><see cref="HeldPresses"/>, before one of them counts again, or turns.</item>
 /// <item>
-/// <see cref="Errands"/>, before each step: the hero waits while no way is allowed, and stops where his own isn't.
+/// <see cref="Errands"/>, before each step: the hero waits while he may not be sent, and stops where his way isn't.
 /// </item>
 /// <item><see cref="ClickedHero"/>, whose charge can take any way, and so takes the one that is allowed.</item>
 /// </list>

@@ -65,8 +65,12 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
             return prevented;
         hero.Direction = Dir;
         go();
-        return hero.ThisGrid == next ? IntentResult.Steps
-            : hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true } ? IntentResult.Sticks
-            : IntentResult.Ends;
+        return hero.ThisGrid == next ? IntentResult.Steps : ResultOnTheSpot(hero);
     }
+
+    /// <summary>What has become of an intent that has left the hero on his cell.</summary>
+    public static IntentResult ResultOnTheSpot(Player hero) =>
+        hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true }
+            ? IntentResult.Sticks
+            : IntentResult.Ends;
 }

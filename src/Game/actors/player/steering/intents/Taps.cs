@@ -35,7 +35,8 @@ sealed class Taps(PlayerController steering)
             Game.Own<Sight>().ExpectStep();
         Hero.Direction = tap.Dir;
         deed.Do(ahead);
-        return IntentResult.Ends;
+        // A hop on the spot only frees him from slime.
+        return BufferedIntent.ResultOnTheSpot(Hero);
     }
 
     /// <summary>Strikes whoever is on the cell ahead, or the air.</summary>

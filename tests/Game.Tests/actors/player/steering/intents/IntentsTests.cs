@@ -61,6 +61,23 @@ public sealed class IntentsTests : HeroGround
         Assert.Equal(new Vector2Int(x, y), Cell);
     }
 
+    /// <summary>A foe is about to free that cell, so the hero only hops on the spot, and that frees him.</summary>
+    [Fact]
+    public void A_click_beside_him_outlasts_the_slime_that_holds_him()
+    {
+        Driver.Put<SlimeTrap>("slime-pool", 4, 4);
+        Hero.TeleportToGrid(Driver[5, 4]);
+        Driver.Press(Key.A, 0.05f);
+        Driver.Run(0.5f);
+        Enemy foe = Driver.Put<Enemy>("sparring-foe", 2, 4);
+        Driver[3, 4].Reserve(foe);
+        Hero.thisController.Use(Driver[3, 4]);
+        Driver.Run(0.1f);
+        Driver[3, 4].ReleaseReservation(foe);
+        Driver.Run(0.8f);
+        Assert.Equal(new Vector2Int(3, 4), Cell);
+    }
+
     [Fact]
     public void A_blow_gives_way_to_a_step_once_it_has_lasted_as_long_as_one()
     {
