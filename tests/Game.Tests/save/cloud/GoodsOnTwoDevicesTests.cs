@@ -474,8 +474,8 @@ public sealed class GoodsOnTwoDevicesTests : GoodsOnDevices
     }
 
     /// <summary>
-    /// He has left a popup open at home, so the laptop's save has to wait there. The server refuses the first copy since
-    /// the game has started at home, and gets both saves in one.
+    /// He has left a popup open at home, so the laptop's save has to wait there. The server refuses the first copy
+    /// since the game has started at home, and gets both saves in one.
     /// </summary>
     /// <param name="isClosed">Whether he closes the game at home, and not only the popup.</param>
     [Theory]

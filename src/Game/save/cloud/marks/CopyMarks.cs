@@ -66,8 +66,8 @@ sealed class CopyMarks
 
     /// <summary>
     /// Called when the server has sent another device's save. Copies from here that came too late for that are lost, so
-    /// the save here counts again as the newest one with which the player has gone on there. That may also be a later one
-    /// than now: a copy that the server has refused, but then got with both saves in one.
+    /// the save here counts again as the newest one with which the player has gone on there. That may also be a later
+    /// one than now: a copy that the server has refused, but then got with both saves in one.
     /// </summary>
     /// <param name="mark">The one in the save here.</param>
     public void GoBack(SaveCopyMark mark, SaveCopyMark there)
