@@ -53,7 +53,7 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     /// </summary>
     public Grid? StruckWall =>
         Last is not null
-        && (Last is ClickedWall ? Last.Goal : Hero.thisController.Errands.Barrier.Cell) is { } wall
+        && (Last is ClickedWall ? Last.Goal : Hero.thisController.Errands.Barrier.CellBefore(Last)) is { } wall
         && IsBeside(wall)
             ? wall
             : null;

@@ -77,7 +77,7 @@ sealed class HeldPresses(PlayerController steering)
     public void Abort(Press press)
     {
         bool counted = press == Now;
-        if (TryLift(press) && counted)
+        if (TryLift(press) && counted && Now is null)
             steering.Wishes.DropCharge();
     }
 

@@ -101,6 +101,26 @@ public sealed class HeldPressesTests : HeroGround
         Assert.Equal(from - new Vector2Int(0, 1), Cell);
     }
 
+    /// <summary>He has swiped, too, and a second finger ends that.</summary>
+    [Fact]
+    public void A_lost_press_leaves_the_charge_to_a_key_that_is_still_down()
+    {
+        Vector2 floor = new(540, 1400);
+        Driver.Open<FixedCanvasManager>();
+        SwipeInputSettings.Enabled = true;
+        Driver.KeyDown(Key.D);
+        Driver.Run(0.5f);
+        float gained = Hero.thisController.CurrentTotalChargeProgress;
+        Assert.InRange(gained, 0.01f, 10);
+        Driver.Touch(1, floor);
+        Driver.MoveFinger(1, floor + new Vector2(0, 300));
+        Driver.Step();
+        Driver.Touch(2, floor);
+        Driver.Step();
+        Assert.True(Hero.thisController.isCharging);
+        Assert.InRange(Hero.thisController.CurrentTotalChargeProgress, gained, 10);
+    }
+
     /// <summary>Where he can't charge, a tap may last for as long as the player likes.</summary>
     [Fact]
     public void A_key_that_has_counted_again_steps_no_more_though_another_replaces_it()

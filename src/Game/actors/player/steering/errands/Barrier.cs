@@ -14,14 +14,16 @@ sealed class Barrier
     /// <summary>The cell of what bars the way; null for nothing.</summary>
     public Grid? Cell => _thing.Now?.ThisGrid;
 
+    /// <summary>The cell of what bars the way to what that click has meant; null for nothing.</summary>
+    public Grid? CellBefore(ClickMeaning click) => IsOnWayTo(click.Foe, click.Goal) ? Cell : null;
+
     /// <summary>
     /// Call it when the player sends the hero somewhere. What bars the way counts only on the same way once more: to
     /// that foe, wherever he is by now, or to that cell.
     /// </summary>
     public void ForgetUnlessOn(Errand errand)
     {
-        bool isSame = errand.Quarry is { } foe ? foe == _stopped?.Quarry : errand.Goal == _stopped?.Goal;
-        if (!isSame)
+        if (!IsOnWayTo(errand.Quarry, errand.Goal))
             (_thing, _stopped) = (default, null);
     }
 
@@ -40,6 +42,8 @@ sealed class Barrier
         else if (next is null && errand is { Quarry: null, Goal: var goal } && IsSeenOn(goal))
             Tell("UI_No_Way", goal);
     }
+
+    bool IsOnWayTo(Enemy? foe, Grid goal) => foe is null ? goal == _stopped?.Goal : foe == _stopped?.Quarry;
 
     static bool IsSeenOn(Grid cell) =>
         (SeenThings.LookOf(cell) ?? cell.GridEntity?.Object.GetInChildren<Sprite>()) is { IsActive: true };

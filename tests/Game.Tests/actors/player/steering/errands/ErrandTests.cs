@@ -124,6 +124,16 @@ public sealed class ErrandTests : MouseGround
         Assert.False(Driver[4, 6].GridEntity is Pot);
     }
 
+    [Fact]
+    public void Who_clicks_on_the_hero_instead_breaks_nothing()
+    {
+        BarRow("pot");
+        Click(4, 8, 1);
+        for (int clicks = 0; clicks < 2; clicks++)
+            Click(4, 5, 1);
+        Assert.Equal((new Vector2Int(4, 5), true), (Cell, Driver[4, 6].GridEntity is Pot));
+    }
+
     [Theory]
     [InlineData("chest", "obstacle", "그리로 가는 길이 없어요!")]
     [InlineData("pot", "obstacle", "그리로 가는 길이 없어요!")]
