@@ -19,7 +19,7 @@ public partial class Player
     internal bool IsHeldFast => IsRooted || ConditionHandler.IsHelpless || MoveSystem.IsSticky;
 
     /// <summary>Whether he can step now. All else has to wait until his last blow is over.</summary>
-    internal bool CanSetOut => IsActionEnable() || CanInterruptAttackWithMove();
+    internal bool IsFreeToStep => IsActionEnable() || CanInterruptAttackWithMove();
 
     protected virtual string MoveTypeAnimID => PlayerAnimID.MoveType;
 

@@ -43,7 +43,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// Call it in each step. Returns the errand with which he goes on: this one, another, or null once he has nothing
     /// more to do.
     /// </summary>
-    public Errand? GoOn() => Hero.ThisGrid is { } cell && Hero.CanSetOut ? GoOnFrom(cell) : this;
+    public Errand? GoOn() => Hero.ThisGrid is { } cell && Hero.IsFreeToStep ? GoOnFrom(cell) : this;
 
     /// <summary>Like <see cref="GoOn"/>, once the hero can step or strike.</summary>
     /// <param name="cell">The cell on which he stands.</param>

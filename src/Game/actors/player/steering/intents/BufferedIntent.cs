@@ -59,7 +59,7 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     public IntentResult SetOut(PlayerController steering, Grid next, Action go)
     {
         Player hero = steering.Hero;
-        if (!hero.CanSetOut)
+        if (!hero.IsFreeToStep)
             return IntentResult.Waits;
         if (StepIntoRed.Prevent(steering, this, next) is { } prevented)
             return prevented;

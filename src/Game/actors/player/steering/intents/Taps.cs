@@ -12,7 +12,7 @@ sealed class Taps(PlayerController steering)
 
     public IntentResult TryDo(BufferedTap tap)
     {
-        if (!Hero.CanSetOut)
+        if (!Hero.IsFreeToStep)
             return IntentResult.Waits;
         if (Hero.ThisGrid is not { } cell)
             return IntentResult.Ends;
