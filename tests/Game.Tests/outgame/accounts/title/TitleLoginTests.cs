@@ -329,12 +329,7 @@ public sealed class TitleLoginTests : IDisposable
     [Fact]
     public void Whose_key_is_lost_gets_in_with_his_own_login_alone()
     {
-        string uid = _here.Join();
-        using (GameDriver driver = _here.Start("dim"))
-        {
-            Link(driver);
-            driver.FinishSaving();
-        }
+        string uid = JoinWithLogin();
         _here.Disk.LoseKeys();
         using (GameDriver driver = _here.Start())
         {
@@ -365,12 +360,7 @@ public sealed class TitleLoginTests : IDisposable
     [Fact]
     public void Whoever_begins_anew_after_he_has_looked_for_his_old_account_gets_a_new_one_at_once()
     {
-        string uid = _here.Join();
-        using (GameDriver driver = _here.Start("dim"))
-        {
-            Link(driver);
-            driver.FinishSaving();
-        }
+        string uid = JoinWithLogin();
         _here.Disk.LoseKeys();
         using (GameDriver driver = _here.Start())
         {
@@ -397,12 +387,7 @@ public sealed class TitleLoginTests : IDisposable
     [Fact]
     public void Whose_device_is_no_longer_trusted_is_asked_again()
     {
-        string uid = _here.Join();
-        using (GameDriver driver = _here.Start("dim"))
-        {
-            Link(driver);
-            driver.FinishSaving();
-        }
+        string uid = JoinWithLogin();
         using (GameDriver driver = _here.Start("dim"))
         {
             driver.Server.Instead = new Dictionary<string, string>
@@ -426,6 +411,16 @@ public sealed class TitleLoginTests : IDisposable
         driver.Click(TitleGame.WaitFor<TitleTermsPopupController>(driver, 5).agreeAllAndStartButton);
         driver.StepUntil(static () => Whereabouts.IsInCamp && Auth.IsServerSessionReady, 30);
         driver.Run(5);
+    }
+
+    /// <summary>Ann's account was played here, and is still signed in.</summary>
+    string JoinWithLogin()
+    {
+        string uid = _here.Join();
+        using GameDriver driver = _here.Start("dim");
+        Link(driver);
+        driver.FinishSaving();
+        return uid;
     }
 
     /// <summary>Ann's account was played here, and nobody is signed in now.</summary>
