@@ -37,7 +37,7 @@ public sealed class CampPresses : Component
         input.PointerMoved += Move;
         input.PointerUp += LetGo;
         input.PointerLost += Lose;
-        Game.Of<PlayerInputAction>().Move.Began += PressKey;
+        Game.Of<PlayerInputAction>().Pressed += PressKey;
     }
 
     protected override void Disabled()
@@ -47,7 +47,7 @@ public sealed class CampPresses : Component
         input.PointerMoved -= Move;
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
-        Game.Of<PlayerInputAction>().Move.Began -= PressKey;
+        Game.Of<PlayerInputAction>().Pressed -= PressKey;
         _press = null;
         Rim(null);
     }
@@ -106,7 +106,7 @@ public sealed class CampPresses : Component
 
     void Lose(int finger) => _press = null;
 
-    void PressKey(Vector2 way)
+    void PressKey()
     {
         _mouse = null;
         if (MayPress)

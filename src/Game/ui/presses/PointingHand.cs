@@ -25,7 +25,7 @@ public sealed class PointingHand
         Input input = Game.Of<Input>();
         input.PointerDown += Press;
         VirtualController.OnVirtualMoveStart += _ => _steeredAt = _thumbAt = _clock.RealTime;
-        Game.Of<PlayerInputAction>().Move.Began += _ => _keysSteeredAt = _clock.RealTime;
+        Game.Of<PlayerInputAction>().Pressed += () => _keysSteeredAt = _clock.RealTime;
     }
 
     /// <summary>Where and when a finger or the mouse has pressed last; null before.</summary>

@@ -56,7 +56,8 @@ public sealed class RestingHands
         Input input = Game.Of<Input>();
         input.PointerDown += (_, _) => Press();
         input.KeyPressed += _ => Press();
-        Game.Own<SteeredWays>().Begun += _ => Steer();
+        Game.Of<PlayerInputAction>().Pressed += Steer;
+        Game.Own<ScreenPresses>().Begun += _ => Steer();
     }
 
     /// <summary>How long a pause must be to count as a rest. Longer for a player who steps slowly.</summary>

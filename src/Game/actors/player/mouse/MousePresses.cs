@@ -34,7 +34,7 @@ public sealed class MousePresses : Component
         input.PointerUp += LetGo;
         input.PointerLost += Lose;
         EventManager.Instance.OnRoomExit += LeaveRoom;
-        Game.Of<PlayerInputAction>().Move.Began += ForgetClick;
+        Game.Of<PlayerInputAction>().Pressed += ForgetClick;
     }
 
     protected override void Disabled()
@@ -44,7 +44,7 @@ public sealed class MousePresses : Component
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
         EventManager.Instance.OnRoomExit -= LeaveRoom;
-        Game.Of<PlayerInputAction>().Move.Began -= ForgetClick;
+        Game.Of<PlayerInputAction>().Pressed -= ForgetClick;
         Abort();
         _reader.ForgetViews();
     }
@@ -106,7 +106,7 @@ public sealed class MousePresses : Component
     }
 
     /// <summary>The view goes with a hero who walks by keys, so a mouse that rests comes to point elsewhere.</summary>
-    void ForgetClick(Vector2 way) => _reader.ForgetClick();
+    void ForgetClick() => _reader.ForgetClick();
 
     /// <summary>The clicked cell lies in the room that the hero has left.</summary>
     void LeaveRoom(Room room) => Abort();

@@ -8,6 +8,8 @@ using Engine;
 /// <param name="click">What the mouse points at; null for a key or a finger.</param>
 sealed class Press(Direction way, ClickMeaning? click = null)
 {
+    const float SlipSeconds = 0.05f;
+
     // In real time, since hands are as quick when play is slow. Only the charge grows in game time.
     double _since = Clock.RealTime,
         _countsSince = Clock.RealTime;
@@ -31,20 +33,11 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// </summary>
     public ClickMeaning? NewClick { get; set; }
 
-    /// <summary>
-    /// How many seconds after its begin a newer press counted in its place; null if none ever has. It may count again
-    /// by now.
-    /// </summary>
-    public double? ReplacedAfter { get; private set; }
+    /// <summary>Whether a newer press has counted in its place. It may count again by now.</summary>
+    public bool WasReplaced { get; private set; }
 
-    /// <summary>
-    /// Whether it has had its effect, or the hero didn't listen: its end is no tap any more. But he may still charge by
-    /// it.
-    /// </summary>
+    /// <summary>Whether its end is no tap any more, however short it is. But the hero may still charge by it.</summary>
     public bool IsSpent { get; private set; }
-
-    /// <summary>Whether a newer press had replaced it, and is over.</summary>
-    public bool HasCountedAgain { get; private set; }
 
     static Clock Clock => Game.Current.Clock;
 
@@ -54,12 +47,28 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// </summary>
     public void Move() => _since = _countsSince = Clock.RealTime;
 
-    /// <summary>Call it when a newer press counts in its place.</summary>
-    public void GiveWay() => ReplacedAfter ??= Clock.RealTime - Glance.PressedAt;
+    /// <summary>
+    /// Call it when a newer press counts in its place. Quick hands press the next key before they let go of the last
+    /// one, and mean two steps. So this one can still end as a tap.
+    /// </summary>
+    public void GiveWay()
+    {
+        // But two that begin at nearly the same time are a slip of the finger: only the later one counts.
+        if (!Clock.IsRealOver(Glance.PressedAt + SlipSeconds))
+            Spend();
+        WasReplaced = true;
+    }
 
     /// <summary>Call it when it counts again, since the newer one is over.</summary>
-    public void Resume() => (_countsSince, HasCountedAgain) = (Clock.RealTime, ReplacedAfter is not null);
+    public void Resume()
+    {
+        _countsSince = Clock.RealTime;
+        // Two fingers that leave together mean one step. A click means more than that.
+        if (WasReplaced && click is null)
+            Spend();
+    }
 
+    /// <summary>Call it when it has had its effect, or the hero doesn't listen.</summary>
     public void Spend() => IsSpent = true;
 
     public void TurnTo(Direction way) => HeldWay = way;

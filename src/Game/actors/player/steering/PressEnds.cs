@@ -57,8 +57,8 @@ sealed class PressEnds(PlayerController steering)
     public static bool IsLongEnoughToCharge(Press press) => press.HasCounted(HOLD_THRESHOLD);
 
     /// <summary>
-    /// What comes of that press if it ends now. Quick hands press the next key before they let go of the last one, and
-    /// mean two steps. So a press that another has replaced can still be a tap, but nothing else.
+    /// What comes of that press if it ends now. While a newer one counts in its place it can only be a tap: see
+    /// <see cref="Press.GiveWay"/>.
     /// </summary>
     public PressEnd Of(Press press)
     {
@@ -75,15 +75,12 @@ sealed class PressEnds(PlayerController steering)
         if (Hero.IsHoldChannelActive)
             return PressEnd.EndOfBlows;
         // Also if he was too busy to charge by it.
-        bool wasToCharge = Skill.IsHeld || press is { IsSpent: false, ReplacedAfter: null };
+        bool wasToCharge = Skill.IsHeld || !press.IsSpent;
         return wasToCharge ? PressEnd.Fizzle : PressEnd.Nothing;
     }
 
     /// <summary>Whether that press is a tap if it ends now.</summary>
-    public bool IsTap(Press press) =>
-        !press.IsSpent
-        && !press.HasLasted(TapEndsAfter(press))
-        && (press.ReplacedAfter is not { } seconds || IsTapDespiteNewer(press, seconds));
+    public bool IsTap(Press press) => !press.IsSpent && !press.HasLasted(TapEndsAfter(press));
 
     /// <summary>
     /// Whether the mouse sends the hero to that safe cell if it is let go there now, though he may have charged by it
@@ -110,20 +107,6 @@ sealed class PressEnds(PlayerController steering)
     public bool MayLeaveRed(Glance glance) =>
         Hero.ThisGrid is { } cell && (glance.MayHaveSeenRed(cell) || Red.Endangers(cell) && !HasSkillReady);
 
-    /// <summary>Whether a press is still a tap though a newer one has replaced it after so many seconds.</summary>
-    bool IsTapDespiteNewer(Press press, double seconds)
-    {
-        const float SlipSeconds = 0.05f;
-        // Two that begin at nearly the same time are a slip of the finger: only the later one counts.
-        if (seconds < SlipSeconds - Clock.Slack)
-            return false;
-        // Whoever steps by a key during a click means both, but soon he doesn't think of where he had clicked any more.
-        if (press.Click is not null)
-            return !press.HasLasted(SlowTapSeconds);
-        // Once the newer one is over, this one counts again. But two fingers that leave together mean one step.
-        return !press.HasCountedAgain;
-    }
-
     /// <summary>
     /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here. For so long
     /// a press out of the red also spares the hero before it is over (<see cref="Flight"/>). So this is asked while it
@@ -131,17 +114,18 @@ sealed class PressEnds(PlayerController steering)
     /// </summary>
     float TapEndsAfter(Press press)
     {
-        const float Never = float.PositiveInfinity;
+        // Whoever steps by a key during a click means both, but soon he doesn't think of where he had clicked any more.
+        float most = press is { Click: not null, WasReplaced: true } ? SlowTapSeconds : float.PositiveInfinity;
         // He may also hold it under a curse that forbids the skill, but only so that the player sees the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
-            return Never;
+            return most;
         if (MayLeaveRed(press.Glance))
             return SlowTapSeconds;
         // A click shows where it leads, so only a charge that is of use already counts for more.
         bool isClearClick = press.Click is not null && !Skill.IsOfUse;
         // Without foes there is nobody to charge at.
         if (!PlayerController.MayFight)
-            return isClearClick ? Never : SlowTapSeconds;
+            return isClearClick ? most : SlowTapSeconds;
         if (isClearClick)
             return SlowTapSeconds;
         // Another press has charged the skill. This one lets it go, in the way in which he looks.

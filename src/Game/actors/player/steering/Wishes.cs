@@ -119,24 +119,17 @@ sealed class Wishes(PlayerController steering)
             Send(click.ErrandOf(steering, press.Glance));
             return;
         }
-        DecideAnew(new KeyTap(press.HeldWay, press.Glance));
-    }
-
-    /// <summary>
-    /// Takes an intent in place of all that he was to do. Not by <see cref="TakeBack"/>: it may be the next of several
-    /// steps out of the red.
-    /// </summary>
-    void DecideAnew(BufferedIntent intent)
-    {
-        steering.Errands.End();
         DropCharge();
-        Decide(intent);
+        TryDecide(new KeyTap(press.HeldWay, press.Glance));
     }
 
     void UseSkill(Glance glance)
     {
-        Decide(new BufferedSkill(steering.Hero.Direction, glance));
-        Skill.LetGo();
+        if (TryDecide(new BufferedSkill(steering.Hero.Direction, glance)))
+            Skill.LetGo();
+        // Or he would go on charging for a skill that isn't taken.
+        else
+            DropCharge();
     }
 
     void EndBlows()
@@ -154,16 +147,17 @@ sealed class Wishes(PlayerController steering)
         Game.Own<Sight>().ExpectStep();
     }
 
-    /// <summary>Of the intents that wait, <see cref="Intents.Decide"/> says which stay.</summary>
-    void Decide(BufferedIntent intent)
+    /// <summary>
+    /// Takes an intent, and <see cref="Intents.Decide"/> says what it replaces. What comes of a charge, the caller says.
+    /// False if the hero doesn't listen or a lesson forbids it: that ends nothing.
+    /// </summary>
+    bool TryDecide(BufferedIntent intent)
     {
-        if (steering.Listens && steering.Allowed.Permits(intent))
-        {
-            steering.Intents.Decide(intent);
-            steering.Flight.Note();
-        }
-        // Or he would go on charging for a skill that isn't taken.
-        else
-            Skill.BreakOff();
+        if (!steering.Listens || !steering.Allowed.Permits(intent))
+            return false;
+        steering.Errands.End();
+        steering.Intents.Decide(intent);
+        steering.Flight.Note();
+        return true;
     }
 }

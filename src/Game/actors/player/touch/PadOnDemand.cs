@@ -24,13 +24,13 @@ public sealed class PadOnDemand : Component
     protected override void Enabled()
     {
         Game.Of<Input>().PointerDown += Touch;
-        Game.Of<PlayerInputAction>().Move.Began += PressKey;
+        Game.Of<PlayerInputAction>().Pressed += PressKey;
     }
 
     protected override void Disabled()
     {
         Game.Of<Input>().PointerDown -= Touch;
-        Game.Of<PlayerInputAction>().Move.Began -= PressKey;
+        Game.Of<PlayerInputAction>().Pressed -= PressKey;
         MakeRoom(null);
     }
 
@@ -48,7 +48,7 @@ public sealed class PadOnDemand : Component
             Want(true);
     }
 
-    void PressKey(Vector2 way) => Want(false);
+    void PressKey() => Want(false);
 
     void Want(bool isWanted)
     {
