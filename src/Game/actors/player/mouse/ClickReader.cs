@@ -48,13 +48,19 @@ sealed class ClickReader
             Game.Own<RestingHands>().LookUp();
             ForgetClick();
         }
-        _place = place;
         RoomClick click = AsSeen(place, view);
-        ClickMeaning? meaning = _last = ClickMeaning.Of(click);
+        ClickMeaning? meaning = Remember(ClickMeaning.Of(click), place);
         // Scenery gives its dull knock right away, since the hero may be too far off to hit it.
         if (meaning is not { IsBlow: true })
             SeenThings.SceneryAt(click.Seen)?.Knock();
         return meaning;
+    }
+
+    /// <summary>The next click may go on with this one.</summary>
+    public ClickMeaning? Remember(ClickMeaning? click, Vector2 place)
+    {
+        _place = place;
+        return _last = click;
     }
 
     /// <summary>

@@ -98,11 +98,7 @@ public sealed class MousePresses : Component
             return;
         }
         _press = null;
-        // A click that is quicker than any charge means where it began, also if the hero couldn't charge now.
-        bool isQuick = !PressEnds.IsLongEnoughToCharge(press);
-        if (!isQuick && RoomView.Now is { } view)
-            press.NewClick = _charge.ClickAt(place, press, view);
-        Presses.End(press);
+        Presses.End(press, RoomView.Now is { } view ? _charge.ClickAt(place, press, view) : null);
     }
 
     /// <summary>The view goes with a hero who walks by keys, so a mouse that rests comes to point elsewhere.</summary>

@@ -63,11 +63,17 @@ sealed class HeldPresses(PlayerController steering)
             Hero.Direction = to;
     }
 
-    public void End(Press press)
+    /// <param name="newClick">What it has become in place of all else; null if it ends as it is.</param>
+    public void End(Press press, ClickMeaning? newClick = null)
     {
         // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
-        if (TryLift(press))
+        if (!TryLift(press))
+            return;
+        // Judged by what the player had seen when the press began, the hero would refuse to go there.
+        if (newClick is not null)
+            steering.Wishes.Send(newClick.ErrandOf(steering, Glance.Now));
+        else
             steering.Wishes.LetGo(press, end);
     }
 

@@ -28,11 +28,6 @@ sealed class Press(Direction way, ClickMeaning? click = null)
 
     public ClickMeaning? Click => click;
 
-    /// <summary>
-    /// What the mouse means where it was let go, however long the press was; null if that says nothing new.
-    /// </summary>
-    public ClickMeaning? NewClick { get; set; }
-
     /// <summary>Whether a newer press has counted in its place. It may count again by now.</summary>
     public bool WasReplaced { get; private set; }
 

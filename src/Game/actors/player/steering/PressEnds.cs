@@ -9,9 +9,6 @@ enum PressEnd
     /// <summary>The hero steps, strikes or touches, or does what a click means.</summary>
     Tap,
 
-    /// <summary>He does what the mouse means where it was let go, and not where it was pressed.</summary>
-    NewClick,
-
     /// <summary>He uses the skill that he has charged.</summary>
     Skill,
 
@@ -24,7 +21,7 @@ enum PressEnd
 
 /// <summary>
 /// Says what comes of a press, by how long it was and by what the hero has charged. All that tells a tap from a charge
-/// stands here. Before that, <see cref="MouseCharge.ClickAt"/> finds out what the mouse means where it is let go.
+/// stands here. Only a mouse that is let go elsewhere may mean a new click: see <see cref="MouseCharge.ClickAt"/>.
 /// </summary>
 sealed class PressEnds(PlayerController steering)
 {
@@ -62,13 +59,9 @@ sealed class PressEnds(PlayerController steering)
     /// </summary>
     public PressEnd Of(Press press)
     {
-        Press? now = steering.HeldPresses.Now;
-        // Whoever has gone on to another press no longer thinks of the mouse.
-        if (press.NewClick is not null && (now is null || now == press))
-            return PressEnd.NewClick;
         if (IsTap(press))
             return PressEnd.Tap;
-        if (press != now)
+        if (press != steering.HeldPresses.Now)
             return PressEnd.Nothing;
         if (HasSkillReady)
             return PressEnd.Skill;
@@ -81,24 +74,6 @@ sealed class PressEnds(PlayerController steering)
 
     /// <summary>Whether that press is a tap if it ends now.</summary>
     public bool IsTap(Press press) => !press.IsSpent && !press.HasLasted(TapEndsAfter(press));
-
-    /// <summary>
-    /// Whether the mouse sends the hero to that safe cell if it is let go there now, though he may have charged by it
-    /// for long. Whoever has to get away doesn't wait for his skill.
-    /// </summary>
-    /// <param name="isChosen">
-    /// Whether the mouse has come to that cell since the press began. One that has only drifted is maybe on the face of
-    /// a foe.
-    /// </param>
-    public bool IsFlight(Grid refuge, bool isChosen)
-    {
-        if (isChosen)
-            return true;
-        // A charge that would hit somebody now counts for more.
-        bool wouldHit = Skill.IsOfUse && Hero.ReachesFoe;
-        // Two steps away a mouse that rests may be on the face of a foe.
-        return !wouldHit && Hero.ThisGrid?.StepsTo(refuge) == 1;
-    }
 
     /// <summary>
     /// Whether a press may be a step out of the red, where nobody would begin to charge. If that is too new to be seen,

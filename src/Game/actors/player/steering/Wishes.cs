@@ -48,8 +48,6 @@ sealed class Wishes(PlayerController steering)
         {
             PressEnd.Nothing => null,
             PressEnd.Tap => () => Tap(press),
-            // Judged by what the player had seen when the press began, the hero would refuse to go there.
-            PressEnd.NewClick => () => Send(press.NewClick?.ErrandOf(steering, Glance.Now)),
             PressEnd.Skill => () => UseSkill(press.Glance),
             PressEnd.EndOfBlows => EndBlows,
             PressEnd.Fizzle => FizzleOut,
