@@ -60,7 +60,7 @@ sealed class MouseCharge(ClickReader reader)
             return null;
         bool hasMoved = Vector2.Distance(place, _from) > Moved;
         if (reader.RefugeUnder(place, view) is { } refuge && IsFlight(refuge, hasMoved, view))
-            return new ClickedCell(refuge);
+            return reader.Remember(new ClickedCell(refuge), place);
         if (!hasMoved || !steering.PressEnds.IsTap(press))
             return null;
         // The player has gone on to something else, and maybe not in the room.

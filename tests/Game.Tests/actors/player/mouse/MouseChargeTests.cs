@@ -48,6 +48,28 @@ public sealed class MouseChargeTests : MouseGround
         Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
+    /// <summary>A tall foe reaches into the cell to which he flees, and an impatient hand clicks there once more.</summary>
+    [Theory]
+    [InlineData("lich", 6, 4)]
+    [InlineData("cup-cake", 5, 4)]
+    [InlineData("shadow", 5, 4)]
+    public void One_more_click_where_a_charge_was_let_go_means_the_same_cell(string name, int x, int column)
+    {
+        Enemy foe = PutTall(name, x);
+        int health = foe.CurrentHp;
+        Driver.Touch(InputEvent.Mouse, PlaceOf(2, 4));
+        Driver.Run(0.4f);
+        DangerArea.Show(Driver[4, 4], 2);
+        Driver.LetPlayerSee();
+        Vector2 place = PlaceOf(column, 4.8f);
+        Driver.MoveFinger(InputEvent.Mouse, place);
+        Driver.Lift(InputEvent.Mouse, place);
+        Driver.Run(0.1f);
+        Driver.Tap(place, 0.09f, InputEvent.Mouse);
+        Driver.Run(0.8f);
+        Assert.Equal((new Vector2Int(column, 5), health), (Cell, foe.CurrentHp));
+    }
+
     /// <summary>He has pressed on a foe, and can't charge. As soon as he can step, he does.</summary>
     [Theory]
     [InlineData(StatusType.Stun)]
