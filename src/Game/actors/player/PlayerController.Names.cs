@@ -45,14 +45,14 @@ public sealed partial class PlayerController
     public void Use(Grid goal)
     {
         if (!IsPressed)
-            Wishes.Send(new UseErrand(this, goal, Glance.Now));
+            Wishes.TrySend(new UseErrand(this, goal, Glance.Now));
     }
 
     /// <summary>Sends the hero to strike that foe once. The player's own press counts for more.</summary>
     public void Hunt(Ref<Enemy> foe)
     {
         if (!IsPressed && foe.Now?.ThisGrid is { } stands)
-            Wishes.Send(new HuntErrand(this, stands, foe, Glance.Now));
+            Wishes.TrySend(new HuntErrand(this, stands, foe, Glance.Now));
     }
 
     /// <summary>
@@ -63,7 +63,7 @@ public sealed partial class PlayerController
     {
         bool isMeant = !TutorialManager.Instance.Taps.HasJustEndedLine;
         if (isMeant && Hero.IsActionEnable() && UseErrand.ToNeighbour(this) is { } errand)
-            Wishes.Send(errand);
+            Wishes.TrySend(errand);
     }
 
     /// <summary>

@@ -72,9 +72,10 @@ sealed class HeldPresses(PlayerController steering)
             return;
         // Judged by what the player had seen when the press began, the hero would refuse to go there.
         if (newClick is not null)
-            steering.Wishes.Send(newClick.ErrandOf(steering, Glance.Now));
+            steering.Wishes.TrySend(newClick.ErrandOf(steering, Glance.Now));
         else
             steering.Wishes.LetGo(press, end);
+        EndCharge();
     }
 
     /// <summary>
@@ -82,9 +83,8 @@ sealed class HeldPresses(PlayerController steering)
     /// </summary>
     public void Abort(Press press)
     {
-        bool counted = press == Now;
-        if (TryLift(press) && counted && Now is null)
-            steering.Wishes.DropCharge();
+        if (TryLift(press))
+            EndCharge();
     }
 
     /// <summary>The newest press that is still down counts again, of those that a lesson allows.</summary>
@@ -116,6 +116,13 @@ sealed class HeldPresses(PlayerController steering)
         if (press.HeldWay != Direction.Common)
             Hero.Direction = press.HeldWay;
         Skill.Begin();
+    }
+
+    /// <summary>He charges for no longer than a press counts, also if a lesson forbids what comes of it.</summary>
+    void EndCharge()
+    {
+        if (Now is null && Skill.IsHeld)
+            steering.Wishes.DropCharge();
     }
 
     /// <summary>False if the press had ended already.</summary>

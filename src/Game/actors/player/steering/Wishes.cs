@@ -2,21 +2,22 @@ using Engine;
 
 /// <summary>
 /// The newest wish of the player counts. Whatever he wants comes through here: a press, an intent
-/// (<see cref="Intents"/>) or an errand. While the hero doesn't listen, or where a lesson forbids it, none is taken.
-/// Whatever stops him calls one of these, by its cause:
+/// (<see cref="Intents"/>) or an errand. While the hero doesn't listen, or where a lesson forbids it, none is taken, and
+/// it ends nothing. Whatever stops him calls one of these, by its cause:
 /// <code>
 ///                                        errand   intent     step out   charge   gain   presses   deed
 /// TryFollow   a press begins             ends
 /// LetGo       a press ends as a tap      ends     ends                  ends
 /// DropCharge  a press comes to nothing                                  ends
-/// Send        he wants something else    ends     ends                  ends
-/// TakeBack    he wants nothing more      ends     ends                  ends
+/// TrySend     he is sent, or called off  ends     ends                  ends
+/// GiveUp      he stops by himself        ends
 /// Restrict    a lesson holds him                  ends       ends       ends            end
 /// Halt        play is interrupted                 ends       ends       ends     ends   end       ends
 /// Interrupt   the same, for good         ends     ends       ends       ends     ends   end       ends
 /// </code>
-/// A step out is an intent that leads out of the red: <see cref="Intents.Decide"/> says what takes its place. The gain
-/// is what steps and blows have added to the charge. Something else that can wait gets a column here.
+/// A step out is an intent that leads out of the red: <see cref="Intents.Decide"/> says what takes its place. None of
+/// these takes back that it spares him (<see cref="Flight"/>). The gain is what steps and blows have added to the
+/// charge. Something else that can wait gets a column here.
 /// </summary>
 sealed class Wishes(PlayerController steering)
 {
@@ -59,25 +60,26 @@ sealed class Wishes(PlayerController steering)
     public void DropCharge() => Skill.BreakOff();
 
     /// <summary>
-    /// Sends the hero off, in place of all that he was to do. For no errand, and where he isn't to go, he only stops.
+    /// Sends the hero off, in place of all that he was to do. For no errand he only stops. False if the player may do
+    /// neither now.
     /// </summary>
-    public void Send(Errand? errand)
+    public bool TrySend(Errand? errand)
     {
-        TakeBack();
-        if (errand is not null && steering.Listens && steering.Allowed.PermitsErrands)
-        {
-            steering.Errands.Begin(errand);
-            steering.Flight.Note();
-        }
-    }
-
-    public void TakeBack()
-    {
+        if (!steering.Listens || !steering.Allowed.PermitsErrands)
+            return false;
         steering.Errands.End();
-        Skill.BreakOff();
+        DropCharge();
         if (!steering.Intents.LeadsOutOfRed)
             steering.Intents.Forget();
+        if (errand is null)
+            return true;
+        steering.Errands.Begin(errand);
+        steering.Flight.Note();
+        return true;
     }
+
+    /// <summary>Call it when the hero stops on his way, to spare the player a mistake or since he can't go on.</summary>
+    public void GiveUp() => steering.Errands.End();
 
     /// <summary>
     /// Call it when a lesson allows less than before: what was pressed until then wasn't meant for it. The hero ends
@@ -113,21 +115,15 @@ sealed class Wishes(PlayerController steering)
     void Tap(Press press)
     {
         if (press.Click is { } click)
-        {
-            Send(click.ErrandOf(steering, press.Glance));
-            return;
-        }
-        DropCharge();
-        TryDecide(new KeyTap(press.HeldWay, press.Glance));
+            TrySend(click.ErrandOf(steering, press.Glance));
+        else if (TryDecide(new KeyTap(press.HeldWay, press.Glance)))
+            DropCharge();
     }
 
     void UseSkill(Glance glance)
     {
         if (TryDecide(new BufferedSkill(steering.Hero.Direction, glance)))
             Skill.LetGo();
-        // Or he would go on charging for a skill that isn't taken.
-        else
-            DropCharge();
     }
 
     void EndBlows()
@@ -146,8 +142,8 @@ sealed class Wishes(PlayerController steering)
     }
 
     /// <summary>
-    /// Takes an intent, and <see cref="Intents.Decide"/> says what it replaces. What comes of a charge, the caller says.
-    /// False if the hero doesn't listen or a lesson forbids it: that ends nothing.
+    /// Takes an intent, and <see cref="Intents.Decide"/> says what it replaces. What becomes of a charge, the caller
+    /// says. False if the player may not do that now.
     /// </summary>
     bool TryDecide(BufferedIntent intent)
     {

@@ -68,13 +68,49 @@ public sealed class WishesTests
         Assert.Equal(ended, found);
     }
 
+    /// <summary>A lesson teaches to charge, and he does, or it holds him on his way.</summary>
+    [Theory]
+    [InlineData(Wish.Charge, Cause.ClickElsewhere)]
+    [InlineData(Wish.Charge, Cause.ClickOnHimself)]
+    [InlineData(Wish.Charge, Cause.Tap)]
+    [InlineData(Wish.Errand, Cause.ClickElsewhere)]
+    [InlineData(Wish.Errand, Cause.Tap)]
+    public void What_a_lesson_forbids_ends_nothing(Wish wish, Cause cause)
+    {
+        using var trial = new Trial();
+        if (wish == Wish.Charge)
+            trial.Steering.SetInputRestriction(null, PlayerController.ActionType.HoldAndRelease);
+        trial.Want(wish);
+        if (wish == Wish.Errand)
+            trial.Steering.SetInputRestriction(Direction.Common, null);
+        trial.Happen(cause);
+        Assert.True(trial.IsLeft(wish));
+    }
+
+    /// <summary>He has charged by that press, and it was short enough for a click.</summary>
+    [Fact]
+    public void A_click_that_a_lesson_forbids_doesnt_charge_on_by_itself()
+    {
+        using var trial = new Trial();
+        trial.Steering.SetInputRestriction(null, PlayerController.ActionType.HoldAndRelease);
+        trial.ClickSlowly();
+        Assert.False(trial.IsLeft(Wish.Charge));
+    }
+
     sealed class Trial : MouseGround
     {
         readonly List<Vector2Int> _reached = [];
 
         public Trial() => Hero.MoveSystem.OnMoveEnd += (_, cell) => _reached.Add(cell.pos);
 
-        PlayerController Steering => Hero.thisController;
+        public PlayerController Steering => Hero.thisController;
+
+        /// <summary>Slow enough that he begins to charge.</summary>
+        public void ClickSlowly()
+        {
+            Driver.Tap(PlaceOf(7, 4), 0.3f, InputEvent.Mouse);
+            Driver.Step();
+        }
 
         public void Want(Wish wish)
         {

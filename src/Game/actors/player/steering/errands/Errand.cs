@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// Something for which the hero goes by himself, since the player has clicked on it. At each cell he taps the next one,
-/// as a key would. Each kind has a class that says how it ends, and <see cref="Wishes.Send"/> lets him set out.
+/// as a key would. Each kind has a class that says how it ends, and <see cref="Wishes.TrySend"/> lets him set out.
 /// </summary>
 /// <param name="goal">The cell to which he goes, or on which he uses or strikes something.</param>
 abstract class Errand(PlayerController steering, Grid goal, Glance glance)

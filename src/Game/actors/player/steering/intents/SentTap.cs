@@ -20,7 +20,7 @@ sealed record SentTap(Grid Goal, Direction Dir, Glance Glance) : BufferedTap(Dir
             return base.TryDo(steering);
         // From elsewhere he finds his way as after a click further away, unless he is on one already.
         if (steering.Errands.Current is null)
-            steering.Wishes.Send(new UseErrand(steering, Goal, Glance));
+            steering.Wishes.TrySend(new UseErrand(steering, Goal, Glance));
         return IntentResult.Ends;
     }
 

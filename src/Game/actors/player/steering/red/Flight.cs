@@ -69,7 +69,7 @@ sealed class Flight(PlayerController steering)
         // A click further away still sends him on when it is let go.
         if (press.GoalFrom(cell) == refuge)
             press.Spend();
-        steering.Wishes.Send(new UseErrand(steering, refuge, press.Glance));
+        steering.Wishes.TrySend(new UseErrand(steering, refuge, press.Glance));
     }
 
     /// <summary>
