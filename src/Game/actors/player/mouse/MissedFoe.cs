@@ -6,21 +6,13 @@ using Engine;
 /// </summary>
 static class MissedFoe
 {
-    /// <summary>
-    /// A hand that clicks on and on at one place notices so much later that its foe has gone, after two or three clicks
-    /// too many.
-    /// </summary>
-    const float RestingMouseSeconds = 0.53f;
-
     /// <param name="seen">The foe who is under the mouse now; null for none.</param>
     public static GoneFoe? Find(RoomClick click, Enemy? seen)
     {
         Grid? cell = click.StruckCell ?? click.Cell;
-        bool isOneMore = click.MouseRests && !Game.Own<RestingHands>().HavePaused;
-        return Game.Own<Sight>()
-            .FindGone(since: click.Glance.SeenAt - (isOneMore ? RestingMouseSeconds : 0), gone =>
-                !HasSuccessor(gone) && (gone.Cell == cell || FellThere(gone, click) || LeftHero(gone, click, seen))
-            );
+        return click.Glance.FindMissed(clicksOn: click.MouseRests && !Game.Own<RestingHands>().HavePaused, gone =>
+            !HasSuccessor(gone) && (gone.Cell == cell || FellThere(gone, click) || LeftHero(gone, click, seen))
+        );
     }
 
     /// <summary>Whether another foe has come to his cell. Then that one is meant.</summary>

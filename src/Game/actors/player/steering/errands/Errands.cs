@@ -27,7 +27,6 @@ sealed class Errands(PlayerController steering)
             Current = next;
     }
 
-    /// <summary>Also for a hero who stops by himself, to spare him a mistake.</summary>
     public void End() => Current = null;
 
     /// <summary>Whether he is on a way on which the player has sent him after that press had begun.</summary>

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>What has become of an intent in this step. <see cref="Intents.CarryOut"/> says what follows.</summary>
 enum IntentResult
 {
@@ -10,7 +12,10 @@ enum IntentResult
     /// <summary>He sets out, but slime holds him: he will be back where he was.</summary>
     Sticks,
 
-    /// <summary>It is over without a step: he has done it, was refused it, or has to find his way back first.</summary>
+    /// <summary>He refuses to go there, into red that the player can't have seen.</summary>
+    Refuses,
+
+    /// <summary>It is over without a step: he has done it, or has to find his way back first.</summary>
     Ends,
 }
 
@@ -37,11 +42,11 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     public abstract bool IsOneOfSeveralSteps { get; }
 
     /// <summary>
-    /// Where the hero would stand afterwards, if nobody were in his way; null for whatever leaves him on that cell, as
-    /// a blow does. A safe cell counts as a step out of the red, and would keep him from a real one. Whatever leads to
-    /// another cell goes there by <see cref="SetOut"/>.
+    /// The cell beside that one to which it leads the hero, if nobody is in his way; null for whatever leaves him where
+    /// he is, as a blow does. A safe cell counts as a step out of the red, and would keep him from a real one. Whatever
+    /// leads to another cell goes there by <see cref="SetOut"/>.
     /// </summary>
-    public abstract Grid? GoalFrom(Grid cell);
+    public abstract Grid? StepFrom(Grid cell);
 
     /// <summary>
     /// Whether it comes earlier in a step or blow than the player wants. Asked when he decides on it.
@@ -56,13 +61,17 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     /// red that the player can't have seen.
     /// </summary>
     /// <param name="go">Sets him in motion, unless something holds him.</param>
-    public IntentResult SetOut(PlayerController steering, Grid next, Action go)
+    public IntentResult SetOut(Player hero, Grid next, Action go)
     {
-        Player hero = steering.Hero;
         if (!hero.IsFreeToStep)
             return IntentResult.Waits;
-        if (StepIntoRed.Prevent(steering, this, next) is { } prevented)
-            return prevented;
+        if (hero.ThisGrid is not { } cell)
+            return IntentResult.Ends;
+        if (StepIntoRed.IsTooEarly(cell, next))
+            return IntentResult.Waits;
+        if (!StepIntoRed.IsMeant(cell, next, Glance))
+            return IntentResult.Refuses;
+        Game.Own<Sight>().ExpectStep();
         hero.Direction = Dir;
         go();
         return hero.ThisGrid == next ? IntentResult.Steps : ResultOnTheSpot(hero);

@@ -8,7 +8,7 @@ sealed record BufferedSkill(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 
     public override bool IsOneOfSeveralSteps => false;
 
-    public override Grid? GoalFrom(Grid cell) => null;
+    public override Grid? StepFrom(Grid cell) => null;
 
     public override bool IsTooEarly(Player hero) => false;
 

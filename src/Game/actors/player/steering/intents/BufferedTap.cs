@@ -9,7 +9,7 @@ abstract record BufferedTap(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 
     public sealed override bool GivesWayToFlight => true;
 
-    public override Grid? GoalFrom(Grid cell) => Character.Ahead(cell, Dir);
+    public override Grid? StepFrom(Grid cell) => Character.Ahead(cell, Dir);
 
     public override IntentResult TryDo(PlayerController steering) => steering.Taps.TryDo(this);
 

@@ -24,7 +24,7 @@ sealed class Intents(PlayerController steering)
         {
             Grid? goal = Hero.ThisGrid;
             for (int i = 0; i < _waiting.Count && goal is not null; i++)
-                goal = i == 0 || goal.IsFree ? _waiting[i].GoalFrom(goal) : null;
+                goal = i == 0 || goal.IsFree ? _waiting[i].StepFrom(goal) : null;
             return goal;
         }
     }
@@ -53,7 +53,7 @@ sealed class Intents(PlayerController steering)
         else if (intent.GivesWayToFlight && LeadsOutOfRed)
         {
             // He was to go deeper into the red.
-            if (Hero.ThisGrid is { } cell && intent.GoalFrom(cell) is { IsFree: true } deeper)
+            if (Hero.ThisGrid is { } cell && intent.StepFrom(cell) is { IsFree: true } deeper)
                 Hero.Refuse(DirUtil.WayTo(cell, deeper));
         }
         else if (!intent.IsTooEarly(Hero))
@@ -76,6 +76,7 @@ sealed class Intents(PlayerController steering)
             IntentResult.Waits => null,
             IntentResult.Steps => GoOn,
             IntentResult.Sticks => HasToTakeAnew(next) ? null : Forget,
+            IntentResult.Refuses => RefuseNext,
             // Those after it would lead elsewhere from here.
             IntentResult.Ends => Forget,
         };
@@ -99,6 +100,17 @@ sealed class Intents(PlayerController steering)
     /// </summary>
     bool HasToTakeAnew(BufferedIntent step) =>
         steering.Errands.Current is null && (_waiting.Count > 1 || !step.IsOneOfSeveralSteps);
+
+    /// <summary>He stops, and the player sees that the press wasn't lost.</summary>
+    void RefuseNext()
+    {
+        BufferedIntent step = _waiting[0];
+        Forget();
+        steering.Wishes.GiveUp();
+        Game.Own<Sight>().ExpectRefusedStep(step);
+        Hero.Direction = step.Dir;
+        Hero.Refuse(step.Dir);
+    }
 
     void Replace(BufferedIntent intent)
     {

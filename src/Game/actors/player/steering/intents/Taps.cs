@@ -27,7 +27,7 @@ sealed class Taps(PlayerController steering)
         Deed deed = Hero.IsEndangered ? plain : WithoutMistake(plain, tap, target);
         CellAhead ahead = new(tap, cell, target, met.Entity);
         if (deed.LeadsThere)
-            return tap.SetOut(steering, target, () => deed.Do(ahead));
+            return tap.SetOut(Hero, target, () => deed.Do(ahead));
         if (deed.NeedsFreeHands && !Hero.IsActionEnable())
             return IntentResult.Waits;
         // The player relies on a step until he sees otherwise.
@@ -92,14 +92,14 @@ sealed class Taps(PlayerController steering)
             return;
         // A fence on the edge of a cell never opens. But whoever was sent somewhere waits until roots let him go.
         if (!Hero.MoveSystem.CanMoveTo(ahead.Cell))
-            steering.Errands.End();
+            steering.Wishes.GiveUp();
         if (steering.Errands.Current is null)
             Hero.Bump(ahead.Tap.Dir);
     }
 
     void SpareFood(CellAhead ahead)
     {
-        steering.Errands.End();
+        steering.Wishes.GiveUp();
         Hero.Refuse(ahead.Tap.Dir);
         _food.TellWhy(ahead.Cell);
     }

@@ -7,32 +7,10 @@ using Engine;
 static class StepIntoRed
 {
     /// <summary>
-    /// What becomes of an intent by which the hero sets out to that cell in this very step; null if he may go. It isn't
-    /// for looking ahead, since he acts by it. The first of these that is true says which:
-    /// <list type="number">
-    /// <item>The red there has just gone, but its blow still hits for a moment: he waits.</item>
-    /// <item>No red lies there, or the player means to step into it: he may go.</item>
-    /// <item>Else he refuses, and the player sees it.</item>
-    /// </list>
+    /// Whether he waits before that cell: the red there has just gone, but its blow still hits for a moment. Where he
+    /// is, he isn't hit yet.
     /// </summary>
-    public static IntentResult? Prevent(PlayerController steering, BufferedIntent step, Grid next)
-    {
-        if (steering.Hero.ThisGrid is not { } cell)
-            return IntentResult.Ends;
-        // Where he is, he isn't hit yet.
-        if (Red.IsHitting(next) && !Red.LandsFirstOn(cell, next))
-            return IntentResult.Waits;
-        if (IsMeant(cell, next, step.Glance))
-        {
-            Game.Own<Sight>().ExpectStep();
-            return null;
-        }
-        Game.Own<Sight>().ExpectRefusedStep(step);
-        steering.Errands.End();
-        steering.Hero.Direction = step.Dir;
-        steering.Hero.Refuse(step.Dir);
-        return IntentResult.Ends;
-    }
+    public static bool IsTooEarly(Grid cell, Grid next) => Red.IsHitting(next) && !Red.LandsFirstOn(cell, next);
 
     /// <summary>
     /// Whether a hero who goes by himself may go on. He steps into no danger, unless he would be hit first where he is.
@@ -44,7 +22,7 @@ static class StepIntoRed
     /// be on another cell and meant the step from there. Out of red that he has seen any step may be a flight, and
     /// where the hero would be hit first, it is safer than to stay.
     /// </summary>
-    static bool IsMeant(Grid cell, Grid next, Glance glance) =>
+    public static bool IsMeant(Grid cell, Grid next, Glance glance) =>
         !Red.LiesOn(next)
         || Red.LandsFirstOn(cell, next)
         || glance.SawRed(cell)

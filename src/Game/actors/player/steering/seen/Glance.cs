@@ -27,8 +27,12 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     /// <summary>How long the quickest hand takes. Before that nobody flees, or follows a foe.</summary>
     const float QuickHandSeconds = 0.2f;
 
-    /// <summary>A hand that is about to strike notices so much later that its foe has gone.</summary>
-    const float BlowSeconds = 0.08f;
+    /// <summary>
+    /// A hand that is about to strike notices so much later that its foe has gone. One that clicks on and on at one
+    /// place does so only after two or three clicks too many.
+    /// </summary>
+    const float BlowSeconds = 0.08f,
+        ClicksSeconds = 0.53f;
 
     /// <summary>For a press that begins now.</summary>
     public static Glance Now => new(Clock.RealTime, Clock.RealTime - HandSeconds);
@@ -62,4 +66,12 @@ readonly record struct Glance(double PressedAt, double SeenAt)
 
     /// <summary>Whether he may have seen a foe there who has gone by now.</summary>
     public bool MayHaveSeenFoe(Grid cell) => Game.Own<Sight>().HadFoe(cell, SeenAt - BlowSeconds, SeenAt);
+
+    /// <summary>
+    /// Like <see cref="MayHaveSeenFoe"/> for a click: the last foe of whom that is true, and who has gone too late for
+    /// the player to notice; null for none.
+    /// </summary>
+    /// <param name="clicksOn">Whether the hand has clicked at that place before, without a pause.</param>
+    public GoneFoe? FindMissed(bool clicksOn, Predicate<GoneFoe> isMeant) =>
+        Game.Own<Sight>().FindGone(since: SeenAt - (clicksOn ? ClicksSeconds : 0), isMeant);
 }
