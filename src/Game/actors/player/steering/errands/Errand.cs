@@ -60,7 +60,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     /// <summary>
     /// What he does in the end, from a cell beside the goal or on it: <see cref="TapOn"/>, <see cref="Strike"/> or
-    /// <see cref="StopBefore"/>. They ask the lesson first. Returns the errand that follows; null for none.
+    /// <see cref="StopBefore"/>. They ask the lesson first. Returns the errand that follows; null for none. This one is
+    /// asked once more.
     /// </summary>
     protected abstract Errand? Finish(Grid cell);
 
@@ -147,7 +148,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
             );
     }
 
-    /// <summary>Whether the hero can tap on that cell now. Only a step may cut short a blow.</summary>
+    /// <summary>
+    /// Whether the hero can tap on that cell now. Until then he only waits, and nothing is decided: his way may change.
+    /// Only a step may cut short a blow.
+    /// </summary>
     bool CanTap(Grid cell, Grid? next) =>
         next is { IsFree: true } ? StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
 

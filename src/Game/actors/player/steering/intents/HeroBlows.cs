@@ -44,7 +44,10 @@ public sealed class HeroBlows
     /// <summary>Whether a press that leads there would only be one more blow at that cell.</summary>
     public bool IsStillStrikingOn(Grid cell) => IsStillStriking && _struckOn == cell;
 
-    /// <summary>Call it when the hero strikes, which may be only when the press is let go.</summary>
+    /// <summary>
+    /// Call it when the hero strikes since the player wants it, which may be only when the press is let go. His hands
+    /// count as busy.
+    /// </summary>
     /// <param name="on">The cell that he strikes; null for a skill.</param>
     public void Note(Grid? on = null, bool atFoe = false)
     {

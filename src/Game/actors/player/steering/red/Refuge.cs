@@ -8,7 +8,9 @@ using Engine;
 /// </summary>
 static class Refuge
 {
-    /// <summary>Whether the hero can step there now, and is safe then.</summary>
+    /// <summary>
+    /// Whether the hero can step there now, and is safe then. Fences don't count: they stand only where no red lies.
+    /// </summary>
     public static bool IsAt(Grid? cell) => cell is { IsFree: true } && !Red.Endangers(cell);
 
     /// <summary>
