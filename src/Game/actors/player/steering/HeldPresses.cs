@@ -63,7 +63,9 @@ sealed class HeldPresses(PlayerController steering)
             Hero.Direction = to;
     }
 
-    /// <param name="newClick">What it has become in place of all else; null if it ends as it is.</param>
+    /// <param name="newClick">
+    /// What it has become in place of all else; null if it ends as it is, and so it does where a lesson forbids that.
+    /// </param>
     public void End(Press press, ClickMeaning? newClick = null)
     {
         // Asked first, since it depends on which press counts.
@@ -71,9 +73,7 @@ sealed class HeldPresses(PlayerController steering)
         if (!TryLift(press))
             return;
         // Judged by what the player had seen when the press began, the hero would refuse to go there.
-        if (newClick is not null)
-            steering.Wishes.TrySend(newClick.ErrandOf(steering, Glance.Now));
-        else
+        if (newClick is null || !steering.Wishes.TrySend(newClick.ErrandOf(steering, Glance.Now)))
             steering.Wishes.LetGo(press, end);
         EndCharge();
     }

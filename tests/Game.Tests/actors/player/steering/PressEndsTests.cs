@@ -177,6 +177,37 @@ public sealed class PressEndsTests : MouseGround
         Driver.StepUntil(() => Hero.Object.Position.X >= 4.5f, maxSeconds: 0.055f);
     }
 
+    /// <summary>He steps by a key while the button of the mouse is down, and lets that go right after it.</summary>
+    [Fact]
+    public void A_press_during_which_he_has_stepped_doesnt_fizzle_out()
+    {
+        int fizzled = 0;
+        Hero.FizzledOut += () => fizzled++;
+        Driver.Touch(InputEvent.Mouse, PlaceOf(7, 4));
+        Driver.Run(0.4f);
+        Driver.Press(Key.W, 0.09f);
+        Driver.Run(0.02f);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(7, 4));
+        Driver.Run(0.2f);
+        Assert.Equal(0, fizzled);
+    }
+
+    /// <summary>Both leave together, and only the newer one counts.</summary>
+    [Fact]
+    public void A_full_charge_isnt_lost_to_the_button_that_is_let_go_with_the_key()
+    {
+        Enemy foe = Stand(4, 6);
+        int health = foe.CurrentHp;
+        Driver.Touch(InputEvent.Mouse, PlaceOf(4, 6));
+        Driver.Run(0.9f);
+        Driver.KeyDown(Key.W);
+        Driver.Run(0.5f);
+        Driver.KeyUp(Key.W);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(4, 6));
+        Driver.Run(0.8f);
+        Assert.True(foe.CurrentHp < health);
+    }
+
     /// <summary>The red goes with its foe while the hand is still on its way.</summary>
     [Fact]
     public void Another_key_is_a_step_also_when_the_red_has_gone_meanwhile()
