@@ -30,8 +30,12 @@ public sealed class SkillCharge(Player hero)
     /// <summary>Game time at which this hold completed a stage; null for none.</summary>
     double? _stageFullAt;
 
-    /// <summary>What steps and blows have gained, and the charge that listeners were told last.</summary>
+    /// <summary>
+    /// What steps and blows have gained, what a hold has earned that was let go, and the charge that listeners were told
+    /// last.
+    /// </summary>
     float _gained,
+        _letGo,
         _told;
 
     /// <summary>Told with the charge before, now and at most.</summary>
@@ -44,7 +48,7 @@ public sealed class SkillCharge(Player hero)
 
     public int MostStages => hero.ChargeStages;
 
-    public float Total => _gained + (IsHeld ? (float)((hero.Clock.Time - _heldSince) / StageSeconds) : 0);
+    public float Total => _gained + (IsHeld ? (float)((hero.Clock.Time - _heldSince) / StageSeconds) : _letGo);
 
     public bool CanBeReleased => IsHeld && WholeStages(Total) > 0;
 
@@ -101,7 +105,7 @@ public sealed class SkillCharge(Player hero)
     }
 
     /// <summary>The press is over. Its charge stays for <see cref="Release"/>.</summary>
-    public void LetGo() => IsHeld = false;
+    public void LetGo() => (_letGo, IsHeld) = (Total - _gained, false);
 
     /// <summary>Uses the skill, with all that the charge has earned.</summary>
     public void Release()
@@ -183,6 +187,7 @@ public sealed class SkillCharge(Player hero)
     void CountFrom(float gained)
     {
         _gained = _told = gained;
+        _letGo = 0;
         _stage = WholeStages(gained);
         _isFull = false;
     }

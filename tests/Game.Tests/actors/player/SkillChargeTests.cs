@@ -73,4 +73,20 @@ public sealed class SkillChargeTests : HeroGround
         List<AttackModifier> bonuses = Hero.AttackSystem.GetAttackInstance(Hero.chargeAttack).ConsumeOneTimeModifiers();
         Assert.Equal(isPerfect, bonuses?.Exists(one => one.Source == Player.PerfectChargeBonusSource) == true);
     }
+
+    /// <summary>A shot of his hits between the end of the press and the skill, and he gains by that.</summary>
+    [Fact]
+    public void What_he_gains_after_letting_go_costs_no_stage()
+    {
+        Hero.AttributeSystem.Tune(this, static tuning =>
+            (tuning.ChargeStageExtraCount, tuning.ChargeStageDamageBonusPerStage) = (1, 0.1f)
+        );
+        Game.Of<PlayerInputAction>().Move.Ended += _ => Hero.thisController.AddChargeProgress(0.1f);
+        Driver.KeyDown(Key.A);
+        Driver.StepUntil(() => Hero.thisController.CurrentTotalChargeProgress >= 2, maxSeconds: 3);
+        Driver.KeyUp(Key.A);
+        Driver.StepUntil(() => !Hero.thisController.isCharging, maxSeconds: 0.1f);
+        List<AttackModifier> bonuses = Hero.AttackSystem.GetAttackInstance(Hero.chargeAttack).ConsumeOneTimeModifiers();
+        Assert.Equal([0.2f], bonuses.Where(one => one.Source == Hero).Select(static one => one.Value));
+    }
 }
