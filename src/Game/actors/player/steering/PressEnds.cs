@@ -73,7 +73,12 @@ sealed class PressEnds(PlayerController steering)
     }
 
     /// <summary>Whether that press is a tap if it ends now.</summary>
-    public bool IsTap(Press press) => !press.IsSpent && !press.HasLasted(TapEndsAfter(press));
+    public bool IsTap(Press press)
+    {
+        // Whoever steps by a key during a click means both, but soon he doesn't think of where he had clicked any more.
+        bool isForgotten = press is { Click: not null, WasReplaced: true } && press.HasLasted(SlowTapSeconds);
+        return !press.IsSpent && !isForgotten && !press.HasLasted(TapEndsAfter(press));
+    }
 
     /// <summary>
     /// Whether a press may be a step out of the red, where nobody would begin to charge. If that is too new to be seen,
@@ -89,19 +94,17 @@ sealed class PressEnds(PlayerController steering)
     /// </summary>
     float TapEndsAfter(Press press)
     {
-        // Whoever steps by a key during a click means both, but soon he doesn't think of where he had clicked any more.
-        float most = press is { Click: not null, WasReplaced: true } ? SlowTapSeconds : float.PositiveInfinity;
+        const float Never = float.PositiveInfinity;
         // He may also hold it under a curse that forbids the skill, but only so that the player sees the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
-            return most;
+            return Never;
         if (MayLeaveRed(press.Glance))
             return SlowTapSeconds;
         // A click shows where it leads, so only a charge that is of use already counts for more.
-        bool isClearClick = press.Click is not null && !Skill.IsOfUse;
+        if (press.Click is not null && !Skill.IsOfUse)
+            return PlayerController.MayFight ? SlowTapSeconds : Never;
         // Without foes there is nobody to charge at.
         if (!PlayerController.MayFight)
-            return isClearClick ? most : SlowTapSeconds;
-        if (isClearClick)
             return SlowTapSeconds;
         // Another press has charged the skill. This one lets it go, in the way in which he looks.
         return HasSkillReady ? 0 : TapSeconds;

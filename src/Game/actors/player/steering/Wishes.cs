@@ -8,6 +8,7 @@ using Engine;
 ///                                        errand   intent     step out   charge   gain   presses   deed
 /// TryFollow   a press begins             ends
 /// LetGo       a press ends as a tap      ends     ends                  ends
+///             or as the skill            ends     ends                  is used
 /// DropCharge  a press comes to nothing                                  ends
 /// TrySend     he is sent, or called off  ends     ends                  ends
 /// GiveUp      he stops by himself        ends
@@ -49,7 +50,7 @@ sealed class Wishes(PlayerController steering)
         {
             PressEnd.Nothing => null,
             PressEnd.Tap => () => Tap(press),
-            PressEnd.Skill => () => UseSkill(press.Glance),
+            PressEnd.Skill => () => Decide(new BufferedSkill(steering.Hero.Direction, press.Glance)),
             PressEnd.EndOfBlows => EndBlows,
             PressEnd.Fizzle => FizzleOut,
         };
@@ -116,14 +117,8 @@ sealed class Wishes(PlayerController steering)
     {
         if (press.Click is { } click)
             TrySend(click.ErrandOf(steering, press.Glance));
-        else if (TryDecide(new KeyTap(press.HeldWay, press.Glance)))
-            DropCharge();
-    }
-
-    void UseSkill(Glance glance)
-    {
-        if (TryDecide(new BufferedSkill(steering.Hero.Direction, glance)))
-            Skill.LetGo();
+        else
+            Decide(new KeyTap(press.HeldWay, press.Glance));
     }
 
     void EndBlows()
@@ -142,16 +137,19 @@ sealed class Wishes(PlayerController steering)
     }
 
     /// <summary>
-    /// Takes an intent, and <see cref="Intents.Decide"/> says what it replaces. What becomes of a charge, the caller
-    /// says. False if the player may not do that now.
+    /// Takes an intent in place of all that he was to do. Of those that wait, <see cref="Intents.Decide"/> says which
+    /// stay.
     /// </summary>
-    bool TryDecide(BufferedIntent intent)
+    void Decide(BufferedIntent intent)
     {
         if (!steering.Listens || !steering.Allowed.Permits(intent))
-            return false;
+            return;
         steering.Errands.End();
         steering.Intents.Decide(intent);
         steering.Flight.Note();
-        return true;
+        if (intent is BufferedSkill)
+            Skill.LetGo();
+        else
+            DropCharge();
     }
 }
