@@ -1,27 +1,55 @@
 using System.Numerics;
+using Engine;
 
 /// <summary>
-/// The way in which a press that is held charges: <see cref="Direction.Common"/> for none. The mouse points from the
-/// hero's chest.
+/// The way in which the hero charges by the mouse while it is held: <see cref="Direction.Common"/> for none. It points
+/// from his chest.
 /// </summary>
 static class ChargeAim
 {
     /// <summary>How high his chest is, in cells.</summary>
     const float Chest = 0.3f;
 
-    /// <summary>At the foe, or else to the mouse. None on the hero himself.</summary>
+    /// <summary>The way for a press that begins with that click: to whom or what it means.</summary>
+    /// <param name="seen">Where the mouse is, in the world.</param>
+    public static Direction Of(ClickMeaning click, Vector2 seen, RoomView view)
+    {
+        Player hero = view.Hero;
+        if (click.Goal == view.Own)
+            return OnHimself(hero);
+        // A step that was decided before comes first, and he charges from there.
+        Grid from = hero.thisController.Intents.Goal is { IsFree: true } next ? next : view.Own;
+        // A short press may lead past a foe who is seen there, but one that is held charges at him.
+        Enemy? foe = click.Foe ?? (click.Goal.StepsTo(view.Own) == 1 ? null : SeenFoes.At(seen));
+        Grid? stands = foe is null ? null : HuntErrand.SideOf(foe, from) ?? foe.ThisGrid;
+        return ToCell(stands ?? click.Goal, seen, hero, from);
+    }
+
+    /// <summary>
+    /// The way for a press by which he charges already: at the foe, or else to the mouse. None on the hero himself.
+    /// </summary>
     /// <param name="foe">The cell of the foe who is under the mouse; null for none.</param>
     /// <param name="seen">Where the mouse is, in the world.</param>
-    /// <param name="own">The cell on which the hero stands.</param>
-    public static Direction At(Grid? foe, Vector2 seen, Player hero, Grid own) =>
-        foe is not null ? ToCell(foe, seen, hero, own)
-        : GridRepository.Instance.CellAt(seen) == own ? Direction.Common
-        : ToMouse(seen, hero);
+    public static Direction At(Grid? foe, Vector2 seen, RoomView view) =>
+        foe is not null ? ToCell(foe, seen, view.Hero, view.Own)
+        : GridRepository.Instance.CellAt(seen) == view.Own ? Direction.Common
+        : ToMouse(seen, view.Hero);
+
+    /// <summary>
+    /// Where he looks, or the only way that a lesson allows. One that teaches to walk would take any way for a step.
+    /// </summary>
+    static Direction OnHimself(Player hero)
+    {
+        PlayerController steering = hero.thisController;
+        return !steering.PressEnds.MayHold ? Direction.Common
+            : steering.Allowed.Way is { } only and not Direction.Common ? only
+            : hero.Direction;
+    }
 
     /// <summary>Of the two ways to a diagonal cell, the mouse chooses.</summary>
-    public static Direction ToCell(Grid cell, Vector2 seen, Player hero, Grid own) =>
-        Math.Abs(cell.x - own.x) == Math.Abs(cell.y - own.y) ? ToMouse(seen, hero) : DirUtil.WayTo(own, cell);
+    static Direction ToCell(Grid cell, Vector2 seen, Player hero, Grid from) =>
+        Math.Abs(cell.x - from.x) == Math.Abs(cell.y - from.y) ? ToMouse(seen, hero) : DirUtil.WayTo(from, cell);
 
-    public static Direction ToMouse(Vector2 seen, Player hero) =>
+    static Direction ToMouse(Vector2 seen, Player hero) =>
         DirUtil.ConvertInputToDirection(seen - hero.Object.Position - new Vector2(0, Chest));
 }

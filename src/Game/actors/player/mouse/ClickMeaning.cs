@@ -9,8 +9,7 @@ using Engine;
 /// one, and <see cref="RoomClick"/> says how.
 /// </remarks>
 /// <param name="Goal">The cell that it means.</param>
-/// <param name="Aim">The way in which the hero charges if the press is held.</param>
-abstract record ClickMeaning(Grid Goal, Direction Aim)
+abstract record ClickMeaning(Grid Goal)
 {
     /// <summary>When the player clicked, in real time.</summary>
     public double ClickedAt { get; } = Game.Current.Clock.RealTime;

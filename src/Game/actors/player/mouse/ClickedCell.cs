@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>The hero goes to that cell, or uses or breaks what stands there.</summary>
-sealed record ClickedCell(Grid Goal, Direction Aim = Direction.Common) : ClickMeaning(Goal, Aim)
+sealed record ClickedCell(Grid Goal) : ClickMeaning(Goal)
 {
     public override bool IsBlow => false;
 
@@ -12,10 +12,10 @@ sealed record ClickedCell(Grid Goal, Direction Aim = Direction.Common) : ClickMe
     public static ClickMeaning? Find(RoomClick click)
     {
         if (SeenThings.At(click.Seen) is { } thing && !IsFloorBehind(thing, click))
-            return new ClickedCell(thing, click.AimAtMouse);
+            return new ClickedCell(thing);
         return GroundAt(click) is not { } ground ? null
-            : ground == click.Own ? ClickedHero.At(click)
-            : new ClickedCell(ground, click.AimAtMouse);
+            : ground == click.Own ? new ClickedHero(ground)
+            : new ClickedCell(ground);
     }
 
     public override Errand ErrandOf(PlayerController steering, Glance glance) => new UseErrand(steering, Goal, glance);

@@ -5,14 +5,8 @@
 static class ClickedRefuge
 {
     /// <summary>Null if the click is no flight.</summary>
-    public static ClickMeaning? Find(RoomClick click)
-    {
-        if (!click.Hero.IsEndangered || IsAtFace(click) || CellOf(click) is not { } refuge)
-            return null;
-        // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
-        Grid? charged = click.IsBeside(refuge) ? null : SeenFoes.At(click.Seen)?.ThisGrid;
-        return new ClickedCell(refuge, click.AimAt(charged ?? refuge));
-    }
+    public static ClickMeaning? Find(RoomClick click) =>
+        click.Hero.IsEndangered && !IsAtFace(click) && CellOf(click) is { } refuge ? new ClickedCell(refuge) : null;
 
     /// <summary>The clicked cell if it saves the hero; else null.</summary>
     public static Grid? CellOf(RoomClick click) =>

@@ -4,7 +4,7 @@ using Engine;
 /// A cracked wall, or what else the player was told to break. One click lets the hero strike it until it is open (see
 /// <see cref="WallErrand"/>), but many expect to click more often. With keys nobody does: each press is one blow.
 /// </summary>
-sealed record ClickedWall(Grid Goal, Direction Aim) : ClickMeaning(Goal, Aim)
+sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
 {
     public override bool IsBlow => true;
 
@@ -13,7 +13,7 @@ sealed record ClickedWall(Grid Goal, Direction Aim) : ClickMeaning(Goal, Aim)
     public static ClickMeaning? Find(RoomClick click)
     {
         Grid? wall = click.StruckWall ?? (SeenThings.At(click.Seen) is { GridEntity: Wall } seen ? seen : null);
-        return wall is null ? null : new ClickedWall(wall, click.AimAt(wall));
+        return wall is null ? null : new ClickedWall(wall);
     }
 
     public override Errand ErrandOf(PlayerController steering, Glance glance)

@@ -10,9 +10,30 @@ static class MissedFoe
     public static GoneFoe? Find(RoomClick click, Enemy? seen)
     {
         Grid? cell = click.StruckCell ?? click.Cell;
-        return click.Glance.FindMissed(clicksOn: click.MouseRests && !Game.Own<RestingHands>().HavePaused, gone =>
+        return click.Glance.FindMissed(click.IsOneOfMany, gone =>
             !HasSuccessor(gone) && (gone.Cell == cell || FellThere(gone, click) || LeftHero(gone, click, seen))
         );
+    }
+
+    /// <summary>
+    /// What a click means that comes too late for that foe. The first of these that is true says it:
+    /// <list type="number">
+    /// <item>He is still beside the hero, or was further away from the start: a blow at him.</item>
+    /// <item>
+    /// The player has to get out of the red, or no foe is left and the mouse doesn't rest on this one: no blow, since
+    /// he may want to step there.
+    /// </item>
+    /// <item>Else a blow at nobody.</item>
+    /// </list>
+    /// </summary>
+    /// <returns>Null if the click is no blow.</returns>
+    public static ClickMeaning? Instead(GoneFoe gone, RoomClick click)
+    {
+        bool wasBeside = click.IsBeside(gone.Cell);
+        if (gone.Foe.Now is { IsDie: false } foe && (!wasBeside || HuntErrand.SideOf(foe, click.Own) is not null))
+            return ClickedBlow.At(foe, click);
+        bool isStep = click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !(click.MouseRests && wasBeside);
+        return isStep ? null : new ClickedBlow(gone.Cell, Struck: null);
     }
 
     /// <summary>Whether another foe has come to his cell. Then that one is meant.</summary>

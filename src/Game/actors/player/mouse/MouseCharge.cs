@@ -40,7 +40,7 @@ sealed class MouseCharge(ClickReader reader)
         if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)
             return null;
         _aimedFrom = place;
-        return ChargeAim.At(foe, seen, view.Hero, view.Own);
+        return ChargeAim.At(foe, seen, view);
     }
 
     /// <summary>

@@ -71,7 +71,7 @@ public sealed class MousePresses : Component
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(click.Goal) is not null)
             return;
-        _press = new(click.Aim, click);
+        _press = new(ChargeAim.Of(click, view.Camera.ToWorld(place), view), click);
         _charge.Begin(place, view);
         Presses.Begin(_press);
     }

@@ -30,21 +30,13 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
             : null;
 
     /// <summary>
-    /// The foe beside the hero whom the last click meant: this one is one more blow at him. Null for none, also once
-    /// another foe has taken his place, who is meant then.
-    /// </summary>
-    public Enemy? StruckFoe =>
-        Last is { Foe: { } foe, Goal.GridEntity: var stands }
-        && (stands == foe || stands is not Enemy)
-        && HuntErrand.SideOf(foe, Own) is not null
-            ? foe
-            : null;
-
-    /// <summary>
     /// The cell beside the hero that the last click was to strike; null for none. This one means it, too, though the
     /// mouse may be on the face of who stood there.
     /// </summary>
     public Grid? StruckCell => Last is { IsBlow: true, Goal: var struck } && IsBeside(struck) ? struck : null;
+
+    /// <summary>The foe who stands there by now: this click is one more blow, maybe at another one.</summary>
+    public Enemy? StruckFoe => StruckCell?.GridEntity as Enemy;
 
     /// <summary>
     /// The wall beside the hero that the last click was to break, or what bars the way on which it has sent him; null
@@ -58,14 +50,11 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
             ? wall
             : null;
 
-    /// <summary>Whether the mouse still rests where the last click was.</summary>
+    /// <summary>Whether the mouse still rests where the last click was, however long ago that is.</summary>
     public bool MouseRests => Last is not null;
 
-    /// <inheritdoc cref="ClickMeaning.Aim"/>
-    public Direction AimAtMouse => ChargeAim.ToMouse(Seen, Hero);
-
-    /// <inheritdoc cref="ClickMeaning.Aim"/>
-    public Direction AimAt(Grid cell) => ChargeAim.ToCell(cell, Seen, Hero, Own);
+    /// <summary>Whether the hand clicks on and on there, without a pause.</summary>
+    public bool IsOneOfMany => MouseRests && !Game.Own<RestingHands>().HavePaused;
 
     public bool IsBeside(Grid cell) => cell.StepsTo(Own) == 1;
 }

@@ -237,6 +237,20 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal((new Vector2Int(4, 4), true), (Cell, struck.CurrentHp < health));
     }
 
+    /// <summary>That was long ago, and the player sees the free cell to which he points.</summary>
+    [Theory]
+    [InlineData(4, 5)]
+    [InlineData(5, 5)]
+    public void Once_the_foe_has_gone_round_him_a_click_where_it_stood_is_a_step(int x, int y)
+    {
+        Enemy foe = Stand(5, 4);
+        Click(5, 4, 0.3f);
+        foe.TeleportToGrid(Driver[x, y]);
+        Driver.Run(1);
+        Click(5, 4);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+    }
+
     /// <summary>The mouse rests, but the view goes with him.</summary>
     [Fact]
     public void Who_has_walked_by_keys_since_the_last_blow_goes_where_the_mouse_points_by_now()

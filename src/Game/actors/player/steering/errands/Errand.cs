@@ -59,9 +59,9 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     }
 
     /// <summary>
-    /// What he does in the end, from a cell beside the goal or on it: <see cref="TapOn"/>, <see cref="Strike"/> or
-    /// <see cref="StopBefore"/>. They ask the lesson first. Returns the errand that follows; null for none. This one is
-    /// asked once more.
+    /// What he does in the end, from a cell beside the goal or on it: <see cref="TapOn"/>, <see cref="Strike"/>,
+    /// <see cref="StopBefore"/> or <see cref="Do"/>. They ask the lesson first. Returns the errand that follows; null
+    /// for none. This one is asked once more.
     /// </summary>
     protected abstract Errand? Finish(Grid cell);
 
@@ -75,16 +75,15 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
             : null;
 
     /// <summary>Strikes whoever is on that cell, or the air, and ends the errand.</summary>
-    protected Errand? Strike(Grid cell, Grid next)
-    {
-        steering.Errands.Strike(DirUtil.WayTo(cell, next));
-        return null;
-    }
+    protected Errand? Strike(Grid cell, Grid next) => Do(cell, next, steering.Taps.Strike);
 
     /// <summary>Shows that something bars the way to that cell, and ends the errand.</summary>
-    protected Errand? StopBefore(Grid cell, Grid next)
+    protected Errand? StopBefore(Grid cell, Grid next) => Do(cell, next, Bump);
+
+    /// <summary>Does anything else towards that cell, and ends the errand.</summary>
+    protected Errand? Do(Grid cell, Grid next, Action<Direction> deed)
     {
-        steering.Errands.Bump(DirUtil.WayTo(cell, next));
+        steering.Errands.TryDo(DirUtil.WayTo(cell, next), deed);
         return null;
     }
 
@@ -156,4 +155,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         next is { IsFree: true } ? StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
 
     bool TryTap(Grid cell, Grid next) => steering.Errands.TryTap(DirUtil.WayTo(cell, next), glance.OfHero);
+
+    void Bump(Direction way)
+    {
+        Hero.Direction = way;
+        Hero.Bump(way);
+    }
 }

@@ -43,38 +43,25 @@ sealed class Errands(PlayerController steering)
     }
 
     /// <summary>Taps that way, as a key does. False if a lesson forbids it.</summary>
-    public bool TryTap(Direction way, Glance glance)
-    {
-        if (!TryTellLesson(way))
-            return false;
-        if (Hero.ThisGrid is { } cell && Character.Ahead(cell, way) is { } next)
-            steering.Intents.Decide(new SentTap(next, way, glance));
-        return true;
-    }
+    public bool TryTap(Direction way, Glance glance) => TryDo(way, _ => DecideTap(way, glance));
 
-    /// <summary>Strikes that way, whoever is there, unless a lesson forbids it.</summary>
-    public void Strike(Direction way)
-    {
-        if (TryTellLesson(way))
-            steering.Taps.Strike(way);
-    }
-
-    /// <summary>Shows that the hero doesn't go on that way, unless a lesson forbids it.</summary>
-    public void Bump(Direction way)
-    {
-        if (!TryTellLesson(way))
-            return;
-        Hero.Direction = way;
-        Hero.Bump(way);
-    }
-
-    /// <summary>False if a lesson forbids that way. One that waits for it hears of it, as of a key.</summary>
-    bool TryTellLesson(Direction way)
+    /// <summary>
+    /// Lets the hero do something that way. False if a lesson forbids it. One that waits for it hears of it, as of a
+    /// key.
+    /// </summary>
+    public bool TryDo(Direction way, Action<Direction> deed)
     {
         if (!steering.Allowed.Permits(way))
             return false;
         if (steering.Allowed.Way is not null)
             Game.Own<ScreenPresses>().TellSent(way);
+        deed(way);
         return true;
+    }
+
+    void DecideTap(Direction way, Glance glance)
+    {
+        if (Hero.ThisGrid is { } cell && Character.Ahead(cell, way) is { } next)
+            steering.Intents.Decide(new SentTap(next, way, glance));
     }
 }

@@ -71,7 +71,7 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     /// Like <see cref="MayHaveSeenFoe"/> for a click: the last foe of whom that is true, and who has gone too late for
     /// the player to notice; null for none.
     /// </summary>
-    /// <param name="clicksOn">Whether the hand has clicked at that place before, without a pause.</param>
-    public GoneFoe? FindMissed(bool clicksOn, Predicate<GoneFoe> isMeant) =>
-        Game.Own<Sight>().FindGone(since: SeenAt - (clicksOn ? ClicksSeconds : 0), isMeant);
+    /// <param name="isOneOfMany">Whether the hand clicks on and on at that place.</param>
+    public GoneFoe? FindMissed(bool isOneOfMany, Predicate<GoneFoe> isMeant) =>
+        Game.Own<Sight>().FindGone(since: SeenAt - (isOneOfMany ? ClicksSeconds : 0), isMeant);
 }
