@@ -31,8 +31,8 @@ public sealed class SkillCharge(Player hero)
     double? _stageFullAt;
 
     /// <summary>
-    /// What steps and blows have gained, what a hold has earned that was let go, and the charge that listeners were told
-    /// last.
+    /// What steps and blows have gained, what a hold has earned that was let go, and the charge that listeners were
+    /// told last.
     /// </summary>
     float _gained,
         _letGo,

@@ -19,7 +19,9 @@ public sealed class PlayerInputAction
         );
     }
 
-    /// <summary>Told of each of these keys that goes down: the player steers by keys now, whatever this one does.</summary>
+    /// <summary>
+    /// Told of each of these keys that goes down: the player steers by keys now, whatever this one does.
+    /// </summary>
     public event Action? Pressed;
 
     public InputDirection Move { get; }

@@ -6,7 +6,9 @@
 /// <item>
 /// <see cref="Errands"/>, before each step: the hero waits while he may not be sent, and stops where his way isn't.
 /// </item>
-/// <item><see cref="ChargeAim"/>: on the hero himself he can charge any way, and so takes the one that is allowed.</item>
+/// <item>
+/// <see cref="ChargeAim"/>: on the hero himself he can charge any way, and so takes the one that is allowed.
+/// </item>
 /// </list>
 /// </summary>
 /// <param name="Way">The only direction; null for any, and <see cref="Direction.Common"/> for none.</param>

@@ -88,9 +88,9 @@ sealed class PressEnds(PlayerController steering)
         Hero.ThisGrid is { } cell && (glance.MayHaveSeenRed(cell) || Red.Endangers(cell) && !HasSkillReady);
 
     /// <summary>
-    /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here. This is also
-    /// asked while the press is down, and the answer may change until it ends: for so long a press out of the red spares
-    /// the hero (<see cref="Flight"/>), and a mouse that moves means another click (<see cref="MouseCharge"/>).
+    /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here. This is
+    /// also asked while the press is down, and the answer may change until it ends: for so long a press out of the red
+    /// spares the hero (<see cref="Flight"/>), and a mouse that moves means another click (<see cref="MouseCharge"/>).
     /// </summary>
     float TapEndsAfter(Press press)
     {

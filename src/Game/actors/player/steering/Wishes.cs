@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// The newest wish of the player counts. Whatever he wants comes through here: a press, an intent
-/// (<see cref="Intents"/>) or an errand. While the hero doesn't listen, or where a lesson forbids it, none is taken, and
-/// it ends nothing. Whatever stops him calls one of these, by its cause:
+/// (<see cref="Intents"/>) or an errand. While the hero doesn't listen, or where a lesson forbids it, none is taken,
+/// and it ends nothing. Whatever stops him calls one of these, by its cause:
 /// <code>
 ///                                        errand   intent     step out   charge   gain   presses   deed
 /// TryFollow   a press begins             ends
@@ -79,7 +79,9 @@ sealed class Wishes(PlayerController steering)
         return true;
     }
 
-    /// <summary>Call it when the hero stops on his way, to spare the player a mistake or since he can't go on.</summary>
+    /// <summary>
+    /// Call it when the hero stops on his way, to spare the player a mistake or since he can't go on.
+    /// </summary>
     public void GiveUp() => steering.Errands.End();
 
     /// <summary>

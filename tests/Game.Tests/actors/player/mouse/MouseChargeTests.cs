@@ -48,7 +48,9 @@ public sealed class MouseChargeTests : MouseGround
         Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
-    /// <summary>A tall foe reaches into the cell to which he flees, and an impatient hand clicks there once more.</summary>
+    /// <summary>
+    /// A tall foe reaches into the cell to which he flees, and an impatient hand clicks there once more.
+    /// </summary>
     [Theory]
     [InlineData("lich", 6, 4)]
     [InlineData("cup-cake", 5, 4)]
