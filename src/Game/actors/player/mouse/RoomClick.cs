@@ -35,8 +35,14 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     /// </summary>
     public Grid? StruckCell => Last is { IsBlow: true, Goal: var struck } && IsBeside(struck) ? struck : null;
 
-    /// <summary>The foe who stands there by now: this click is one more blow, maybe at another one.</summary>
-    public Enemy? StruckFoe => StruckCell?.GridEntity as Enemy;
+    /// <summary>
+    /// The foe beside the hero at whom this click is one more blow: whoever stands on that cell by now, or the one to
+    /// whom the last click has sent him from afar. Null for none.
+    /// </summary>
+    public Enemy? StruckFoe =>
+        StruckCell is { } struck ? struck.GridEntity as Enemy
+        : Last?.Foe is { } foe && HuntErrand.SideOf(foe, Own) is not null ? foe
+        : null;
 
     /// <summary>
     /// The wall beside the hero that the last click was to break, or what bars the way on which it has sent him; null

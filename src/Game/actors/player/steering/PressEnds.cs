@@ -67,8 +67,8 @@ sealed class PressEnds(PlayerController steering)
             return PressEnd.Skill;
         if (Hero.IsHoldChannelActive)
             return PressEnd.EndOfBlows;
-        // Also if he was too busy to charge by it. But whoever has pressed something else meanwhile has got that.
-        bool wasToCharge = Skill.IsHeld || press is { IsSpent: false, WasReplaced: false };
+        // Also if he was too busy to charge by it. But whoever has just pressed something else has got that.
+        bool wasToCharge = Skill.IsHeld || !press.IsSpent && (!press.WasReplaced || IsLongEnoughToCharge(press));
         return wasToCharge ? PressEnd.Fizzle : PressEnd.Nothing;
     }
 

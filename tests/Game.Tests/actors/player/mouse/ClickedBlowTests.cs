@@ -237,6 +237,21 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal((new Vector2Int(4, 4), true), (Cell, struck.CurrentHp < health));
     }
 
+    /// <summary>It came to meet him, and the mouse still rests where it was first seen.</summary>
+    [Fact]
+    public void A_second_click_strikes_a_foe_once_more_who_was_clicked_on_from_afar()
+    {
+        Enemy foe = Stand(8, 4);
+        int blows = 0;
+        foe.HealthSystem.OnDamaged += _ => blows++;
+        Click(8, 4, 0.02f);
+        foe.TeleportToGrid(Driver[6, 4]);
+        Driver.Run(2);
+        Assert.Equal(1, blows);
+        Click(8, 4);
+        Assert.Equal((2, new Vector2Int(5, 4)), (blows, Cell));
+    }
+
     /// <summary>That was long ago, and the player sees the free cell to which he points.</summary>
     [Theory]
     [InlineData(4, 5)]
