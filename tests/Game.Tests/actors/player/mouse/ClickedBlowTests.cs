@@ -244,11 +244,13 @@ public sealed class ClickedBlowTests : MouseGround
         Enemy foe = Stand(8, 4);
         int blows = 0;
         foe.HealthSystem.OnDamaged += _ => blows++;
-        Click(8, 4, 0.02f);
+        Vector2 place = PlaceOf(8, 4);
+        Driver.Tap(place, finger: InputEvent.Mouse);
         foe.TeleportToGrid(Driver[6, 4]);
         Driver.Run(2);
         Assert.Equal(1, blows);
-        Click(8, 4);
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(0.6f);
         Assert.Equal((2, new Vector2Int(5, 4)), (blows, Cell));
     }
 
