@@ -17,10 +17,7 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// <summary>The way in which it began. Whoever was told of that hears of its end by the same name.</summary>
     public Direction BegunWay { get; } = way;
 
-    /// <summary>
-    /// The way in which the hero looks and charges while it is held. A click may send him elsewhere: see
-    /// <see cref="GoalFrom"/>.
-    /// </summary>
+    /// <summary>The way in which the hero looks and charges while it is held. A click may send him elsewhere.</summary>
     public Direction HeldWay { get; private set; } = way;
 
     /// <summary>What the player had seen when he decided on it.</summary>
@@ -67,16 +64,6 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public void Spend() => IsSpent = true;
 
     public void TurnTo(Direction way) => HeldWay = way;
-
-    /// <summary>
-    /// The cell to which it sends the hero from there if it ends as a tap, whoever stands on it; null for none.
-    /// </summary>
-    public Grid? GoalFrom(Grid cell)
-    {
-        // A mouse that has turned him has left what it was pressed on.
-        bool isTurned = HeldWay != BegunWay;
-        return click is null || isTurned ? Character.Ahead(cell, HeldWay) : click.Goal;
-    }
 
     public bool HasLasted(float seconds) => Clock.IsRealOver(_since + seconds);
 

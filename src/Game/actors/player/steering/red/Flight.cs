@@ -46,7 +46,7 @@ sealed class Flight(PlayerController steering)
         && steering.HeldPresses.Now is { } press
         && IsRecent(press.Glance)
         && steering.PressEnds.IsTap(press)
-        && press.GoalFrom(cell) is { } goal
+        && GoalOf(press, cell) is { } goal
             ? Refuge.Towards(goal, cell, press.Glance)
             : null;
 
@@ -67,7 +67,7 @@ sealed class Flight(PlayerController steering)
         )
             return;
         // A click further away still sends him on when it is let go.
-        if (press.GoalFrom(cell) == refuge)
+        if (GoalOf(press, cell) == refuge)
             press.Spend();
         steering.Wishes.TrySend(new UseErrand(steering, refuge, press.Glance));
     }
@@ -104,6 +104,19 @@ sealed class Flight(PlayerController steering)
             _sentTo = null;
         if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
             Game.Own<LastFlight>().Note(Clock);
+    }
+
+    /// <summary>
+    /// The cell towards which that press leads the hero from there if it ends as a tap, whoever stands on it; null for
+    /// none.
+    /// </summary>
+    Grid? GoalOf(Press press, Grid cell)
+    {
+        // A mouse that has turned him has left what it was pressed on.
+        bool isTurned = press.HeldWay != press.BegunWay;
+        return press.Click is { } click && !isTurned
+            ? click.ErrandOf(steering, press.Glance)?.GoalFrom(cell)
+            : Character.Ahead(cell, press.HeldWay);
     }
 
     bool IsRecent(Glance glance) => !Clock.IsRealOver(glance.PressedAt + WaitingSeconds);

@@ -562,10 +562,13 @@ public sealed class FlightTests : RedGround
     }
 
     /// <summary>
-    /// He can't have seen the red yet, so he means the foe who has just fallen beside him. That is a blow at nobody.
+    /// He can't have seen the red yet, so he means the foe who has just fallen beside him. That is a blow at nobody,
+    /// also while the button is still down. A curse lets him hold it for as long as he likes.
     /// </summary>
-    [Fact]
-    public void A_click_at_whom_has_just_fallen_is_no_flight()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_click_at_whom_has_just_fallen_is_no_flight(bool isHeld)
     {
         using var ground = GameDriver.Start("ground");
         Player hero = PutBare(ground);
@@ -577,7 +580,12 @@ public sealed class FlightTests : RedGround
         int health = hero.CurrentHp;
         fallen.HealthSystem.ForceKill();
         ground.Run(0.15f);
-        ground.Tap(PlaceOf(ground, 4.7f, 3), 0.09f, InputEvent.Mouse);
+        KarmaManager.Instance.RegisterActiveSkillUseBlock();
+        Vector2 place = PlaceOf(ground, 4.7f, 3);
+        ground.Touch(InputEvent.Mouse, place);
+        ground.Run(0.09f);
+        if (!isHeld)
+            ground.Lift(InputEvent.Mouse, place);
         ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 2);
         ground.Run(0.3f);
         Assert.Equal((ground[4, 4], true), (hero.ThisGrid, hero.CurrentHp < health));
