@@ -18,7 +18,8 @@ readonly record struct Allowed(Direction? Way, PlayerController.ActionType? Acti
     /// <summary>Whether the hero may be sent somewhere.</summary>
     public bool PermitsErrands => Way != Direction.Common && Permits(PlayerController.ActionType.Tap);
 
-    public bool Permits(Direction way) => Way is null || Way == way;
+    /// <param name="way"><see cref="Direction.Common"/> for a press on the hero himself.</param>
+    public bool Permits(Direction way) => Way is null || Way == way && Way != Direction.Common;
 
     public bool Permits(PlayerController.ActionType action) => Action is null || Action == action;
 

@@ -68,12 +68,13 @@ public sealed class WishesTests
         Assert.Equal(ended, found);
     }
 
-    /// <summary>A lesson teaches to charge, and he does, or it holds him on his way.</summary>
+    /// <summary>A lesson teaches to charge, and he does. Or one that comes before that holds him on his way.</summary>
     [Theory]
     [InlineData(Wish.Charge, Cause.ClickElsewhere)]
     [InlineData(Wish.Charge, Cause.ClickOnHimself)]
     [InlineData(Wish.Charge, Cause.Tap)]
     [InlineData(Wish.Errand, Cause.ClickElsewhere)]
+    [InlineData(Wish.Errand, Cause.ClickOnHimself)]
     [InlineData(Wish.Errand, Cause.Tap)]
     public void What_a_lesson_forbids_ends_nothing(Wish wish, Cause cause)
     {
@@ -82,7 +83,10 @@ public sealed class WishesTests
             trial.Steering.SetInputRestriction(null, PlayerController.ActionType.HoldAndRelease);
         trial.Want(wish);
         if (wish == Wish.Errand)
+        {
+            TutorialManager.Instance.IsTutorialActive = true;
             trial.Steering.SetInputRestriction(Direction.Common, null);
+        }
         trial.Happen(cause);
         Assert.True(trial.IsLeft(wish));
     }
@@ -164,7 +168,7 @@ public sealed class WishesTests
                     Click(7, 4, 0);
                     break;
                 case Cause.ClickOnHimself:
-                    Click(4, 4, 0);
+                    Click(Cell.x, Cell.y, 0);
                     break;
                 case Cause.Lesson:
                     Steering.SetInputRestriction(Direction.Common, null);
