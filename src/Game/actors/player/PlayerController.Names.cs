@@ -78,6 +78,9 @@ public sealed partial class PlayerController
             Wishes.Restrict();
     }
 
+    /// <summary>Lets a press count that is still down from before, if a lesson allows it by now.</summary>
+    public void TakeUpPress() => HeldPresses.Resume();
+
     /// <summary>
     /// Keeps the player from steering until the same owner lets him, or a room starts. Several may do that at once.
     /// </summary>

@@ -112,8 +112,7 @@ public sealed class SkillCharge(Player hero)
     {
         HapticManager.Play(HapticType.SkillRelease);
         Game.Own<HeroBlows>().Note();
-        // The press may have ended between two steps, just before the first stage was shown as full.
-        int stage = Math.Max(_stage, 1);
+        int stage = Math.Min(WholeStages(Total), MostStages);
         CountFrom(0);
         hero.MarkPendingPerfectCharge(IsPerfect());
         hero.PerformSkillActionFromCasting(

@@ -44,7 +44,7 @@ sealed class MouseCharge(ClickReader reader)
     }
 
     /// <summary>
-    /// The click that the player means by letting go there. The first of these that is true says which:
+    /// Takes the click that the player means by letting go there. The first of these that is true says which:
     /// <list type="number">
     /// <item>The press was quicker than any charge: it means where it began, also if he couldn't charge now.</item>
     /// <item>He has gone on to another press, and no longer thinks of the mouse.</item>
@@ -53,7 +53,7 @@ sealed class MouseCharge(ClickReader reader)
     /// </list>
     /// </summary>
     /// <returns>Null if the press ends as it is, and <see cref="PressEnds"/> say how.</returns>
-    public ClickMeaning? ClickAt(Vector2 place, Press press, RoomView view)
+    public ClickMeaning? TakeNewClick(Vector2 place, Press press, RoomView view)
     {
         PlayerController steering = view.Hero.thisController;
         if (!PressEnds.IsLongEnoughToCharge(press) || steering.HeldPresses.Now is { } counting && counting != press)

@@ -98,14 +98,18 @@ public sealed class MousePresses : Component
             return;
         }
         _press = null;
-        Presses.End(press, RoomView.Now is { } view ? _charge.ClickAt(place, press, view) : null);
+        Presses.End(press, RoomView.Now is { } view ? _charge.TakeNewClick(place, press, view) : null);
     }
 
     /// <summary>The view goes with a hero who walks by keys, so a mouse that rests comes to point elsewhere.</summary>
     void ForgetClick() => _reader.ForgetClick();
 
     /// <summary>The clicked cell lies in the room that the hero has left.</summary>
-    void LeaveRoom(Room room) => Abort();
+    void LeaveRoom(Room room)
+    {
+        Abort();
+        ForgetClick();
+    }
 
     void Lose(int pointer)
     {

@@ -43,8 +43,8 @@ sealed class ChargeLesson : TutorialStepData
         using var steering = new SteeringPresses();
         PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.hold");
         Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
-        // The player may have begun to hold it while he was still reading. That counts.
-        GameManager.Instance.ActivePlayer?.thisController.HeldPresses.Resume();
+        // The player may have begun to hold it while he was still reading.
+        GameManager.Instance.ActivePlayer?.thisController.TakeUpPress();
         double lostAt = Lessons.Clock.RealTime + LostSeconds;
         while (true)
         {

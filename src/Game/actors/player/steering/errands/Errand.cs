@@ -23,7 +23,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     /// <summary>
     /// Whether he strikes in the end, whatever is on the goal by then. That waits until his last blow is over, or it
-    /// would be lost.
+    /// would be lost. Where that hits no foe, he doesn't do it in danger, and it is no flight.
     /// </summary>
     protected abstract bool EndsInBlow { get; }
 
@@ -149,10 +149,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     /// <summary>
     /// Whether the hero can tap on that cell now. Until then he only waits, and nothing is decided: his way may change.
-    /// Only a step may cut short a blow.
+    /// Only a step may cut short a blow, and roots hold back nothing else.
     /// </summary>
     bool CanTap(Grid cell, Grid? next) =>
-        next is { IsFree: true } ? StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
+        next is { IsFree: true } ? !Hero.IsRooted && StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
 
     bool TryTap(Grid cell, Grid next) => steering.Errands.TryTap(DirUtil.WayTo(cell, next), glance.OfHero);
 

@@ -33,13 +33,13 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     /// <summary>
     /// Whether it is dropped while the hero is to step out of the red, unless it is a step out itself.
     /// </summary>
-    public abstract bool GivesWayToFlight { get; }
+    public virtual bool GivesWayToFlight => true;
 
     /// <summary>
     /// Whether the player leads the hero by it from cell to cell. Then it goes on with the steps out of the red that
     /// wait already, and if slime holds him, the player sees that he has to press again.
     /// </summary>
-    public abstract bool IsOneOfSeveralSteps { get; }
+    public virtual bool IsOneOfSeveralSteps => false;
 
     /// <summary>
     /// The cell beside that one to which it leads the hero, if nobody is in his way; null for whatever leaves him where

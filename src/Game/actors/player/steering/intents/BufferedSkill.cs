@@ -6,8 +6,6 @@ sealed record BufferedSkill(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
     /// <summary>He has charged it in place of the step.</summary>
     public override bool GivesWayToFlight => false;
 
-    public override bool IsOneOfSeveralSteps => false;
-
     public override Grid? StepFrom(Grid cell) => null;
 
     public override bool IsTooEarly(Player hero) => false;

@@ -7,8 +7,6 @@ abstract record BufferedTap(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 {
     public sealed override PlayerController.ActionType Type => PlayerController.ActionType.Tap;
 
-    public sealed override bool GivesWayToFlight => true;
-
     public override Grid? StepFrom(Grid cell) => Character.Ahead(cell, Dir);
 
     public override IntentResult TryDo(PlayerController steering) => steering.Taps.TryDo(this);

@@ -7,8 +7,6 @@ using Engine;
 /// <param name="Goal">That cell. It lay beside him then.</param>
 sealed record SentTap(Grid Goal, Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
 {
-    public override bool IsOneOfSeveralSteps => false;
-
     public override bool IsTooEarly(Player hero) => false;
 
     /// <summary>Null if he has been pushed away since, and that way leads elsewhere.</summary>

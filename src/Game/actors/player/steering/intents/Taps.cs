@@ -90,7 +90,7 @@ sealed class Taps(PlayerController steering)
     {
         if (Hero.PerformMoveAction(ahead.Cell))
             return;
-        // A fence on the edge of a cell never opens. But whoever was sent somewhere waits until roots let him go.
+        // A fence on the edge of a cell never opens. Else whoever was sent somewhere tries again.
         if (!Hero.MoveSystem.CanMoveTo(ahead.Cell))
             steering.Wishes.GiveUp();
         if (steering.Errands.Current is null)
