@@ -42,7 +42,7 @@ public class Lists
         Draw();
     }
 
-    [Benchmark(Description = "A list of 2,000 rows over that shop, made and seen first")]
+    [Benchmark(Description = "A list of 2,000 rows over it, made and first seen")]
     public void Opening()
     {
         SceneObject list = _list.Copy(_driver.Game.Screens.Canvases[^1].Object);

@@ -23,8 +23,13 @@ ManualConfig config = ManualConfig
     .WithOptions(ConfigOptions.DisableLogFile);
 config.ArtifactsPath = Path.Combine(Path.GetTempPath(), "bench");
 
-IReadOnlyList<(string Name, double Value)> starts = StartTimes.Measure(),
-    runs = RunTimes.Measure();
+string game = Published.Make("src", "Desktop"),
+    soak = Published.Make("tests", "Soak");
+
+// Each build bakes the pictures anew, and then content counts as unchecked: every start would read all of it.
+Published.Run(game, ["--check"]);
+IReadOnlyList<(string Name, double Value)> starts = StartTimes.Measure(game),
+    runs = RunTimes.Measure(soak);
 Summary[] summaries = BenchmarkRunner.Run(typeof(Steps).Assembly, config);
 
 bool allRan = summaries.All(summary =>

@@ -1,9 +1,7 @@
 using System.Diagnostics;
 using System.Text;
 
-/// <summary>
-/// Publishes and runs programs as players get them: compiled ahead, and with content that was checked.
-/// </summary>
+/// <summary>Publishes programs as players get them, compiled ahead, and runs them.</summary>
 static class Published
 {
     public static string Make(string folder, string name)

@@ -9,11 +9,9 @@ static class RunTimes
     const int Runs = 20,
         Early = 10;
 
-    public static IReadOnlyList<(string Name, double Value)> Measure()
+    public static IReadOnlyList<(string Name, double Value)> Measure(string soak)
     {
-        using JsonDocument told = JsonDocument.Parse(
-            Published.Run(Published.Make("tests", "Soak"), ["--whole-runs", $"{Runs}"])
-        );
+        using JsonDocument told = JsonDocument.Parse(Published.Run(soak, ["--whole-runs", $"{Runs}"]));
         JsonElement steps = told.RootElement.GetProperty("stepMilliseconds"),
             megabytes = told.RootElement.GetProperty("megabytes");
         return

@@ -27,12 +27,11 @@ static partial class StartTimes
     /// The median of each figure, by its name. Memory hardly differs from start to start, so each size of the window
     /// needs only one.
     /// </summary>
-    public static IReadOnlyList<(string Name, double Median)> Measure()
+    public static IReadOnlyList<(string Name, double Median)> Measure(string program)
     {
         string folder = Directory.CreateTempSubdirectory("bench-").FullName,
             demo = Path.Combine(folder, "start.demo"),
-            shortDemo = Path.Combine(folder, "short.demo"),
-            program = Published.Make("src", "Desktop");
+            shortDemo = Path.Combine(folder, "short.demo");
         File.WriteAllText(demo, "until warrior\nwait 0.1\nquit");
         // With twice the content nobody can sign in, and no warrior comes.
         File.WriteAllText(shortDemo, "wait 0.1\nquit");

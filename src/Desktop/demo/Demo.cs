@@ -78,11 +78,15 @@ sealed class Demo
             ["keys", .. var keys, "until", var name, var seconds] when keys.Length > 0 => PressUntil(
                 name,
                 Number(seconds),
-                turn => KeyOf(keys[turn % keys.Length])
+                turn => _hands.Press(KeyOf(keys[turn % keys.Length]))
+            ),
+            // The same with a button, as on a phone.
+            ["click", var button, "until", var name, var seconds] => PressUntil(name, Number(seconds), _ =>
+                _hands.Press(MiddleOf([button]))
             ),
             // Walks to a thing, wherever chance has put it. Once the hero stands before it, the same key strikes it.
             ["walk", var thing, "until", var name, var seconds] => PressUntil(name, Number(seconds), _ =>
-                _sight.WayTo(thing)
+                _sight.WayTo(thing) is { } key ? _hands.Press(key) : null
             ),
             ["key", var name] => _hands.Press(KeyOf(name)),
             ["key", var name, var seconds] => _hands.Press(KeyOf(name), Number(seconds)),
@@ -135,15 +139,15 @@ sealed class Demo
             yield return null;
     }
 
-    /// <param name="keyOf">The key to press each time, or null for none.</param>
-    IEnumerable PressUntil(string name, float seconds, Func<int, Key?> keyOf)
+    /// <param name="press">What to press each time, or null for nothing.</param>
+    IEnumerable PressUntil(string name, float seconds, Func<int, IEnumerable?> press)
     {
         double end = _hands.Now + seconds;
         for (int turn = 0; IsMissing(name, end, seconds); turn++)
         {
             double next = _hands.Now + BetweenKeysSeconds;
-            if (keyOf(turn) is { } key)
-                foreach (object? step in _hands.Press(key))
+            if (press(turn) is { } pressed)
+                foreach (object? step in pressed)
                     yield return step;
             while (_hands.Now < next && IsMissing(name, end, seconds))
                 yield return null;

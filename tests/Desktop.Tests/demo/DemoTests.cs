@@ -47,6 +47,21 @@ public sealed class DemoTests : IDisposable
         Play(driver, "scroll -40 500 up 1");
     }
 
+    [Fact]
+    public void It_clicks_as_often_as_luck_wants()
+    {
+        using var driver = GameDriver.Start("ground");
+        driver.Open<FixedCanvasManager>();
+        int clicks = 0;
+        driver.Input.PointerDown += (_, _) =>
+        {
+            if (++clicks == 3)
+                driver.Put<Player>("warrior", 2, 4);
+        };
+        Play(driver, "click FixedCanvas until warrior 5");
+        Assert.Equal(3, clicks);
+    }
+
     [Theory]
     [InlineData("dance", "\"dance\" is no step")]
     [InlineData("wait long", "\"long\" is no number")]

@@ -96,11 +96,11 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
     {
         _mayClose = _chance.Next(4) == 0;
         SetOut(route, hero);
-        double begun = Driver.Game.Clock.RealTime;
         var run = new Run(Driver.Find<SaveLoadDataManager>().CurrentStage.ToString(), _figures.OfHero(hero))
         {
             Visitor = new Visitor(Driver, _chance),
         };
+        double secondsBefore = run.OfHero.Seconds;
         PassFloors();
         while (!_played.IsStageCleared && run.Falls < MostFalls)
         {
@@ -115,15 +115,19 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             _figures.Done.Add("finished");
         Console.Error.WriteLine(
             $"{where}: {run.Stage}, {(_played.IsStageCleared ? "finished" : "given up")} with {run.Falls} falls after "
-                + $"{Driver.Game.Clock.RealTime - begun:F0} s"
+                + $"{run.OfHero.Seconds - secondsBefore:F0} s"
         );
-        // What was already flying when the boss fell may still fell the hero.
-        if (_played.IsStageCleared)
-            Driver.Run(1);
-        // While the game still asks whether he wants to rise, or when he fell together with the boss, no other run can
-        // begin.
-        if (!_played.IsStageCleared || Manager.ActivePlayer is not { CurrentHp: > 0 })
-            _played.Close();
+        ComeHome();
+    }
+
+    /// <summary>
+    /// The next run begins in the camp, as for players. What was flying when the boss fell could fell the hero on any
+    /// other way there, and play would stand still.
+    /// </summary>
+    void ComeHome()
+    {
+        Manager.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        _played.Until(() => Whereabouts.IsHome, "the camp");
     }
 
     void PlayRoom(Run run, string where)
