@@ -36,11 +36,12 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     public Grid? StruckCell => Last is { IsBlow: true, Goal: var struck } && IsBeside(struck) ? struck : null;
 
     /// <summary>
-    /// The foe beside the hero at whom this click is one more blow: whoever stands on that cell by now, or the one to
-    /// whom the last click has sent him from afar. Null for none.
+    /// The foe beside the hero at whom this click is one more blow: whoever stands on that cell by now, or the same one
+    /// on another side of the hero. Null for none, and where the mouse is on a free cell beside him: that may be a step.
     /// </summary>
     public Enemy? StruckFoe =>
-        StruckCell is { } struck ? struck.GridEntity as Enemy
+        StruckCell?.GridEntity is Enemy standing ? standing
+        : Cell is { IsFree: true } free && IsBeside(free) ? null
         : Last?.Foe is { } foe && HuntErrand.SideOf(foe, Own) is not null ? foe
         : null;
 

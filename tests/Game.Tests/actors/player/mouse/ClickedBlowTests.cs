@@ -254,6 +254,24 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal((2, new Vector2Int(5, 4)), (blows, Cell));
     }
 
+    /// <summary>The view has gone with him, so the mouse doesn't rest on any cell that the player means.</summary>
+    [Fact]
+    public void A_second_click_strikes_a_foe_once_more_who_has_changed_sides()
+    {
+        Driver.Find<CameraController>().PrepareFollowTargetImmediate(Hero.Object);
+        Enemy foe = Stand(4, 7);
+        int blows = 0;
+        foe.HealthSystem.OnDamaged += _ => blows++;
+        Vector2 place = PlaceOf(4, 7);
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(2);
+        foe.TeleportToGrid(Driver[5, 6]);
+        Driver.Run(1);
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(0.6f);
+        Assert.Equal((2, new Vector2Int(4, 6)), (blows, Cell));
+    }
+
     /// <summary>That was long ago, and the player sees the free cell to which he points.</summary>
     [Theory]
     [InlineData(4, 5)]
