@@ -34,7 +34,7 @@ sealed class MouseCharge(ClickReader reader)
     {
         Vector2 place = Game.Of<Input>().MousePlace,
             seen = view.Camera.ToWorld(place);
-        Grid? foe = SeenFoes.StandingAt(seen)?.ThisGrid;
+        Enemy? foe = SeenFoes.StandingAt(seen);
         // A slow click out of the red may be on a face, and isn't over yet.
         bool isAimed = foe is not null && !view.Hero.thisController.PressEnds.IsTap(press);
         if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)

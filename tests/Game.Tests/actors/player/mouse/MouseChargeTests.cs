@@ -330,6 +330,21 @@ public sealed class MouseChargeTests : MouseGround
         Assert.True(foe.CurrentHp < health);
     }
 
+    /// <summary>He stands below the end of a foe who is five cells wide.</summary>
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.5f)]
+    public void Held_on_a_wide_foe_it_charges_at_the_side_beside_him(float charged)
+    {
+        Hero.TeleportToGrid(Driver[2, 3]);
+        Enemy giant = PutTall("the-giant", 4);
+        Assert.Equal(giant, Driver[2, 4].GridEntity);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(2, 4));
+        Driver.StepUntil(() => Hero.thisController.isCharging, maxSeconds: 0.5f);
+        Driver.Run(charged);
+        Assert.Equal(Direction.Up, Hero.Direction);
+    }
+
     /// <summary>Too little time is left for a charge that began anew.</summary>
     [Theory]
     [InlineData("warrior")]
