@@ -38,7 +38,10 @@ abstract record ClickMeaning(Grid Goal)
         ?? ClickedWall.Find(click)
         ?? ClickedCell.Find(click);
 
-    /// <summary>What the hero does once the press has ended as a click; null if he only stops.</summary>
+    /// <summary>
+    /// What the hero does once the press has ended as a click; null if he only stops. Until then this is also asked to
+    /// find out where that would lead, so it changes nothing.
+    /// </summary>
     /// <param name="glance">What the player had seen when he pressed.</param>
     public abstract Errand? ErrandOf(PlayerController steering, Glance glance);
 }

@@ -17,7 +17,7 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     /// <summary>
     /// The first of these that is true says whom a click strikes:
     /// <list type="number">
-    /// <item>It goes on with the blows at a cell beside the hero: the foe who stands there by now.</item>
+    /// <item>It is one more blow at a foe beside the hero (<see cref="RoomClick.StruckFoe"/>): that foe.</item>
     /// <item>A foe has just gone from there: <see cref="MissedFoe.Instead"/> says what it means.</item>
     /// <item>A foe is seen there: that foe.</item>
     /// </list>

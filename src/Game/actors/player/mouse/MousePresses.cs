@@ -92,7 +92,8 @@ public sealed class MousePresses : Component
     {
         if (pointer != InputEvent.Mouse || _press is not { } press)
             return;
-        if (!MaySteer)
+        // Another press of the screen may have replaced it.
+        if (!MaySteer || press != Presses.Now)
         {
             Abort();
             return;

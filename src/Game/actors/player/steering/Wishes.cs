@@ -92,7 +92,7 @@ sealed class Wishes(PlayerController steering)
     {
         steering.HeldPresses.Forget();
         steering.Intents.Forget();
-        Skill.BreakOff();
+        DropCharge();
     }
 
     public void Interrupt()

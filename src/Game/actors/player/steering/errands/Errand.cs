@@ -14,7 +14,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     /// <summary>
     /// The way of his step if a single one is all that he has to do. It is decided at once, as by a key, and the errand
-    /// ends with it. Null if there is more to do.
+    /// ends with it. Null if there is more to do, or something to wait for.
     /// </summary>
     public virtual Direction? OnlyStep => null;
 
@@ -34,10 +34,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     bool EndsInBlowAtNoFoe => EndsInBlow && Quarry is null;
 
     /// <summary>
-    /// The cell towards which it leads the hero from there; null if he only strikes. But a foe beside him may have got
-    /// there too late for the player to see, who then wanted to go there.
+    /// The cell to which the player may have wanted to go by it. So also that of a foe, who may have got there too late
+    /// to be seen; null if he only strikes where nobody is.
     /// </summary>
-    public Grid? GoalFrom(Grid cell) => EndsInBlowAtNoFoe && Goal.StepsTo(cell) <= 1 ? null : Goal;
+    public Grid? Destination => EndsInBlowAtNoFoe ? null : Goal;
 
     /// <summary>
     /// Call it in each step. Returns the errand with which he goes on: this one, another, or null once he has nothing

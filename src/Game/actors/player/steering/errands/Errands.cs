@@ -5,7 +5,7 @@ using Engine;
 /// </summary>
 sealed class Errands(PlayerController steering)
 {
-    /// <summary>The way on which he is; null for none. Each press ends it.</summary>
+    /// <summary>The way on which he is; null for none. Each press that counts ends it.</summary>
     public Errand? Current { get; private set; }
 
     public Barrier Barrier { get; } = new();

@@ -2,7 +2,9 @@
 sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Errand(steering, goal, glance)
 {
     public override Direction? OnlyStep =>
-        Hero.ThisGrid is { } cell && Goal.IsFree && Goal.StepsTo(cell) == 1 ? DirUtil.WayTo(cell, Goal) : null;
+        Hero is { IsRooted: false, ThisGrid: { } cell } && Goal.IsFree && Goal.StepsTo(cell) == 1
+            ? DirUtil.WayTo(cell, Goal)
+            : null;
 
     protected override bool EndsInBlow => false;
 

@@ -85,7 +85,7 @@ sealed class Flight(PlayerController steering)
         else if (
             Hero.ThisGrid is { } cell
             && steering.Errands.Current is { } errand
-            && errand.GoalFrom(cell) is { } goal
+            && errand.Destination is { } goal
         )
             Keep(Refuge.CellsTowards(goal, cell, errand.Glance), errand.Glance);
 
@@ -115,7 +115,7 @@ sealed class Flight(PlayerController steering)
         // A mouse that has turned him has left what it was pressed on.
         bool isTurned = press.HeldWay != press.BegunWay;
         return press.Click is { } click && !isTurned
-            ? click.ErrandOf(steering, press.Glance)?.GoalFrom(cell)
+            ? click.ErrandOf(steering, press.Glance)?.Destination
             : Character.Ahead(cell, press.HeldWay);
     }
 

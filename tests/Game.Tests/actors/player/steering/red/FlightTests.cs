@@ -566,22 +566,23 @@ public sealed class FlightTests : RedGround
     /// also while the button is still down. A curse lets him hold it for as long as he likes.
     /// </summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_click_at_whom_has_just_fallen_is_no_flight(bool isHeld)
+    [InlineData(3, false)]
+    [InlineData(3, true)]
+    [InlineData(2, false)]
+    public void A_click_at_whom_has_just_fallen_is_no_flight(int row, bool isHeld)
     {
         using var ground = GameDriver.Start("ground");
         Player hero = PutBare(ground);
         ground.Open<FixedCanvasManager>();
         ground.Put<Enemy>("nun", 4, 5).Direction = Direction.Down;
-        Enemy fallen = ground.Put<Enemy>("sparring-foe", 4, 3);
+        Enemy fallen = ground.Put<Enemy>("sparring-foe", 4, row);
         fallen.ChildTransform.LocalScale *= 3;
         ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
         int health = hero.CurrentHp;
         fallen.HealthSystem.ForceKill();
         ground.Run(0.15f);
         KarmaManager.Instance.RegisterActiveSkillUseBlock();
-        Vector2 place = PlaceOf(ground, 4.7f, 3);
+        Vector2 place = PlaceOf(ground, 4.7f, row);
         ground.Touch(InputEvent.Mouse, place);
         ground.Run(0.09f);
         if (!isHeld)
