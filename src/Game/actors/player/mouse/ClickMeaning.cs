@@ -23,7 +23,8 @@ abstract record ClickMeaning(Grid Goal)
 
     /// <summary>
     /// Whether an impatient second click means the same as long as the hero is on his way there, though the view has
-    /// moved under the mouse. A foe moves, too, so a blow at him is looked for anew.
+    /// moved under the mouse. For a blow that goes on once he is there (<see cref="RoomClick.SameBlow"/>). A foe moves,
+    /// too, so a blow at him is looked for anew.
     /// </summary>
     public abstract bool MeansSameOnTheWay { get; }
 
@@ -35,6 +36,7 @@ abstract record ClickMeaning(Grid Goal)
         click.SameStep
         ?? ClickedRefuge.Find(click)
         ?? ClickedBlow.Find(click)
+        ?? click.SameBlow
         ?? ClickedWall.Find(click)
         ?? ClickedCell.Find(click);
 

@@ -12,7 +12,7 @@ sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
 
     public static ClickMeaning? Find(RoomClick click)
     {
-        Grid? wall = click.StruckWall ?? (SeenThings.At(click.Seen) is { GridEntity: Wall } seen ? seen : null);
+        Grid? wall = click.Barrier ?? (SeenThings.At(click.Seen) is { GridEntity: Wall } seen ? seen : null);
         return wall is null ? null : new ClickedWall(wall);
     }
 

@@ -46,15 +46,18 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
         : null;
 
     /// <summary>
-    /// The wall beside the hero that the last click was to break, or what bars the way on which it has sent him; null
-    /// for none. The view has moved since, so this one might miss it. That goes for a wall that has fallen, too, or the
-    /// click might lead into an elevator behind it.
+    /// The last click if it was a blow at a thing that is beside the hero: this one means the same. The view has moved
+    /// since, so it might miss that. Also once the thing has gone, or it might lead into an elevator behind a wall.
     /// </summary>
-    public Grid? StruckWall =>
-        Last is not null
-        && (Last is ClickedWall ? Last.Goal : Hero.thisController.Errands.Barrier.CellBefore(Last)) is { } wall
-        && IsBeside(wall)
-            ? wall
+    public ClickMeaning? SameBlow => Last is { MeansSameOnTheWay: true } && StruckCell is not null ? Last : null;
+
+    /// <summary>
+    /// What bars the way on which the last click has sent him, if it is beside him by now: this one breaks it. Null for
+    /// nothing.
+    /// </summary>
+    public Grid? Barrier =>
+        Last is not null && Hero.thisController.Errands.Barrier.CellBefore(Last) is { } bar && IsBeside(bar)
+            ? bar
             : null;
 
     /// <summary>Whether the mouse still rests where the last click was, however long ago that is.</summary>

@@ -82,11 +82,7 @@ sealed class Flight(PlayerController steering)
         // An errand waits for a step out of the red. Step by step the player may lead the hero as far as he likes.
         if (steering.Intents.Newest is { } intent)
             Keep(steering.Intents.Goal is { } end && intent.Glance.MayHaveSeenFree(end) ? [end] : [], intent.Glance);
-        else if (
-            Hero.ThisGrid is { } cell
-            && steering.Errands.Current is { } errand
-            && errand.Destination is { } goal
-        )
+        else if (Hero.ThisGrid is { } cell && steering.Errands.Current is { } errand && errand.Destination is { } goal)
             Keep(Refuge.CellsTowards(goal, cell, errand.Glance), errand.Glance);
 
         void Keep(Grid[] cells, Glance glance)
