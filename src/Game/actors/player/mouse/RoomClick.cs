@@ -37,7 +37,8 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
 
     /// <summary>
     /// The foe beside the hero at whom this click is one more blow: whoever stands on that cell by now, or the same one
-    /// on another side of the hero. Null for none, and where the mouse is on a free cell beside him: that may be a step.
+    /// on another side of the hero. Null for none, also where the mouse is on a free cell beside him, since that may be
+    /// a step.
     /// </summary>
     public Enemy? StruckFoe =>
         StruckCell?.GridEntity is Enemy standing ? standing
