@@ -26,16 +26,21 @@ abstract record ClickMeaning(Grid Goal)
     /// moved under the mouse. For a blow that goes on once he is there (<see cref="RoomClick.SameBlow"/>). A foe moves,
     /// too, so a blow at him is looked for anew.
     /// </summary>
-    public abstract bool MeansSameOnTheWay { get; }
+    public virtual bool MeansSameOnTheWay => true;
 
     /// <summary>The foe whom it means, as long as he lives; null for none.</summary>
     public virtual Enemy? Foe => null;
 
-    /// <summary>The first kind that fits: a step out of danger comes first. Null where there is no floor.</summary>
+    /// <summary>The first of these that there is; null where there is no floor.</summary>
     public static ClickMeaning? Of(RoomClick click) =>
+        // In a fight an impatient hand clicks twice.
         click.SameStep
+        // Out of the red comes before all that is to be struck or used.
         ?? ClickedRefuge.Find(click)
-        ?? ClickedBlow.Find(click)
+        // A hand is slower than foes, who move on and fall. So first come those at whom the player may still strike.
+        ?? ClickedBlow.At(click.StruckFoe, click)
+        ?? MissedFoe.Find(click)
+        ?? ClickedBlow.At(click.SeenFoe, click)
         ?? click.SameBlow
         ?? ClickedWall.Find(click)
         ?? ClickedCell.Find(click);

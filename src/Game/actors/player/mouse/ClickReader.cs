@@ -48,7 +48,7 @@ sealed class ClickReader
             Game.Own<RestingHands>().LookUp();
             ForgetClick();
         }
-        RoomClick click = AsSeen(place, view);
+        RoomClick click = ClickAt(place, view);
         ClickMeaning? meaning = Remember(ClickMeaning.Of(click), place);
         // Scenery gives its dull knock right away, since the hero may be too far off to hit it.
         if (meaning is not { IsBlow: true })
@@ -64,20 +64,11 @@ sealed class ClickReader
     }
 
     /// <summary>
-    /// The cell onto which a click there would lead the hero out of the red; null for none.
-    /// </summary>
-    /// <param name="place">On the canvas.</param>
-    public Grid? RefugeUnder(Vector2 place, RoomView view)
-    {
-        RoomClick click = AsSeen(place, view);
-        return view.Hero.thisController.PressEnds.MayLeaveRed(click.Glance) ? ClickedRefuge.CellOf(click) : null;
-    }
-
-    /// <summary>
     /// The click at the place that the player saw when deciding to click. That only matters while there are foes: then
     /// the view moves in fits and starts, whereas on a calm walk it glides, and the hand goes with it.
     /// </summary>
-    RoomClick AsSeen(Vector2 place, RoomView view)
+    /// <param name="place">On the canvas.</param>
+    public RoomClick ClickAt(Vector2 place, RoomView view)
     {
         Vector2 now = view.Camera.ToWorld(place);
         RoomClick click = new(now, now, view.Hero, view.Own, _last, Glance.Now);

@@ -6,8 +6,6 @@ sealed record ClickedCell(Grid Goal) : ClickMeaning(Goal)
 {
     public override bool IsBlow => false;
 
-    public override bool MeansSameOnTheWay => true;
-
     /// <summary>The thing that is seen there, or the floor, maybe below the hero.</summary>
     public static ClickMeaning? Find(RoomClick click)
     {

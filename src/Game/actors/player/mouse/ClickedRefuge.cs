@@ -1,21 +1,37 @@
 /// <summary>
-/// Finds the cell onto which a click leads the hero out of the red, whatever picture covers that cell. A flight that
-/// wasn't meant costs a blow, but a blow that wasn't meant costs health.
+/// Finds the cell onto which a click leads the hero out of the red, whatever picture covers that cell. It may be the face
+/// of a foe whom the player means. A flight that wasn't meant costs a blow, but a blow that wasn't meant costs health.
 /// </summary>
 static class ClickedRefuge
 {
-    /// <summary>Null if the click is no flight.</summary>
-    public static ClickMeaning? Find(RoomClick click) =>
-        click.Hero.IsEndangered && !IsAtFace(click) && CellOf(click) is { } refuge ? new ClickedCell(refuge) : null;
-
-    /// <summary>The clicked cell if it saves the hero; else null.</summary>
-    public static Grid? CellOf(RoomClick click) =>
-        click.Cell is { } cell && Refuge.Towards(cell, click.Own, click.Glance) == cell ? cell : null;
+    /// <summary>
+    /// For a press that begins there. Two steps away it is a blow if the player goes on striking that foe, or can't have
+    /// seen the red yet. Null if it is no flight.
+    /// </summary>
+    public static ClickMeaning? Find(RoomClick click)
+    {
+        if (!click.Hero.IsEndangered || CellOf(click) is not { } refuge)
+            return null;
+        bool isAtFace = !click.IsBeside(refuge) && (click.StruckFoe is not null || !click.Glance.MayFlee(click.Own));
+        return isAtFace ? null : new ClickedCell(refuge);
+    }
 
     /// <summary>
-    /// Whether the click is further away than beside the hero, where the face of a foe beside him may be, and means
-    /// that foe: the player goes on striking him, or can't have seen the red yet.
+    /// For a press that ends there, however long he has charged by it: whoever has to get away doesn't wait for his
+    /// skill. But if the mouse has only drifted there, a charge that would hit somebody now counts for more, and two
+    /// steps away it is at that foe. Null if it is no flight.
     /// </summary>
-    static bool IsAtFace(RoomClick click) =>
-        click.Cell?.StepsTo(click.Own) > 1 && (click.StruckFoe is not null || !click.Glance.MayFlee(click.Own));
+    /// <param name="isChosen">Whether the mouse was moved to that cell since the press began.</param>
+    public static ClickMeaning? FindAtEnd(RoomClick click, bool isChosen)
+    {
+        PlayerController steering = click.Hero.thisController;
+        if (!steering.PressEnds.MayLeaveRed(click.Glance) || CellOf(click) is not { } refuge)
+            return null;
+        bool wouldHit = steering.Skill.IsOfUse && click.Hero.ReachesFoe;
+        return isChosen || !wouldHit && click.IsBeside(refuge) ? new ClickedCell(refuge) : null;
+    }
+
+    /// <summary>The clicked cell if it saves the hero; else null.</summary>
+    static Grid? CellOf(RoomClick click) =>
+        click.Cell is { } cell && Refuge.Towards(cell, click.Own, click.Glance) == cell ? cell : null;
 }

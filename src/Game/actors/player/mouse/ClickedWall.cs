@@ -8,8 +8,6 @@ sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
 {
     public override bool IsBlow => true;
 
-    public override bool MeansSameOnTheWay => true;
-
     public static ClickMeaning? Find(RoomClick click)
     {
         Grid? wall = click.Barrier ?? (SeenThings.At(click.Seen) is { GridEntity: Wall } seen ? seen : null);

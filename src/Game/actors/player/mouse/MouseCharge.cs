@@ -48,7 +48,7 @@ sealed class MouseCharge(ClickReader reader)
     /// <list type="number">
     /// <item>The press was quicker than any charge: it means where it began, also if he couldn't charge now.</item>
     /// <item>He has gone on to another press, and no longer thinks of the mouse.</item>
-    /// <item>A cell there leads out of the red (<see cref="IsFlight"/>): that cell, however long he has charged.</item>
+    /// <item>A cell there leads out of the red (<see cref="ClickedRefuge.FindAtEnd"/>): that cell.</item>
     /// <item>The mouse was moved, and the press is still a tap: what is there now.</item>
     /// </list>
     /// </summary>
@@ -59,25 +59,12 @@ sealed class MouseCharge(ClickReader reader)
         if (!PressEnds.IsLongEnoughToCharge(press) || steering.HeldPresses.Now is { } counting && counting != press)
             return null;
         bool hasMoved = Vector2.Distance(place, _from) > Moved;
-        if (reader.RefugeUnder(place, view) is { } refuge && IsFlight(refuge, hasMoved, view))
-            return reader.Remember(new ClickedCell(refuge), place);
+        RoomClick click = reader.ClickAt(place, view);
+        if (ClickedRefuge.FindAtEnd(click, isChosen: hasMoved && click.Cell != _fromCell) is { } flight)
+            return reader.Remember(flight, place);
         if (!hasMoved || !steering.PressEnds.IsTap(press))
             return null;
         // The player has gone on to something else, and maybe not in the room.
         return (RoomView.IsBareAt(place) ? reader.Take(place, view) : null) ?? new ClickedHero(view.Own);
-    }
-
-    /// <summary>
-    /// Whether the player wants to get to that safe cell. Whoever has to get away doesn't wait for his skill.
-    /// </summary>
-    bool IsFlight(Grid refuge, bool hasMoved, RoomView view)
-    {
-        // A mouse that has only drifted is maybe on the face of a foe.
-        if (hasMoved && refuge != _fromCell)
-            return true;
-        // A charge that would hit somebody now counts for more.
-        bool wouldHit = view.Hero.thisController.Skill.IsOfUse && view.Hero.ReachesFoe;
-        // Two steps away a mouse that rests may be on the face of a foe.
-        return !wouldHit && refuge.StepsTo(view.Own) == 1;
     }
 }

@@ -47,6 +47,12 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
         : null;
 
     /// <summary>
+    /// The foe who is seen there; null for none. The mouse may also have followed him until now, or rest where he is
+    /// just setting out from.
+    /// </summary>
+    public Enemy? SeenFoe => SeenFoes.At(Seen) ?? SeenFoes.At(Now) ?? Cell?.GridEntity as Enemy;
+
+    /// <summary>
     /// The last click if it was a blow at a thing that is beside the hero: this one means the same. The view has moved
     /// since, so it might miss that. Also once the thing has gone, or it might lead into an elevator behind a wall.
     /// </summary>

@@ -11,7 +11,7 @@ sealed record KeyTap(Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
 
     public override bool IsTooEarly(Player hero) => !InputBufferSettings.Keeps(hero);
 
-    public override bool IsBlowTooLate(Grid cell) => cell.IsFree && Glance.MayHaveSeenFoe(cell);
+    public override bool IsBlowTooLate(Grid cell) => cell.IsFree && MissedFoe.WasOn(cell, Glance);
 
     public override void Use(IInteractable thing, Player hero)
     {

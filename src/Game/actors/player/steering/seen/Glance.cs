@@ -27,13 +27,6 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     /// <summary>How long the quickest hand takes. Before that nobody flees, or follows a foe.</summary>
     const float QuickHandSeconds = 0.2f;
 
-    /// <summary>
-    /// A hand that is about to strike notices so much later that its foe has gone. One that clicks on and on at one
-    /// place does so only after two or three clicks too many.
-    /// </summary>
-    const float BlowSeconds = 0.08f,
-        ClicksSeconds = 0.53f;
-
     /// <summary>For a press that begins now.</summary>
     public static Glance Now => new(Clock.RealTime, Clock.RealTime - HandSeconds);
 
@@ -63,15 +56,4 @@ readonly record struct Glance(double PressedAt, double SeenAt)
 
     /// <summary>Whether he may have pointed after that foe, and not only at where it stood.</summary>
     public bool MayHaveFollowed(GoneFoe foe) => foe.At <= PressedAt - QuickHandSeconds;
-
-    /// <summary>Whether he may have seen a foe there who has gone by now.</summary>
-    public bool MayHaveSeenFoe(Grid cell) => Game.Own<Sight>().HadFoe(cell, SeenAt - BlowSeconds, SeenAt);
-
-    /// <summary>
-    /// Like <see cref="MayHaveSeenFoe"/> for a click: the last foe of whom that is true, and who has gone too late for
-    /// the player to notice; null for none.
-    /// </summary>
-    /// <param name="isOneOfMany">Whether the hand clicks on and on at that place.</param>
-    public GoneFoe? FindMissed(bool isOneOfMany, Predicate<GoneFoe> isMeant) =>
-        Game.Own<Sight>().FindGone(since: SeenAt - (isOneOfMany ? ClicksSeconds : 0), isMeant);
 }

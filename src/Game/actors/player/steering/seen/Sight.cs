@@ -61,20 +61,7 @@ sealed class Sight
         (cell.GridEntity ?? cell.ReservedBy) is Enemy foe
         && (foe.MoveSystem.IsMoving || _gone.Exists(one => one.Foe.Now == foe && one.At >= since));
 
-    /// <summary>Whether a foe was to be seen on that cell between those two times who has left it by now.</summary>
-    public bool HadFoe(Grid cell, double from, double to) =>
-        _gone.Exists(one => one.Cell == cell && one.At >= from && !HasOnlyPassed(one, to));
-
     /// <summary>The last foe of whom that is true, and who has gone since then; null for none.</summary>
     public GoneFoe? FindGone(double since, Predicate<GoneFoe> isMeant) =>
         _gone.FindLastIndex(one => one.At >= since && isMeant(one)) is >= 0 and var at ? _gone[at] : null;
-
-    /// <summary>
-    /// Whether that foe had come to the cell only since then, from another one. Whom the hero has struck down there was
-    /// no passer-by. A large one leaves his cells one after the other, and may have covered this one all the time.
-    /// </summary>
-    bool HasOnlyPassed(GoneFoe gone, double since) =>
-        !(gone.HasFallen && Game.Own<HeroBlows>().IsStillStrikingOn(gone.Cell))
-        && gone.Foe.Now is { data.gridSize: { x: 1, y: 1 } } foe
-        && _gone.Exists(one => one.Foe.Now == foe && one.At >= since && one.At < gone.At);
 }
