@@ -52,6 +52,26 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal(1, blows);
     }
 
+    /// <summary>It dives while he is on his way, or just before the click. Where it was it will come up again.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void He_doesnt_run_to_where_a_foe_has_dived(bool isOnHisWay)
+    {
+        Enemy foe = Stand(4, 7);
+        Driver.Run(0.3f);
+        if (!isOnHisWay)
+        {
+            foe.Vanish();
+            Driver.Run(0.1f);
+        }
+        Click(4, 7, 0.1f);
+        if (isOnHisWay)
+            foe.Vanish();
+        Driver.Run(2);
+        Assert.InRange(Cell.y, 4, 5);
+    }
+
     /// <summary>The hand is slower than a foe that steps aside.</summary>
     [Fact]
     public void A_click_where_the_foe_stood_a_moment_ago_leads_nowhere()

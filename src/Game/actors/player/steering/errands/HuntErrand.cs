@@ -27,10 +27,10 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     protected override Errand? GoOnFrom(Grid cell)
     {
-        if (Quarry is not { IsDie: false } quarry || _wasBeside && Goal.GridEntity != quarry)
+        // He may also have dived, and stands nowhere.
+        if (Quarry is not { IsDie: false, ThisGrid: { } stands } quarry || _wasBeside && Goal.GridEntity != quarry)
             return _wasBeside ? new AirErrand(Steering, Goal, Glance) : null;
-        if (quarry.ThisGrid is { } stands)
-            Goal = SideOf(quarry, cell) ?? stands;
+        Goal = SideOf(quarry, cell) ?? stands;
         return base.GoOnFrom(cell);
     }
 
