@@ -51,7 +51,7 @@ public sealed partial class PlayerController : Component
     internal PressEnds PressEnds => field ??= new(this);
     internal Wishes Wishes => field ??= new(this);
     internal Intents Intents => field ??= new(this);
-    internal Taps Taps => field ??= new(this);
+    internal Taps Taps => field ??= new(Hero);
     internal Errands Errands => field ??= new(this);
     internal Flight Flight => field ??= new(this);
     internal InputLocks Locks => field ??= new(this);

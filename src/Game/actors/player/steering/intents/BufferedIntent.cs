@@ -15,6 +15,11 @@ enum IntentResult
     /// <summary>He refuses to go there, into red that the player can't have seen.</summary>
     Refuses,
 
+    /// <summary>
+    /// He can't get there, or stops to spare the player a mistake. He has shown it, and ends the way on which he is.
+    /// </summary>
+    GivesUp,
+
     /// <summary>It is over without a step: he has done it, or has to find his way back first.</summary>
     Ends,
 }
@@ -60,8 +65,7 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     /// Lets the hero set out to that cell as soon as he can. But he runs neither into a blow that is landing, nor into
     /// red that the player can't have seen.
     /// </summary>
-    /// <param name="go">Sets him in motion, unless something holds him.</param>
-    public IntentResult SetOut(Player hero, Grid next, Action go)
+    public IntentResult SetOut(Player hero, Grid next)
     {
         if (!hero.IsFreeToStep)
             return IntentResult.Waits;
@@ -73,7 +77,11 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
             return IntentResult.Refuses;
         Game.Own<Sight>().ExpectStep();
         hero.Direction = Dir;
-        go();
+        if (!hero.PerformMoveAction(next))
+        {
+            hero.Bump(Dir);
+            return IntentResult.GivesUp;
+        }
         return hero.ThisGrid == next ? IntentResult.Steps : ResultOnTheSpot(hero);
     }
 

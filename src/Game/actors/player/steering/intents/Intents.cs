@@ -77,6 +77,7 @@ sealed class Intents(PlayerController steering)
             IntentResult.Steps => GoOn,
             IntentResult.Sticks => HasToTakeAnew(next) ? null : Forget,
             IntentResult.Refuses => RefuseNext,
+            IntentResult.GivesUp => GiveUp,
             // Those after it would lead elsewhere from here.
             IntentResult.Ends => Forget,
         };
@@ -101,12 +102,17 @@ sealed class Intents(PlayerController steering)
     bool HasToTakeAnew(BufferedIntent step) =>
         steering.Errands.Current is null && (_waiting.Count > 1 || !step.IsOneOfSeveralSteps);
 
+    void GiveUp()
+    {
+        Forget();
+        steering.Wishes.GiveUp();
+    }
+
     /// <summary>He stops, and the player sees that the press wasn't lost.</summary>
     void RefuseNext()
     {
         BufferedIntent step = _waiting[0];
-        Forget();
-        steering.Wishes.GiveUp();
+        GiveUp();
         Game.Own<Sight>().ExpectRefusedStep(step);
         Hero.Direction = step.Dir;
         Hero.Refuse(step.Dir);

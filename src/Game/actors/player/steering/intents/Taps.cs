@@ -4,128 +4,134 @@ using Engine;
 /// Does what a tap means: what is on the cell ahead makes it a step, a blow or a touch. The player has decided on it a
 /// moment ago, so the hero neither steps to where a foe has just gone from, nor into red that nobody could have seen.
 /// </summary>
-sealed class Taps(PlayerController steering)
+sealed class Taps(Player hero)
 {
-    readonly SparedFood _food = new(steering.Hero);
+    readonly SparedFood _food = new(hero);
 
-    Player Hero => steering.Hero;
+    /// <summary>What the hero does about what is on the cell ahead.</summary>
+    enum Deed
+    {
+        Step,
+
+        /// <summary>On the spot: he can't get there now. It also frees him from slime.</summary>
+        Hop,
+        Strike,
+        Touch,
+
+        /// <summary>What is there never gives way, but it may answer.</summary>
+        Knock,
+
+        /// <summary>He stops before food, and the player reads why.</summary>
+        SpareFood,
+    }
 
     public IntentResult TryDo(BufferedTap tap)
     {
-        if (!Hero.IsFreeToStep)
+        if (!hero.IsFreeToStep)
             return IntentResult.Waits;
-        if (Hero.ThisGrid is not { } cell)
+        if (hero.ThisGrid is not { } cell)
             return IntentResult.Ends;
         if (Character.Ahead(cell, tap.Dir) is not { } target)
         {
-            Hero.Bump(tap.Dir);
-            return IntentResult.Ends;
+            hero.Bump(tap.Dir);
+            return IntentResult.GivesUp;
         }
-        TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
-        Deed plain = DeedFor(met.Result);
+        TileCheckInfo met = target.CheckTileState(hero.MoveSystem.MoveType);
+        Deed deed = DeedFor(met.Result);
         // Whoever is about to be hit gets away first, and nothing that spares him a mistake holds him up.
-        Deed deed = Hero.IsEndangered ? plain : WithoutMistake(plain, tap, target);
-        CellAhead ahead = new(tap, cell, target, met.Entity);
-        if (deed.LeadsThere)
-            return tap.SetOut(Hero, target, () => deed.Do(ahead));
-        if (deed.NeedsFreeHands && !Hero.IsActionEnable())
+        if (deed == Deed.Step && !hero.IsEndangered)
+            deed = WithoutMistake(tap, target);
+        if (deed == Deed.Step)
+            return tap.SetOut(hero, target);
+        // Only a step may cut short a blow.
+        if (deed is Deed.Strike or Deed.Touch && !hero.IsActionEnable())
             return IntentResult.Waits;
         // The player relies on a step until he sees otherwise.
         if (tap.Glance.MayHaveSeenFree(target))
             Game.Own<Sight>().ExpectStep();
-        Hero.Direction = tap.Dir;
-        deed.Do(ahead);
-        // A hop on the spot only frees him from slime.
-        return BufferedIntent.ResultOnTheSpot(Hero);
+        hero.Direction = tap.Dir;
+        return Do(deed, tap, target, met.Entity);
     }
 
     /// <summary>Strikes whoever is on the cell ahead, or the air.</summary>
     public void Strike(Direction way)
     {
-        Hero.Direction = way;
-        Grid? target = Hero.ThisGrid is { } cell ? Character.Ahead(cell, way) : null;
+        hero.Direction = way;
+        Grid? target = hero.ThisGrid is { } cell ? Character.Ahead(cell, way) : null;
         GridEntity? met = target?.GridEntity;
         if (met is GridFeature { IsSpared: true })
         {
-            Hero.Bump(way);
+            hero.Bump(way);
             return;
         }
         // A blow into the air isn't counted, or each press would go on with the blows, and none would be a step.
         if (met is not null)
             Game.Own<HeroBlows>().Note(target, atFoe: met is Character);
-        Hero.PerformAttackAction(Hero.normalAttack);
-    }
-
-    /// <summary>
-    /// What the hero does in place of a step that would be a mistake; the same deed if it is none. Asked only while
-    /// nothing is about to hit him. Of mistakes with a blow <see cref="HeroBlows"/> tell, and what he only passes
-    /// <see cref="KeyTap.Use"/> leaves alone.
-    /// </summary>
-    Deed WithoutMistake(Deed deed, BufferedTap tap, Grid target)
-    {
-        if (!deed.LeadsThere)
-            return deed;
-        if (tap.IsBlowTooLate(target))
-            return new(StrikeGap) { NeedsFreeHands = true };
-        // Before other cells he never stops, or a click would lead him up to one that he could have walked around.
-        return PathSearch.IsShunned(target) && _food.StopsHero(target) ? new(SpareFood) : deed;
+        hero.PerformAttackAction(hero.normalAttack);
     }
 
 #pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
-    Deed DeedFor(TileCheckResult met) =>
+    static Deed DeedFor(TileCheckResult met) =>
         met switch
         {
-            TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable => new(Step) { LeadsThere = true },
-            TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole => new(Hop),
-            TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable => new(Strike)
-            {
-                NeedsFreeHands = true,
-            },
-            TileCheckResult.BlockedByInteract => new(Touch) { NeedsFreeHands = true },
-            TileCheckResult.BlockedByImpassable or TileCheckResult.BlockedByUnbreakable => new(Knock),
+            TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable => Deed.Step,
+            TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole => Deed.Hop,
+            TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable => Deed.Strike,
+            TileCheckResult.BlockedByInteract => Deed.Touch,
+            TileCheckResult.BlockedByImpassable or TileCheckResult.BlockedByUnbreakable => Deed.Knock,
         };
 #pragma warning restore CS8524
 
-    void Step(CellAhead ahead)
+    /// <summary>
+    /// What the hero does in place of a step that would be a mistake. Asked only while nothing is about to hit him. Of
+    /// mistakes with a blow <see cref="HeroBlows"/> tell, and what he only passes <see cref="KeyTap.Use"/> leaves alone.
+    /// </summary>
+    Deed WithoutMistake(BufferedTap tap, Grid target)
     {
-        if (Hero.PerformMoveAction(ahead.Cell))
-            return;
-        // A fence on the edge of a cell never opens. Else whoever was sent somewhere tries again.
-        if (!Hero.MoveSystem.CanMoveTo(ahead.Cell))
-            steering.Wishes.GiveUp();
-        if (steering.Errands.Current is null)
-            Hero.Bump(ahead.Tap.Dir);
+        // The foe who was meant has just gone. So he strikes the air, and doesn't run into the gap.
+        if (tap.IsBlowTooLate(target))
+            return Deed.Strike;
+        // Before other cells he never stops, or a click would lead him up to one that he could have walked around.
+        return PathSearch.IsShunned(target) && _food.StopsHero(target) ? Deed.SpareFood : Deed.Step;
     }
 
-    void SpareFood(CellAhead ahead)
+    /// <summary>All but a step.</summary>
+    IntentResult Do(Deed deed, BufferedTap tap, Grid target, IGridEntity? met)
     {
-        steering.Wishes.GiveUp();
-        Hero.Refuse(ahead.Tap.Dir);
-        _food.TellWhy(ahead.Cell);
+        switch (deed)
+        {
+            case Deed.Hop:
+                hero.PerformMoveAction(hero.ThisGrid!); // Not null: he stands beside the target.
+                return BufferedIntent.ResultOnTheSpot(hero);
+            case Deed.Strike:
+                Strike(tap.Dir);
+                break;
+            case Deed.Touch:
+                Touch(met, tap);
+                break;
+            case Deed.Knock:
+                (met as GridEntity)?.Object.Get<Sturdy>()?.Knock();
+                Touch(met, tap);
+                Use(FirstInteractable(target), tap);
+                break;
+            case Deed.SpareFood:
+                hero.Refuse(tap.Dir);
+                _food.TellWhy(target);
+                return IntentResult.GivesUp;
+        }
+        return IntentResult.Ends;
     }
 
-    /// <summary>A step on the spot: he can't get there now.</summary>
-    void Hop(CellAhead ahead) => Hero.PerformMoveAction(ahead.Own);
-
-    void Strike(CellAhead ahead) => Strike(ahead.Tap.Dir);
-
-    /// <summary>The foe who was meant has just gone. So he strikes the air, and doesn't run into the gap.</summary>
-    void StrikeGap(CellAhead ahead) => Strike(ahead.Tap.Dir);
-
-    void Touch(CellAhead ahead)
+    void Touch(IGridEntity? met, BufferedTap tap)
     {
-        Hero.Bump(ahead.Tap.Dir);
-        if (ahead.Met is IInteractable thing)
-            ahead.Tap.Use(thing, Hero);
+        hero.Bump(tap.Dir);
+        Use(met as IInteractable, tap);
     }
 
-    /// <summary>What is there never gives way, but it may answer.</summary>
-    void Knock(CellAhead ahead)
+    void Use(IInteractable? thing, BufferedTap tap)
     {
-        (ahead.Met as GridEntity)?.Object.Get<Sturdy>()?.Knock();
-        Touch(ahead);
-        if (FirstInteractable(ahead.Cell) is { } thing)
-            ahead.Tap.Use(thing, Hero);
+        if (thing is not null)
+            tap.Use(thing, hero);
     }
 
     static IInteractable? FirstInteractable(Grid cell)
@@ -135,19 +141,4 @@ sealed class Taps(PlayerController steering)
                 return found;
         return null;
     }
-
-    /// <summary>What the hero does about what is on the cell ahead.</summary>
-    readonly record struct Deed(Action<CellAhead> Do)
-    {
-        /// <summary>Whether he must have ended his last blow. Only a step may cut that short.</summary>
-        public bool NeedsFreeHands { get; init; }
-
-        /// <summary>Whether he gets onto that cell, and so maybe into the red.</summary>
-        public bool LeadsThere { get; init; }
-    }
-
-    /// <param name="Own">The cell on which the hero stands.</param>
-    /// <param name="Cell">The one to which the tap leads.</param>
-    /// <param name="Met">Who or what is in the way there; null for nobody.</param>
-    readonly record struct CellAhead(BufferedTap Tap, Grid Own, Grid Cell, IGridEntity? Met);
 }
