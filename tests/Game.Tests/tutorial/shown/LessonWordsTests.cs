@@ -22,6 +22,22 @@ public sealed class LessonWordsTests : OnFirstFloor
         Assert.False(bubble.IsOpen);
     }
 
+    /// <summary>He taps twice to end it, and the second tap slides.</summary>
+    [Theory]
+    [InlineData(0.05f, false)]
+    [InlineData(0.5f, true)]
+    public void A_swipe_that_comes_with_the_end_of_a_line_steers_nobody(float pause, bool isStep)
+    {
+        SwipeInputSettings.Enabled = true;
+        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        NewPlayer.Listen(Driver, TutorialStepType.Bless);
+        Driver.Run(pause);
+        Grid? cell = Play.ActivePlayer.ThisGrid;
+        Driver.Drag(NewPlayer.Middle, NewPlayer.Middle + new System.Numerics.Vector2(0, 300), 0.08f);
+        Driver.Run(0.5f);
+        Assert.Equal(isStep, Play.ActivePlayer.ThisGrid != cell);
+    }
+
     /// <summary>Otherwise the game would stand still for as long as he presses.</summary>
     [Fact]
     public void Words_give_way_to_a_player_who_does_not_stop_pressing()

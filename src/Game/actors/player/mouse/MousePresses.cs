@@ -24,8 +24,7 @@ public sealed class MousePresses : Component
     static bool MaySteer =>
         !SwipeInputSettings.Enabled
         && GameManager.Instance.CurrentState != GameManager.GameState.Camp
-        && InputLocks.IsFloorFree
-        && !TutorialManager.Instance.Taps.HasJustEndedLine;
+        && InputLocks.IsFloorFree;
 
     protected override void Enabled()
     {

@@ -23,10 +23,11 @@ public sealed class ScreenPresses
 
     /// <summary>
     /// Steers that way. A second finger on the screen is mostly a slip, also a thumb on the pad, and doesn't count.
+    /// Neither does one tap more at the line of a lesson that has just ended.
     /// </summary>
     internal void Begin(Press press)
     {
-        if (Game.Of<Input>().PointersDown > 1)
+        if (Game.Of<Input>().PointersDown > 1 || TutorialManager.Instance.Taps.HasJustEndedLine)
             return;
         AbortNow();
         _steered = PlayingNow;

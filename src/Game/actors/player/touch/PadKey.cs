@@ -32,8 +32,7 @@ public sealed class PadKey : Touchable
         _finger = pointer.Number;
         // The developers' gesture also knows two keys at once, though the second one doesn't steer.
         DevTopicUnlockController.NotifyVirtualMoveStart(Way);
-        if (!TutorialManager.Instance.Taps.HasJustEndedLine)
-            Presses.Begin(_press = new(Way));
+        Presses.Begin(_press = new(Way));
     }
 
     /// <summary>The next key takes no finger that slides onto it, since a thumb often rolls on as it lifts.</summary>
