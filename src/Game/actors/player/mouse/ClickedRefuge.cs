@@ -1,12 +1,13 @@
 /// <summary>
-/// Finds the cell onto which a click leads the hero out of the red, whatever picture covers that cell. It may be the face
-/// of a foe whom the player means. A flight that wasn't meant costs a blow, but a blow that wasn't meant costs health.
+/// Finds the cell onto which a click leads the hero out of the red, whatever picture covers that cell. It may be the
+/// face of a foe whom the player means. A flight that wasn't meant costs a blow, but a blow that wasn't meant costs
+/// health.
 /// </summary>
 static class ClickedRefuge
 {
     /// <summary>
-    /// For a press that begins there. Two steps away it is a blow if the player goes on striking that foe, or can't have
-    /// seen the red yet. Null if it is no flight.
+    /// For a press that begins there. Two steps away it is a blow if the player goes on striking that foe, or can't
+    /// have seen the red yet. Null if it is no flight.
     /// </summary>
     public static ClickMeaning? Find(RoomClick click)
     {

@@ -52,7 +52,9 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal(1, blows);
     }
 
-    /// <summary>It dives while he is on his way, or just before the click. Where it was it will come up again.</summary>
+    /// <summary>
+    /// It dives while he is on his way, or just before the click. Where it was it will come up again.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -36,11 +36,6 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     public abstract PlayerController.ActionType Type { get; }
 
     /// <summary>
-    /// Whether it is dropped while the hero is to step out of the red, unless it is a step out itself.
-    /// </summary>
-    public virtual bool GivesWayToFlight => true;
-
-    /// <summary>
     /// Whether the player leads the hero by it from cell to cell. Then it goes on with the steps out of the red that
     /// wait already, and if slime holds him, the player sees that he has to press again.
     /// </summary>

@@ -3,9 +3,6 @@ sealed record BufferedSkill(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 {
     public override PlayerController.ActionType Type => PlayerController.ActionType.HoldAndRelease;
 
-    /// <summary>He has charged it in place of the step.</summary>
-    public override bool GivesWayToFlight => false;
-
     public override Grid? StepFrom(Grid cell) => null;
 
     public override bool IsTooEarly(Player hero) => false;

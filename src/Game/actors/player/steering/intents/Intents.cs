@@ -39,7 +39,7 @@ sealed class Intents(PlayerController steering)
     /// <list type="number">
     /// <item>Only several steps lead out of the red, and it is one of them: it comes after those that wait.</item>
     /// <item>It leads out of the red by a single step: it takes the place of all that waits.</item>
-    /// <item>What waits leads out of the red, and it gives way to that: it is dropped.</item>
+    /// <item>What waits leads out of the red: it is dropped.</item>
     /// <item>It comes too early in a step or blow: it is dropped.</item>
     /// <item>It takes the place of all that waits.</item>
     /// </list>
@@ -50,7 +50,7 @@ sealed class Intents(PlayerController steering)
             _waiting.AddRange(steps);
         else if (_stepsOut.IsStepOut(intent))
             Replace(intent);
-        else if (intent.GivesWayToFlight && LeadsOutOfRed)
+        else if (LeadsOutOfRed)
         {
             // He was to go deeper into the red.
             if (Hero.ThisGrid is { } cell && intent.StepFrom(cell) is { IsFree: true } deeper)

@@ -84,7 +84,8 @@ sealed class Taps(Player hero)
 
     /// <summary>
     /// What the hero does in place of a step that would be a mistake. Asked only while nothing is about to hit him. Of
-    /// mistakes with a blow <see cref="HeroBlows"/> tell, and what he only passes <see cref="KeyTap.Use"/> leaves alone.
+    /// mistakes with a blow <see cref="HeroBlows"/> tell, and what he only passes <see cref="KeyTap.Use"/> leaves
+    /// alone.
     /// </summary>
     Deed WithoutMistake(BufferedTap tap, Grid target)
     {

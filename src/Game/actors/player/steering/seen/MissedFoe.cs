@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// Finds the foe for whom a press comes too late: the player has just seen him there, and he has gone since. A foe who
-/// only fled from his next blow would be lost, and the hero would run into the gap and maybe into that blow. So the press
-/// is a blow all the same.
+/// only fled from his next blow would be lost, and the hero would run into the gap and maybe into that blow. So the
+/// press is a blow all the same.
 /// </summary>
 static class MissedFoe
 {
@@ -60,8 +60,8 @@ static class MissedFoe
         && Game.Own<Sight>().FindGone(since, one => one.Foe.Now == foe && one.At < gone.At) is not null;
 
     /// <summary>
-    /// Whether the click was meant for that foe, who may only just have come there, since the mouse follows foes. But if
-    /// another one has come to his cell, that one is meant.
+    /// Whether the click was meant for that foe, who may only just have come there, since the mouse follows foes. But
+    /// if another one has come to his cell, that one is meant.
     /// </summary>
     /// <param name="seen">The foe who is under the mouse now; null for none.</param>
     static bool IsMeant(GoneFoe gone, RoomClick click, Enemy? seen)
