@@ -1,9 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Finds the foe for whom a press comes too late: the player has just seen him there, and he has gone since. A foe who
-/// only fled from his next blow would be lost, and the hero would run into the gap and maybe into that blow. So the
-/// press is a blow all the same.
+/// Finds the foe for whom a press comes too late: the player has just seen him there, and he has gone since. Mostly it
+/// is a blow all the same, or the hero would run into the gap, and maybe into the next blow.
 /// </summary>
 static class MissedFoe
 {
