@@ -24,7 +24,7 @@ public abstract partial class Character
 
     protected float MoveSeconds => data.stepSeconds / UsableVelocity(EffectiveMoveVelocity);
 
-    internal bool IsRooted => ConditionHandler.HasStatus(StatusType.Root);
+    protected bool IsRooted => ConditionHandler.HasStatus(StatusType.Root);
 
     public virtual bool IsActionEnable() =>
         CurrentState == CharacterState.Idle && !MoveSystem.noJumpFlag && !ConditionHandler.IsHelpless;

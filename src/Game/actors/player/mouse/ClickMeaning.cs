@@ -1,32 +1,32 @@
 using Engine;
 
+/// <summary>What one more click means with a mouse that hasn't moved. <see cref="RoomClick"/> finds that out.</summary>
+enum NextClick
+{
+    /// <summary>The same, as long as the player can't have seen the hero set out.</summary>
+    SameWay,
+
+    /// <summary>The same way, and one more blow at that thing once the hero is beside it.</summary>
+    SameThing,
+
+    /// <summary>One more blow at that foe, wherever he is by now, or at nobody if he has just gone.</summary>
+    SameFoe,
+}
+
 /// <summary>
-/// What a click means. Each kind has a class, which tells whether a click is one of its kind, and on which errand it
-/// sends the hero.
+/// What a click means. Each kind has a class, which says on which errand it sends the hero, and a place in
+/// <see cref="Of"/>.
 /// </summary>
-/// <remarks>
-/// A new kind gets its place in <see cref="Of"/>. The next click with a mouse that hasn't moved may go on with this
-/// one, and <see cref="RoomClick"/> says how.
-/// </remarks>
 /// <param name="Goal">The cell that it means.</param>
 abstract record ClickMeaning(Grid Goal)
 {
     /// <summary>When the player clicked, in real time.</summary>
     public double ClickedAt { get; } = Game.Current.Clock.RealTime;
 
-    /// <summary>
-    /// Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal. Then the next
-    /// click with a mouse that rests is one more blow there (<see cref="RoomClick.StruckCell"/>), and scenery doesn't
-    /// answer by its own knock (<see cref="ClickReader.Take"/>).
-    /// </summary>
-    public abstract bool IsBlow { get; }
+    public abstract NextClick Next { get; }
 
-    /// <summary>
-    /// Whether an impatient second click means the same as long as the hero is on his way there, though the view has
-    /// moved under the mouse. For a blow that goes on once he is there (<see cref="RoomClick.SameBlow"/>). A foe moves,
-    /// too, so a blow at him is looked for anew.
-    /// </summary>
-    public virtual bool MeansSameOnTheWay => true;
+    /// <summary>Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal.</summary>
+    public bool IsBlow => Next != NextClick.SameWay;
 
     /// <summary>The foe whom it means, as long as he lives; null for none.</summary>
     public virtual Enemy? Foe => null;
@@ -41,9 +41,11 @@ abstract record ClickMeaning(Grid Goal)
         ?? ClickedBlow.At(click.StruckFoe, click)
         ?? MissedFoe.Find(click)
         ?? ClickedBlow.At(click.SeenFoe, click)
-        ?? click.SameBlow
-        ?? ClickedWall.Find(click)
-        ?? ClickedCell.Find(click);
+        ?? WithoutFoe(click);
+
+    /// <summary>What a click means that is for no foe.</summary>
+    public static ClickMeaning? WithoutFoe(RoomClick click) =>
+        click.SameBlow ?? ClickedWall.Find(click) ?? ClickedCell.Find(click);
 
     /// <summary>
     /// What the hero does once the press has ended as a click; null if he only stops. Until then this is also asked to

@@ -8,9 +8,7 @@ using Engine;
 /// <param name="Struck">Nobody if he has gone.</param>
 sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
 {
-    public override bool IsBlow => true;
-
-    public override bool MeansSameOnTheWay => false;
+    public override NextClick Next => NextClick.SameFoe;
 
     public override Enemy? Foe => Struck.Now is { IsDie: false } foe ? foe : null;
 

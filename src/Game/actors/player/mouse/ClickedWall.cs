@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
 {
-    public override bool IsBlow => true;
+    public override NextClick Next => NextClick.SameThing;
 
     public static ClickMeaning? Find(RoomClick click)
     {

@@ -62,7 +62,13 @@ public sealed class MousePresses : Component
 
     void Begin(int pointer, Vector2 place)
     {
-        if (pointer != InputEvent.Mouse || !MaySteer || !RoomView.IsBareAt(place) || RoomView.Now is not { } view)
+        if (
+            pointer != InputEvent.Mouse
+            || !MaySteer
+            || !ScreenPresses.MayBegin
+            || !RoomView.IsBareAt(place)
+            || RoomView.Now is not { } view
+        )
             return;
         bool wereWordsThere = TryHideWords(place);
         if (_reader.Take(place, view) is not { } click)

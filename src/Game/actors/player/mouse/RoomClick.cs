@@ -22,7 +22,7 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     /// Else null, also once the player has seen him set out: the view goes with him, so the mouse points further on.
     /// </summary>
     public ClickMeaning? SameStep =>
-        Last is { MeansSameOnTheWay: true }
+        Last is { Next: NextClick.SameWay or NextClick.SameThing }
         && Last.ClickedAt >= Glance.SeenAt
         && Hero.MoveSystem.IsMoving
         && PlayerController.MayFight
@@ -56,7 +56,7 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     /// The last click if it was a blow at a thing that is beside the hero: this one means the same. The view has moved
     /// since, so it might miss that. Also once the thing has gone, or it might lead into an elevator behind a wall.
     /// </summary>
-    public ClickMeaning? SameBlow => Last is { MeansSameOnTheWay: true } && StruckCell is not null ? Last : null;
+    public ClickMeaning? SameBlow => Last is { Next: NextClick.SameThing } && StruckCell is not null ? Last : null;
 
     /// <summary>
     /// What bars the way on which the last click has sent him, if it is beside him by now: this one breaks it. Null for

@@ -16,18 +16,22 @@ public sealed class ScreenPresses
     /// <summary>The one that is down; null for none. A newer key may count in its place.</summary>
     internal Press? Now { get; private set; }
 
+    /// <summary>
+    /// Whether a new press counts. A second finger on the screen is mostly a slip, also a thumb on the pad. So is one
+    /// tap more at the line of a lesson that has just ended.
+    /// </summary>
+    internal static bool MayBegin =>
+        Game.Of<Input>().PointersDown <= 1 && !TutorialManager.Instance.Taps.HasJustEndedLine;
+
     /// <summary>Whether another hero plays than when the newest press began.</summary>
     internal bool HasHeroChanged => _steered.Now != PlayingNow;
 
     static PlayerController? PlayingNow => GameManager.Instance.ActivePlayer?.thisController;
 
-    /// <summary>
-    /// Steers that way. A second finger on the screen is mostly a slip, also a thumb on the pad, and doesn't count.
-    /// Neither does one tap more at the line of a lesson that has just ended.
-    /// </summary>
+    /// <summary>Steers that way, if it counts.</summary>
     internal void Begin(Press press)
     {
-        if (Game.Of<Input>().PointersDown > 1 || TutorialManager.Instance.Taps.HasJustEndedLine)
+        if (!MayBegin)
             return;
         AbortNow();
         _steered = PlayingNow;

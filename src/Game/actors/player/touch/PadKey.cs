@@ -10,10 +10,8 @@ public sealed class PadKey : Touchable
     /// <summary>Seen at full strength, however faint the pad is.</summary>
     public required Box light;
 
-    int? _finger;
-
-    /// <summary>Null for none, and if that finger only ended the line of a lesson.</summary>
-    Press? _press;
+    /// <summary>Null while no finger presses it.</summary>
+    (int Finger, Press Press)? _held;
 
     /// <summary>
     /// The keys work also while all screens are hidden for a film: whoever films a fight has to fight.
@@ -27,12 +25,13 @@ public sealed class PadKey : Touchable
 
     protected override void PointerDown(Pointer pointer)
     {
-        if (_finger is not null)
+        if (_held is not null)
             return;
-        _finger = pointer.Number;
+        Press press = new(Way);
+        _held = (pointer.Number, press);
         // The developers' gesture also knows two keys at once, though the second one doesn't steer.
         DevTopicUnlockController.NotifyVirtualMoveStart(Way);
-        Presses.Begin(_press = new(Way));
+        Presses.Begin(press);
     }
 
     /// <summary>The next key takes no finger that slides onto it, since a thumb often rolls on as it lifts.</summary>
@@ -50,16 +49,13 @@ public sealed class PadKey : Touchable
 
     void LetGo(Pointer pointer)
     {
-        if (_finger != pointer.Number)
+        if (_held is not { } held || held.Finger != pointer.Number)
             return;
         DevTopicUnlockController.NotifyVirtualMoveCancel(Way);
-        Press? press = _press;
-        (_finger, _press) = (null, null);
-        if (press is null)
-            return;
+        _held = null;
         if (pointer.WasLost)
-            Presses.Abort(press);
+            Presses.Abort(held.Press);
         else
-            Presses.End(press);
+            Presses.End(held.Press);
     }
 }

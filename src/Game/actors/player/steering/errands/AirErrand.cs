@@ -7,5 +7,5 @@ sealed class AirErrand(PlayerController steering, Grid gap, Glance glance) : Err
 
     protected override Errand? GoOnFrom(Grid cell) => Goal.StepsTo(cell) == 1 ? base.GoOnFrom(cell) : null;
 
-    protected override Errand? Finish(Grid cell) => Strike(cell, Goal);
+    protected override Errand? Finish(Grid cell) => Strike(Goal);
 }

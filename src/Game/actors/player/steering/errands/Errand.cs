@@ -13,10 +13,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     public Glance Glance => glance;
 
     /// <summary>
-    /// The way of his step if a single one is all that he has to do. It is decided at once, as by a key, and the errand
-    /// ends with it. Null if there is more to do, or something to wait for.
+    /// Whether a single step to the goal is all that he has to do. It is decided at once, as by a key, and the errand
+    /// ends with it.
     /// </summary>
-    public virtual Direction? OnlyStep => null;
+    public virtual bool IsOnlyStep => false;
 
     /// <summary>The foe whom he follows; null for none.</summary>
     public virtual Enemy? Quarry => null;
@@ -61,7 +61,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// <summary>
     /// What he does in the end, from a cell beside the goal or on it: <see cref="TapOn"/>, <see cref="Strike"/>,
     /// <see cref="StopBefore"/> or <see cref="Do"/>. They ask the lesson first. Returns the errand that follows; null
-    /// for none. This one is asked once more.
+    /// for none.
     /// </summary>
     protected abstract Errand? Finish(Grid cell);
 
@@ -69,21 +69,21 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// Strikes or uses what is on that cell. One click means a cracked wall until it is open, also if he was sent to
     /// somebody behind it.
     /// </summary>
-    protected Errand? TapOn(Grid cell, Grid next) =>
-        TryTap(cell, next) && next.GridEntity is Wall { CurrentDurability: > 1 } wall
+    protected Errand? TapOn(Grid next) =>
+        TryTap(next) && next.GridEntity is Wall { CurrentDurability: > 1 } wall
             ? new WallErrand(steering, next, wall, glance)
             : null;
 
     /// <summary>Strikes whoever is on that cell, or the air, and ends the errand.</summary>
-    protected Errand? Strike(Grid cell, Grid next) => Do(cell, next, steering.Taps.Strike);
+    protected Errand? Strike(Grid next) => Do(next, steering.Taps.Strike);
 
     /// <summary>Shows that something bars the way to that cell, and ends the errand.</summary>
-    protected Errand? StopBefore(Grid cell, Grid next) => Do(cell, next, Bump);
+    protected Errand? StopBefore(Grid next) => Do(next, Bump);
 
     /// <summary>Does anything else towards that cell, and ends the errand.</summary>
-    protected Errand? Do(Grid cell, Grid next, Action<Direction> deed)
+    protected Errand? Do(Grid next, Action<Direction> deed)
     {
-        steering.Errands.TryDo(DirUtil.WayTo(cell, next), deed);
+        steering.Errands.TryDo(next, deed);
         return null;
     }
 
@@ -108,12 +108,12 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         if (!CanTap(cell, next))
             return this;
         if (next is { IsTrapped: false, IsFree: true })
-            return TryTap(cell, next) ? this : null;
+            return TryTap(next) ? this : null;
         Barrier barrier = steering.Errands.Barrier;
         if (next is not null && next == barrier.Cell)
-            return TapOn(cell, next);
+            return TapOn(next);
         barrier.Tell(next, this);
-        return StopBefore(cell, next ?? Goal);
+        return StopBefore(next ?? Goal);
     }
 
     /// <summary>
@@ -149,12 +149,12 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     /// <summary>
     /// Whether the hero can tap on that cell now. Until then he only waits, and nothing is decided: his way may change.
-    /// Only a step may cut short a blow, and roots hold back nothing else.
+    /// Only a step may cut short a blow.
     /// </summary>
     bool CanTap(Grid cell, Grid? next) =>
-        next is { IsFree: true } ? !Hero.IsRooted && StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
+        next is { IsFree: true } ? StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
 
-    bool TryTap(Grid cell, Grid next) => steering.Errands.TryTap(DirUtil.WayTo(cell, next), glance.OfHero);
+    bool TryTap(Grid next) => steering.Errands.TryTap(next, glance.OfHero);
 
     void Bump(Direction way)
     {

@@ -36,32 +36,30 @@ sealed class Errands(PlayerController steering)
     public void Begin(Errand errand)
     {
         Barrier.ForgetUnlessOn(errand);
-        if (errand.OnlyStep is { } way)
-            TryTap(way, errand.Glance);
+        if (errand.IsOnlyStep)
+            TryTap(errand.Goal, errand.Glance);
         else
             Current = errand;
     }
 
-    /// <summary>Taps that way, as a key does. False if a lesson forbids it.</summary>
-    public bool TryTap(Direction way, Glance glance) => TryDo(way, _ => DecideTap(way, glance));
+    /// <summary>Taps on that cell beside him, as a key does. False if a lesson forbids it.</summary>
+    public bool TryTap(Grid next, Glance glance) =>
+        TryDo(next, way => steering.Intents.Decide(new SentTap(next, way, glance)));
 
     /// <summary>
-    /// Lets the hero do something that way. False if a lesson forbids it. One that waits for it hears of it, as of a
-    /// key.
+    /// Lets the hero do something towards that cell. False if a lesson forbids that way. One that waits for it hears of
+    /// it, as of a key.
     /// </summary>
-    public bool TryDo(Direction way, Action<Direction> deed)
+    public bool TryDo(Grid next, Action<Direction> deed)
     {
+        if (Hero.ThisGrid is not { } cell)
+            return false;
+        Direction way = DirUtil.WayTo(cell, next);
         if (!steering.Allowed.Permits(way))
             return false;
         if (steering.Allowed.Way is not null)
             Game.Own<ScreenPresses>().TellSent(way);
         deed(way);
         return true;
-    }
-
-    void DecideTap(Direction way, Glance glance)
-    {
-        if (Hero.ThisGrid is { } cell && Character.Ahead(cell, way) is { } next)
-            steering.Intents.Decide(new SentTap(next, way, glance));
     }
 }

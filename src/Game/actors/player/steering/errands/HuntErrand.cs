@@ -27,12 +27,14 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     protected override Errand? GoOnFrom(Grid cell)
     {
-        // He may also have dived, and stands nowhere.
-        if (Quarry is not { IsDie: false, ThisGrid: { } stands } quarry || _wasBeside && Goal.GridEntity != quarry)
+        if (Quarry is not { IsDie: false } quarry || _wasBeside && Goal.GridEntity != quarry)
             return _wasBeside ? new AirErrand(Steering, Goal, Glance) : null;
+        // He has dived, or leaps, and will come back elsewhere.
+        if (quarry.ThisGrid is not { } stands)
+            return this;
         Goal = SideOf(quarry, cell) ?? stands;
         return base.GoOnFrom(cell);
     }
 
-    protected override Errand? Finish(Grid cell) => TapOn(cell, Goal);
+    protected override Errand? Finish(Grid cell) => TapOn(Goal);
 }

@@ -1,10 +1,7 @@
 /// <summary>He goes to that cell, and uses or breaks what stands there.</summary>
 sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Errand(steering, goal, glance)
 {
-    public override Direction? OnlyStep =>
-        Hero is { IsRooted: false, ThisGrid: { } cell } && Goal.IsFree && Goal.StepsTo(cell) == 1
-            ? DirUtil.WayTo(cell, Goal)
-            : null;
+    public override bool IsOnlyStep => Goal.IsFree && Hero.ThisGrid?.StepsTo(Goal) == 1;
 
     protected override bool EndsInBlow => false;
 
@@ -29,8 +26,8 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
 
     protected override Errand? Finish(Grid cell) =>
         Goal == cell ? null
-        : Goal.IsTrapped ? StopBefore(cell, Goal)
-        : TapOn(cell, Goal);
+        : Goal.IsTrapped ? StopBefore(Goal)
+        : TapOn(Goal);
 
     /// <summary>Whether he stands before a gate that is about to open.</summary>
     bool IsGateAwaited(Grid cell)

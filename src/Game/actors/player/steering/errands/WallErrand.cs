@@ -10,5 +10,5 @@ sealed class WallErrand(PlayerController steering, Grid goal, Ref<Wall> wall, Gl
     protected override bool EndsInBlow => true;
 
     protected override Errand? Finish(Grid cell) =>
-        wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor ? TapOn(cell, Goal) : null;
+        wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor ? TapOn(Goal) : null;
 }

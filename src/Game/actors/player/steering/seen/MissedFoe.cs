@@ -46,7 +46,7 @@ static class MissedFoe
         if (gone.Elsewhere is { } foe && (!wasBeside || HuntErrand.SideOf(foe, click.Own) is not null))
             return ClickedBlow.At(foe, click);
         bool isStep = click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !(click.MouseRests && wasBeside);
-        return isStep ? ClickedCell.Find(click) : new ClickedBlow(gone.Cell, Struck: null);
+        return isStep ? ClickMeaning.WithoutFoe(click) : new ClickedBlow(gone.Cell, Struck: null);
     }
 
     /// <summary>

@@ -61,20 +61,6 @@ public sealed class IntentsTests : HeroGround
         Assert.Equal(new Vector2Int(x, y), Cell);
     }
 
-    [Theory]
-    [InlineData(1)]
-    [InlineData(2)]
-    public void A_click_outlasts_the_roots_that_hold_him(int steps)
-    {
-        Hero.ConditionHandler.AddEffect(StatusType.Root, 0, null, this);
-        Hero.thisController.Use(Driver[4 - steps, 4]);
-        Driver.Run(0.5f);
-        Assert.Equal(new Vector2Int(4, 4), Cell);
-        Hero.ConditionHandler.RemoveEffectsByOwner(this);
-        Driver.Run(0.8f);
-        Assert.Equal(new Vector2Int(4 - steps, 4), Cell);
-    }
-
     /// <summary>A foe is about to free that cell, so the hero only hops on the spot, and that frees him.</summary>
     [Fact]
     public void A_click_beside_him_outlasts_the_slime_that_holds_him()

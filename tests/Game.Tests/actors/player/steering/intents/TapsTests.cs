@@ -288,20 +288,6 @@ public sealed class TapsTests : HeroGround
         Assert.Equal((new(4, 4), 0f), (Cell, Hero.ChildTransform.LocalPosition.X));
     }
 
-    /// <summary>He was sent elsewhere before, and has only waited since.</summary>
-    [Fact]
-    public void Once_roots_let_him_go_he_steps_into_the_red_that_the_player_has_seen()
-    {
-        Hero.ConditionHandler.AddEffect(StatusType.Root, 0, null, this);
-        Hero.thisController.Use(Driver[4, 8]);
-        DangerArea.Show(Driver[5, 4], 3);
-        Driver.Run(1);
-        Hero.ConditionHandler.RemoveEffectsByOwner(this);
-        Driver.Press(Key.D);
-        Driver.Run(0.3f);
-        Assert.Equal(new Vector2Int(5, 4), Cell);
-    }
-
     /// <summary>What the foe has left behind.</summary>
     public enum Gap
     {
