@@ -141,14 +141,15 @@ sealed class PathSearch(GridRepository cells)
         return null;
     }
 
-    /// <summary>
-    /// Whether the hero walks around that cell: a step there leads out of the room, hurts, or eats food that he doesn't
-    /// need yet.
-    /// </summary>
-    public static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || WastesFood(cell);
+    /// <summary>Why the hero walks around that cell, if he does.</summary>
+    public static Shunned WhyShunned(Grid cell) =>
+        cell.IsDoorway ? Shunned.AsWayOut
+        : cell.IsTrapped ? Shunned.AsTrap
+        : WastesFood(cell) ? Shunned.AsFood
+        : Shunned.No;
 
     /// <summary>A hero who steps there now eats food that he doesn't need yet.</summary>
-    public static bool WastesFood(Grid cell)
+    static bool WastesFood(Grid cell)
     {
         foreach (GridCover cover in cell.GridCovers)
             if (cover is ItemEntity food && ConsumableItem.IsWasted(food.thisItemData))
@@ -205,7 +206,7 @@ sealed class PathSearch(GridRepository cells)
     static Entry EntryOf(Grid cell, bool isCareful, bool seesPast, bool isFighting)
     {
         bool isRed = isCareful && Red.LiesOn(cell);
-        if (cell.IsFree && !(isCareful && IsShunned(cell)) && (!isRed || isFighting))
+        if (cell.IsFree && !(isCareful && WhyShunned(cell) != Shunned.No) && (!isRed || isFighting))
             return isRed ? Entry.BeforeFight
                 : isCareful && (cell.HasTrap || MinefieldMine.IsWastedOn(cell)) ? Entry.AfterDetour
                 : Entry.Open;

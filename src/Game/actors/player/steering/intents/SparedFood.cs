@@ -19,13 +19,10 @@ sealed class SparedFood(Player hero)
     /// A hero who is healthy, or can't be healed now, stops before food until the player insists. But in a fight a step
     /// may be worth more than a meal. One blow too many never leads to what has only just come out of a pot.
     /// </summary>
-    /// <param name="target">The cell onto which he would step.</param>
+    /// <param name="target">The cell with the food.</param>
     public bool StopsHero(Grid target) =>
-        PathSearch.WastesFood(target)
-        && (
-            Game.Own<HeroBlows>().IsStillStrikingOn(target)
-            || ConsumableItem.HealsNothing(hero) && !PlayerController.MayFight && !InsistsOn(target)
-        );
+        Game.Own<HeroBlows>().IsStillStrikingOn(target)
+        || ConsumableItem.HealsNothing(hero) && !PlayerController.MayFight && !InsistsOn(target);
 
     /// <summary>Tells the player why the hero has stopped there, unless he still knows.</summary>
     public void TellWhy(Grid target)

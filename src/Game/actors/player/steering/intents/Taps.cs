@@ -92,8 +92,14 @@ sealed class Taps(Player hero)
         // The foe who was meant has just gone. So he strikes the air, and doesn't run into the gap.
         if (tap.IsBlowTooLate(target))
             return Deed.Strike;
-        // Before other cells he never stops, or a click would lead him up to one that he could have walked around.
-        return PathSearch.IsShunned(target) && _food.StopsHero(target) ? Deed.SpareFood : Deed.Step;
+#pragma warning disable CS8524 // Every reason has a name, and the compiler asks here for a new one.
+        return PathSearch.WhyShunned(target) switch
+        {
+            Shunned.AsFood when _food.StopsHero(target) => Deed.SpareFood,
+            // The player sees where he steers him.
+            Shunned.No or Shunned.AsWayOut or Shunned.AsTrap or Shunned.AsFood => Deed.Step,
+        };
+#pragma warning restore CS8524
     }
 
     /// <summary>All but a step.</summary>
