@@ -143,9 +143,10 @@ sealed class PathSearch(GridRepository cells)
 
     /// <summary>Why the hero walks around that cell, if he does.</summary>
     public static Shunned WhyShunned(Grid cell) =>
-        cell.IsDoorway ? Shunned.AsWayOut
+        // First, since a hero whom the player steers there also stops before it.
+        WastesFood(cell) ? Shunned.AsFood
+        : cell.IsDoorway ? Shunned.AsWayOut
         : cell.IsTrapped ? Shunned.AsTrap
-        : WastesFood(cell) ? Shunned.AsFood
         : Shunned.No;
 
     /// <summary>A hero who steps there now eats food that he doesn't need yet.</summary>

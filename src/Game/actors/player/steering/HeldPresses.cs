@@ -7,8 +7,12 @@ using Engine;
 /// </summary>
 sealed class HeldPresses(PlayerController steering)
 {
-    /// <summary>The newest last. Also those that a lesson forbids, or that began while he was locked.</summary>
     readonly List<Press> _down = [];
+
+    /// <summary>
+    /// All that are down, the newest last. Also those that a lesson forbids, or that began while he was locked.
+    /// </summary>
+    public IReadOnlyList<Press> Down => _down;
 
     /// <summary>The one that counts; null for none.</summary>
     public Press? Now { get; private set; }

@@ -23,7 +23,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     /// <summary>
     /// Whether he strikes in the end, whatever is on the goal by then. That waits until his last blow is over, or it
-    /// would be lost. Where that hits no foe, he doesn't do it in danger, and it is no flight.
+    /// would be lost.
     /// </summary>
     protected abstract bool EndsInBlow { get; }
 
@@ -31,13 +31,12 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     protected Player Hero => steering.Hero;
 
-    bool EndsInBlowAtNoFoe => EndsInBlow && Quarry is null;
-
     /// <summary>
-    /// The cell to which the player may have wanted to go by it. So also that of a foe, who may have got there too late
-    /// to be seen; null if he only strikes where nobody is.
+    /// The cell to which the player may have wanted to go by it, also that of a foe who may have got there too late to
+    /// be seen. If it is safe, the hero counts as gone (<see cref="Flight"/>). Null for what he does where he is: then he
+    /// doesn't do it while something is about to hit him.
     /// </summary>
-    public Grid? Destination => EndsInBlowAtNoFoe ? null : Goal;
+    public abstract Grid? Destination { get; }
 
     /// <summary>
     /// Call it in each step. Returns the errand with which he goes on: this one, another, or null once he has nothing
@@ -51,8 +50,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     {
         if (Goal.StepsTo(cell) > 1)
             return Approach(cell);
-        // A blow that hits no foe would only hold him up when something is about to hit him.
-        if (EndsInBlowAtNoFoe && Hero.IsEndangered)
+        if (Destination is null && Hero.IsEndangered)
             return null;
         bool isReady = EndsInBlow ? Hero.IsActionEnable() : CanTap(cell, Goal);
         return isReady ? Finish(cell) : this;

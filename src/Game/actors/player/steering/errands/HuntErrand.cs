@@ -12,6 +12,8 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     public override Enemy? Quarry => foe.Now;
 
+    public override Grid? Destination => Goal;
+
     protected override bool EndsInBlow => true;
 
     /// <summary>
@@ -27,11 +29,9 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     protected override Errand? GoOnFrom(Grid cell)
     {
-        if (Quarry is not { IsDie: false } quarry || _wasBeside && Goal.GridEntity != quarry)
+        // He may also have dived, and stands nowhere.
+        if (Quarry is not { IsDie: false, ThisGrid: { } stands } quarry || _wasBeside && Goal.GridEntity != quarry)
             return _wasBeside ? new AirErrand(Steering, Goal, Glance) : null;
-        // He has dived, or leaps, and will come back elsewhere.
-        if (quarry.ThisGrid is not { } stands)
-            return this;
         Goal = SideOf(quarry, cell) ?? stands;
         return base.GoOnFrom(cell);
     }

@@ -7,6 +7,8 @@ using Engine;
 sealed class WallErrand(PlayerController steering, Grid goal, Ref<Wall> wall, Glance glance)
     : Errand(steering, goal, glance)
 {
+    public override Grid? Destination => null;
+
     protected override bool EndsInBlow => true;
 
     protected override Errand? Finish(Grid cell) =>

@@ -31,24 +31,28 @@ sealed class Flight(PlayerController steering)
     /// The safe cell on which the hero counts as standing already; null for none, or if something holds him where he
     /// is.
     /// </summary>
-    public Grid? CountsAsOn => Hero is { IsEndangered: true, IsHeldFast: false } ? PressedRefuge ?? SentRefuge : null;
+    public Grid? CountsAsOn => Hero is { IsEndangered: true, IsHeldFast: false } ? Pressed?.Refuge ?? SentRefuge : null;
 
     Player Hero => steering.Hero;
 
     Clock Clock => steering.Clock;
 
     /// <summary>
-    /// The safe cell to which a press leads that isn't over yet; null for none. Whoever holds it for longer wants to
-    /// charge, stays where he is, and is hit.
+    /// The newest press that isn't over yet and leads to a safe cell, with that cell; null for none. Whoever holds it
+    /// for longer wants to charge, stays where he is, and is hit.
     /// </summary>
-    Grid? PressedRefuge =>
-        Hero.ThisGrid is { } cell
-        && steering.HeldPresses.Now is { } press
-        && IsRecent(press.Glance)
-        && steering.PressEnds.IsTap(press)
-        && GoalOf(press, cell) is { } goal
-            ? Refuge.Towards(goal, cell, press.Glance)
-            : null;
+    (Press Press, Grid Refuge)? Pressed
+    {
+        get
+        {
+            IReadOnlyList<Press> down = steering.HeldPresses.Down;
+            if (Hero.ThisGrid is { } cell)
+                for (int i = down.Count - 1; i >= 0; i--)
+                    if (RefugeOf(down[i], cell) is { } refuge)
+                        return (down[i], refuge);
+            return null;
+        }
+    }
 
     /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
     Grid? SentRefuge => _sentTo is var (cells, glance) && IsRecent(glance) ? Refuge.FirstSafe(cells, glance) : null;
@@ -62,8 +66,7 @@ sealed class Flight(PlayerController steering)
         if (
             Hero is not { ThisGrid: { } cell, IsHeldFast: false }
             || !Red.IsHitting(cell)
-            || PressedRefuge is not { } refuge
-            || steering.HeldPresses.Now is not { } press
+            || Pressed is not var (press, refuge)
         )
             return;
         // A click further away still sends him on when it is let go.
@@ -101,6 +104,11 @@ sealed class Flight(PlayerController steering)
         if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
             Game.Own<LastFlight>().Note(Clock);
     }
+
+    Grid? RefugeOf(Press press, Grid cell) =>
+        IsRecent(press.Glance) && steering.PressEnds.IsTap(press) && GoalOf(press, cell) is { } goal
+            ? Refuge.Towards(goal, cell, press.Glance)
+            : null;
 
     /// <summary>
     /// The cell towards which that press leads the hero from there if it ends as a tap, whoever stands on it; null for

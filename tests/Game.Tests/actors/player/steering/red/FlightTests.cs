@@ -70,6 +70,31 @@ public sealed class FlightTests : RedGround
         }
     }
 
+    /// <summary>Only the first key leads out, and as the blow lands both are down.</summary>
+    [Fact]
+    public void Whoever_has_pressed_another_key_before_the_first_was_up_is_not_hit()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        int health = hero.CurrentHp;
+        double red = ground.Game.Clock.Time;
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 2);
+        double blow = ground.Game.Clock.Time - red;
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        health = hero.CurrentHp;
+        ground.Run((float)blow - 0.15f);
+        ground.KeyDown(Key.S);
+        ground.Run(0.08f);
+        ground.KeyDown(Key.A);
+        ground.Run(0.12f);
+        ground.KeyUp(Key.S);
+        ground.KeyUp(Key.A);
+        ground.Run(0.5f);
+        Assert.Equal(health, hero.CurrentHp);
+    }
+
     /// <summary>His blow still holds him up, and no cell beside him is safe in that way.</summary>
     [Fact]
     public void Whoever_has_tapped_his_way_out_of_wide_red_is_not_hit()
