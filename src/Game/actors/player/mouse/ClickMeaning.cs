@@ -3,13 +3,16 @@ using Engine;
 /// <summary>What one more click means with a mouse that hasn't moved. <see cref="RoomClick"/> finds that out.</summary>
 enum NextClick
 {
-    /// <summary>The same, as long as the player can't have seen the hero set out.</summary>
+    /// <summary>The same, until the player can have seen the hero set out.</summary>
     SameWay,
 
-    /// <summary>The same way, and one more blow at that thing once the hero is beside it.</summary>
+    /// <summary>The same. Once the hero is beside that thing, each click is one more blow, however late.</summary>
     SameThing,
 
-    /// <summary>One more blow at that foe, wherever he is by now, or at nobody if he has just gone.</summary>
+    /// <summary>
+    /// One more blow at that foe, however late, if he is beside the hero. If he has gone, it is one at nobody for as
+    /// long as a hand takes to notice that.
+    /// </summary>
     SameFoe,
 }
 
@@ -26,7 +29,7 @@ abstract record ClickMeaning(Grid Goal)
     public abstract NextClick Next { get; }
 
     /// <summary>Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal.</summary>
-    public bool IsBlow => Next != NextClick.SameWay;
+    public bool IsBlow => Next is NextClick.SameThing or NextClick.SameFoe;
 
     /// <summary>The foe whom it means, as long as he lives; null for none.</summary>
     public virtual Enemy? Foe => null;

@@ -54,7 +54,8 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
 
     /// <summary>
     /// The last click if it was a blow at a thing that is beside the hero: this one means the same. The view has moved
-    /// since, so it might miss that. Also once the thing has gone, or it might lead into an elevator behind a wall.
+    /// since, so it might miss that. Also long after the thing has gone: a step into its gap costs nothing, but behind
+    /// a wall the mouse may point at an elevator by now.
     /// </summary>
     public ClickMeaning? SameBlow => Last is { Next: NextClick.SameThing } && StruckCell is not null ? Last : null;
 

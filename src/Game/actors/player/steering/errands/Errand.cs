@@ -33,8 +33,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     /// <summary>
     /// The cell to which the player may have wanted to go by it, also that of a foe who may have got there too late to
-    /// be seen. If it is safe, the hero counts as gone (<see cref="Flight"/>). Null for what he does where he is: then he
-    /// doesn't do it while something is about to hit him.
+    /// be seen. If it is safe, the hero counts as gone (<see cref="Flight"/>). Null for what he does where he is: then
+    /// he doesn't do it while something is about to hit him.
     /// </summary>
     public abstract Grid? Destination { get; }
 
