@@ -28,8 +28,23 @@ abstract record ClickMeaning(Grid Goal)
 
     public abstract NextClick Next { get; }
 
+#pragma warning disable CS8524 // Every word has a name, and the compiler asks here for a new one.
     /// <summary>Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal.</summary>
-    public bool IsBlow => Next is NextClick.SameThing or NextClick.SameFoe;
+    public bool IsBlow =>
+        Next switch
+        {
+            NextClick.SameWay => false,
+            NextClick.SameThing or NextClick.SameFoe => true,
+        };
+
+    /// <summary>Whether what it means stays where it is, so that the next click needn't look for it.</summary>
+    public bool StaysThere =>
+        Next switch
+        {
+            NextClick.SameWay or NextClick.SameThing => true,
+            NextClick.SameFoe => false,
+        };
+#pragma warning restore CS8524
 
     /// <summary>The foe whom it means, as long as he lives; null for none.</summary>
     public virtual Enemy? Foe => null;

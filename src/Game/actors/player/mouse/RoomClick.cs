@@ -22,7 +22,7 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     /// Else null, also once the player has seen him set out: the view goes with him, so the mouse points further on.
     /// </summary>
     public ClickMeaning? SameStep =>
-        Last is { Next: NextClick.SameWay or NextClick.SameThing }
+        Last is { StaysThere: true }
         && Last.ClickedAt >= Glance.SeenAt
         && Hero.MoveSystem.IsMoving
         && PlayerController.MayFight
@@ -57,7 +57,7 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     /// since, so it might miss that. Also long after the thing has gone: a step into its gap costs nothing, but behind
     /// a wall the mouse may point at an elevator by now.
     /// </summary>
-    public ClickMeaning? SameBlow => Last is { Next: NextClick.SameThing } && StruckCell is not null ? Last : null;
+    public ClickMeaning? SameBlow => Last is { StaysThere: true } && StruckCell is not null ? Last : null;
 
     /// <summary>
     /// What bars the way on which the last click has sent him, if it is beside him by now: this one breaks it. Null for

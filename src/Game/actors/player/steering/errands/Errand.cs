@@ -2,7 +2,8 @@ using Engine;
 
 /// <summary>
 /// Something for which the hero goes by himself, since the player has clicked on it. At each cell he taps the next one,
-/// as a key would. Each kind has a class that says how it ends, and <see cref="Wishes.TrySend"/> lets him set out.
+/// as a key would. Each kind has a class that says how it ends, and <see cref="Wishes.TrySend"/> lets him set out. It
+/// may also be made only to find out where it would lead, so its constructor changes nothing.
 /// </summary>
 /// <param name="goal">The cell to which he goes, or on which he uses or strikes something.</param>
 abstract class Errand(PlayerController steering, Grid goal, Glance glance)
@@ -22,6 +23,12 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     public virtual Enemy? Quarry => null;
 
     /// <summary>
+    /// The cell to which the player may have wanted to go by it, also that of a foe who may have got there too late to
+    /// be seen. If it is safe, the hero counts as gone (<see cref="Flight"/>). Null if he never leaves his cell.
+    /// </summary>
+    public virtual Grid? Destination => Goal;
+
+    /// <summary>
     /// Whether he strikes in the end, whatever is on the goal by then. That waits until his last blow is over, or it
     /// would be lost.
     /// </summary>
@@ -30,13 +37,6 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     protected PlayerController Steering => steering;
 
     protected Player Hero => steering.Hero;
-
-    /// <summary>
-    /// The cell to which the player may have wanted to go by it, also that of a foe who may have got there too late to
-    /// be seen. If it is safe, the hero counts as gone (<see cref="Flight"/>). Null for what he does where he is: then
-    /// he doesn't do it while something is about to hit him.
-    /// </summary>
-    public abstract Grid? Destination { get; }
 
     /// <summary>
     /// Call it in each step. Returns the errand with which he goes on: this one, another, or null once he has nothing
@@ -50,7 +50,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     {
         if (Goal.StepsTo(cell) > 1)
             return Approach(cell);
-        if (Destination is null && Hero.IsEndangered)
+        // A blow that hits no foe would only hold him up when something is about to hit him.
+        if (EndsInBlow && Quarry is null && Hero.IsEndangered)
             return null;
         bool isReady = EndsInBlow ? Hero.IsActionEnable() : CanTap(cell, Goal);
         return isReady ? Finish(cell) : this;
@@ -88,7 +89,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// <summary>
     /// Goes nearer to a goal that isn't beside him yet. The first of these that is true of the next cell says how:
     /// <list type="number">
-    /// <item>A friend stands there, who makes way, or the quarry, who comes nearer by himself: he waits.</item>
+    /// <item>The quarry is there, who comes nearer by himself: he waits.</item>
     /// <item>It is red, or his last blow has to end first, which only a step may cut short: he waits.</item>
     /// <item>It is free: he steps there.</item>
     /// <item>He has stopped before it already, and the player has sent him that way once more: he breaks it.</item>
@@ -101,7 +102,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     Errand? Approach(Grid cell)
     {
         Grid? next = FindNext(cell);
-        if ((next?.GridEntity ?? next?.ReservedBy) is Character other && (other is not Enemy || other == Quarry))
+        if (Quarry is { } quarry && (next?.GridEntity ?? next?.ReservedBy) == quarry)
             return this;
         if (!CanTap(cell, next))
             return this;
