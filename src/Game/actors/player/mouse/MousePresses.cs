@@ -76,9 +76,15 @@ public sealed class MousePresses : Component
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(click.Goal) is not null)
             return;
-        _press = new(ChargeAim.Of(click, view.Camera.ToWorld(place), view), click);
+        Begin(click, place, view);
         _charge.Begin(place, view);
-        Presses.Begin(_press);
+    }
+
+    Press Begin(ClickMeaning click, Vector2 place, RoomView view)
+    {
+        Press press = new(ChargeAim.Of(click, view.Camera.ToWorld(place), view), click);
+        Presses.Begin(_press = press);
+        return press;
     }
 
     /// <summary>Closes a speech bubble that was clicked on. False when there was none.</summary>
@@ -103,8 +109,14 @@ public sealed class MousePresses : Component
             Abort();
             return;
         }
+        // Then it is a click of its own, judged by what the player sees now, and nothing comes of the press before.
+        if (RoomView.Now is { } view && _charge.TakeNewClick(place, press, view) is { } click)
+        {
+            Abort();
+            press = Begin(click, place, view);
+        }
         _press = null;
-        Presses.End(press, RoomView.Now is { } view ? _charge.TakeNewClick(place, press, view) : null);
+        Presses.End(press);
     }
 
     /// <summary>The view goes with a hero who walks by keys, so a mouse that rests comes to point elsewhere.</summary>

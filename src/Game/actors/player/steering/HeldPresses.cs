@@ -67,18 +67,13 @@ sealed class HeldPresses(PlayerController steering)
             Hero.Direction = to;
     }
 
-    /// <param name="newClick">
-    /// What it has become in place of all else; null if it ends as it is, and so it does where a lesson forbids that.
-    /// </param>
-    public void End(Press press, ClickMeaning? newClick = null)
+    public void End(Press press)
     {
         // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
         if (!TryLift(press))
             return;
-        // Judged by what the player had seen when the press began, the hero would refuse to go there.
-        if (newClick is null || !steering.Wishes.TrySend(newClick.ErrandOf(steering, Glance.Now)))
-            steering.Wishes.LetGo(press, end);
+        steering.Wishes.LetGo(press, end);
         EndCharge();
     }
 
