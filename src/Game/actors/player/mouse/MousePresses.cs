@@ -76,15 +76,9 @@ public sealed class MousePresses : Component
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(click.Goal) is not null)
             return;
-        Begin(click, place, view);
+        _press = new(ChargeAim.Of(click, view.Camera.ToWorld(place), view), click);
         _charge.Begin(place, view);
-    }
-
-    Press Begin(ClickMeaning click, Vector2 place, RoomView view)
-    {
-        Press press = new(ChargeAim.Of(click, view.Camera.ToWorld(place), view), click);
-        Presses.Begin(_press = press);
-        return press;
+        Presses.Begin(_press);
     }
 
     /// <summary>Closes a speech bubble that was clicked on. False when there was none.</summary>
@@ -109,14 +103,8 @@ public sealed class MousePresses : Component
             Abort();
             return;
         }
-        // Then it is a click of its own, judged by what the player sees now, and nothing comes of the press before.
-        if (RoomView.Now is { } view && _charge.TakeNewClick(place, press, view) is { } click)
-        {
-            Abort();
-            press = Begin(click, place, view);
-        }
         _press = null;
-        Presses.End(press);
+        Presses.End(press, RoomView.Now is { } view ? _charge.TakeNewClick(place, press, view) : null);
     }
 
     /// <summary>The view goes with a hero who walks by keys, so a mouse that rests comes to point elsewhere.</summary>

@@ -67,13 +67,18 @@ sealed class HeldPresses(PlayerController steering)
             Hero.Direction = to;
     }
 
-    public void End(Press press)
+    /// <param name="newClick">
+    /// What it has become in place of all else; null if it ends as it is, and so it does where a lesson forbids that.
+    /// </param>
+    public void End(Press press, ClickMeaning? newClick = null)
     {
         // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
         if (!TryLift(press))
             return;
-        steering.Wishes.LetGo(press, end);
+        // Judged by what the player had seen when the press began, the hero would refuse to go there.
+        if (newClick is null || !steering.Wishes.TrySend(newClick.ErrandOf(steering, Glance.Now)))
+            steering.Wishes.LetGo(press, end);
         EndCharge();
     }
 

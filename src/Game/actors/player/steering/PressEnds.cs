@@ -21,8 +21,7 @@ enum PressEnd
 
 /// <summary>
 /// Says what comes of a press, by how long it was and by what the hero has charged. All that tells a tap from a charge
-/// stands here. A mouse that is let go elsewhere may begin a new press first: see
-/// <see cref="MouseCharge.TakeNewClick"/>.
+/// stands here. Only a mouse that is let go elsewhere may mean a new click: see <see cref="MouseCharge.TakeNewClick"/>.
 /// </summary>
 sealed class PressEnds(PlayerController steering)
 {

@@ -56,11 +56,12 @@ public sealed class ScreenPresses
     }
 
     /// <summary>A press that never counted, or that another has replaced, ends without effect.</summary>
-    internal void End(Press press)
+    /// <inheritdoc cref="HeldPresses.End"/>
+    internal void End(Press press, ClickMeaning? newClick = null)
     {
         if (!LetGo(press))
             return;
-        _steered.Now?.HeldPresses.End(press);
+        _steered.Now?.HeldPresses.End(press, newClick);
         Ended?.Invoke(press.BegunWay);
     }
 
