@@ -6,7 +6,10 @@ enum NextClick
     /// <summary>The same, until the player can have seen the hero set out.</summary>
     SameWay,
 
-    /// <summary>The same. Once the hero is beside that thing, each click is one more blow, however late.</summary>
+    /// <summary>
+    /// The same. Once the hero is beside that thing, each click is one more blow, however late. If it has gone by then,
+    /// <see cref="ClickMeaning.ErrandOf"/> says what that means.
+    /// </summary>
     SameThing,
 
     /// <summary>

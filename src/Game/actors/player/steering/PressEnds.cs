@@ -61,7 +61,9 @@ sealed class PressEnds(PlayerController steering)
     {
         if (IsTap(press))
             return PressEnd.Tap;
-        if (press != steering.HeldPresses.Now)
+        // It has led him out of the red already, and was only a slow tap.
+        bool isDone = press.IsSpent && !press.HasLasted(SlowTapSeconds);
+        if (isDone || press != steering.HeldPresses.Now)
             return PressEnd.Nothing;
         if (HasSkillReady)
             return PressEnd.Skill;

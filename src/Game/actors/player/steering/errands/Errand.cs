@@ -26,7 +26,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// The cell to which the player may have wanted to go by it, also that of a foe who may have got there too late to
     /// be seen. If it is safe, the hero counts as gone (<see cref="Flight"/>). Null if he never leaves his cell.
     /// </summary>
-    public virtual Grid? Destination => Goal;
+    public abstract Grid? Destination { get; }
 
     /// <summary>
     /// Whether he strikes in the end, whatever is on the goal by then. That waits until his last blow is over, or it

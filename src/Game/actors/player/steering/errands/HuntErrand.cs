@@ -12,6 +12,8 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     public override Enemy? Quarry => foe.Now;
 
+    public override Grid? Destination => Goal;
+
     protected override bool EndsInBlow => true;
 
     /// <summary>

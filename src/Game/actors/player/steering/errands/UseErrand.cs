@@ -3,6 +3,8 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
 {
     public override bool IsOnlyStep => Goal.IsFree && Hero.ThisGrid?.StepsTo(Goal) == 1;
 
+    public override Grid? Destination => Goal;
+
     protected override bool EndsInBlow => false;
 
     /// <summary>To a person beside the hero. The one in front of him comes first; null for nobody.</summary>

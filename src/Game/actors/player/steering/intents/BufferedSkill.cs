@@ -9,9 +9,11 @@ sealed record BufferedSkill(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 
     public override IntentResult TryDo(PlayerController steering)
     {
-        if (!steering.Hero.IsActionEnable() && steering.Hero.CurrentState != CharacterState.Casting)
-            return IntentResult.Waits;
-        steering.Skill.Release();
+        if (steering.Hero.CurrentState == CharacterState.Casting)
+            steering.Skill.Release();
+        // Something has stopped him in the moment since he let go.
+        else
+            steering.Skill.BreakOff();
         return IntentResult.Ends;
     }
 }

@@ -59,7 +59,7 @@ sealed class Flight(PlayerController steering)
 
     /// <summary>
     /// Call it in each step: the hero steps out of a blow that comes down before the press is over. Otherwise a press
-    /// that is held on would parry it. Where he arrives, he may charge by that press.
+    /// that is held on would parry it.
     /// </summary>
     public void StepAtOnce()
     {
@@ -67,9 +67,11 @@ sealed class Flight(PlayerController steering)
             Hero is not { ThisGrid: { } cell, IsHeldFast: false }
             || !Red.IsHitting(cell)
             || Pressed is not var (press, refuge)
+            // A newer one has sent him off already, and he can't step yet.
+            || steering.Intents.Newest?.Glance.PressedAt > press.Glance.PressedAt
         )
             return;
-        // A click further away still sends him on when it is let go.
+        // Where he arrives, he may charge by it. But a click further away still sends him on when it is let go.
         if (GoalOf(press, cell) == refuge)
             press.Spend();
         steering.Wishes.TrySend(new UseErrand(steering, refuge, press.Glance));

@@ -70,6 +70,37 @@ public sealed class FlightTests : RedGround
         }
     }
 
+    /// <summary>His own blow still holds him up when the red lands.</summary>
+    [Fact]
+    public void Of_two_keys_that_both_lead_out_the_newer_one_counts()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        DangerArea.Show(ground[4, 4], 1);
+        ground.Run(0.8f);
+        hero.BeginAction(CharacterState.Attacking, 0.6f);
+        ground.KeyDown(Key.A);
+        ground.Run(0.07f);
+        ground.KeyDown(Key.D);
+        ground.Run(1);
+        Assert.Equal(ground[5, 4], hero.ThisGrid);
+    }
+
+    /// <summary>He has held it until the blow landed, and lets it go a moment later.</summary>
+    [Fact]
+    public void A_slow_press_that_has_led_out_doesnt_fizzle_out()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        int fizzled = 0;
+        hero.FizzledOut += () => fizzled++;
+        DangerArea.Show(ground[4, 4], 1);
+        ground.Run(0.85f);
+        ground.Press(Key.D, 0.4f);
+        ground.Run(0.2f);
+        Assert.Equal((ground[5, 4], 0), (hero.ThisGrid, fizzled));
+    }
+
     /// <summary>Only the first key leads out, and as the blow lands both are down.</summary>
     [Fact]
     public void Whoever_has_pressed_another_key_before_the_first_was_up_is_not_hit()
