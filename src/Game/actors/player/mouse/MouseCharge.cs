@@ -27,8 +27,8 @@ sealed class MouseCharge(ClickReader reader)
     }
 
     /// <summary>
-    /// The way in which the hero has to turn: to the foe who is under the mouse by now, or else to where the mouse has
-    /// moved. Null if it rests, since the view may move under it, and that turns nobody.
+    /// The way in which the hero has to charge: at the foe who is under the mouse by now, or to where the mouse has
+    /// moved. While it rests, the press keeps its way, though the view may move under it. Null as long as it is a tap.
     /// </summary>
     public Direction? Turn(Press press, RoomView view)
     {
@@ -36,9 +36,10 @@ sealed class MouseCharge(ClickReader reader)
             seen = view.Camera.ToWorld(place);
         Enemy? foe = SeenFoes.StandingAt(seen);
         // A slow click out of the red may be on a face, and isn't over yet.
-        bool isAimed = foe is not null && !view.Hero.thisController.PressEnds.IsTap(press);
-        if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)
-            return null;
+        bool isTap = view.Hero.thisController.PressEnds.IsTap(press),
+            hasMoved = Vector2.Distance(place, _aimedFrom) > Moved;
+        if (!hasMoved && (foe is null || isTap))
+            return isTap ? null : press.HeldWay;
         _aimedFrom = place;
         return ChargeAim.At(foe, seen, view);
     }

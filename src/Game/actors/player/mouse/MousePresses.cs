@@ -54,7 +54,8 @@ public sealed class MousePresses : Component
             _reader.RememberView(camera);
         if (
             _press is { } press
-            && RoomView.Now is { Hero.thisController.isCharging: true } view
+            && RoomView.Now is { Hero.thisController: { isCharging: true, HeldPresses.Now: var charging } } view
+            && charging == press
             && _charge.Turn(press, view) is { } way
         )
             Presses.Turn(press, way);

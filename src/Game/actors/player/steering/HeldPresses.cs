@@ -54,13 +54,7 @@ sealed class HeldPresses(PlayerController steering)
     /// </summary>
     public void Turn(Press press, Direction to)
     {
-        if (
-            press != Now
-            || !IsHolding
-            || to == Direction.Common
-            || to == press.HeldWay
-            || !steering.Allowed.Permits(to)
-        )
+        if (press != Now || !IsHolding || to == Direction.Common || !steering.Allowed.Permits(to))
             return;
         press.TurnTo(to);
         if (Skill.IsHeld)

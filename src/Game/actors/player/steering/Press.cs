@@ -28,6 +28,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// <summary>Whether a newer press has counted in its place. It may count again by now.</summary>
     public bool WasReplaced { get; private set; }
 
+    /// <summary>Whether it has led the hero out of the red while it was down.</summary>
+    public bool HasLedOut { get; private set; }
+
     /// <summary>Whether its end is no tap any more, however short it is. But the hero may still charge by it.</summary>
     public bool IsSpent { get; private set; }
 
@@ -60,8 +63,19 @@ sealed class Press(Direction way, ClickMeaning? click = null)
             Spend();
     }
 
-    /// <summary>Call it when it has had its effect, or the hero doesn't listen.</summary>
+    /// <summary>
+    /// Call it when its end shall be no tap any more, since it has had its effect or the hero doesn't listen.
+    /// </summary>
     public void Spend() => IsSpent = true;
+
+    /// <summary>
+    /// Call it when he steps out of the red by it before it is over. He may charge by it where he arrives.
+    /// </summary>
+    public void LeadOut()
+    {
+        HasLedOut = true;
+        Spend();
+    }
 
     public void TurnTo(Direction way) => HeldWay = way;
 

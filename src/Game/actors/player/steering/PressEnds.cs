@@ -6,6 +6,11 @@ enum PressEnd
     /// <summary>It has had its effect, or another press has replaced it.</summary>
     Nothing,
 
+    /// <summary>
+    /// It has led him out of the red while it was down. If he has begun to charge by it since, he stops.
+    /// </summary>
+    Done,
+
     /// <summary>The hero steps, strikes or touches, or does what a click means.</summary>
     Tap,
 
@@ -61,10 +66,10 @@ sealed class PressEnds(PlayerController steering)
     {
         if (IsTap(press))
             return PressEnd.Tap;
-        // It has led him out of the red already, and was only a slow tap.
-        bool isDone = press.IsSpent && !press.HasLasted(SlowTapSeconds);
-        if (isDone || press != steering.HeldPresses.Now)
+        if (press != steering.HeldPresses.Now)
             return PressEnd.Nothing;
+        if (press.HasLedOut && !press.HasLasted(SlowTapSeconds))
+            return PressEnd.Done;
         if (HasSkillReady)
             return PressEnd.Skill;
         if (Hero.IsHoldChannelActive)

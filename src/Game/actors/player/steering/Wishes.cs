@@ -49,6 +49,7 @@ sealed class Wishes(PlayerController steering)
         Action? follow = end switch
         {
             PressEnd.Nothing => null,
+            PressEnd.Done => DropCharge,
             PressEnd.Tap => () => Tap(press),
             PressEnd.Skill => () => Decide(new BufferedSkill(steering.Hero.Direction, press.Glance)),
             PressEnd.EndOfBlows => EndBlows,

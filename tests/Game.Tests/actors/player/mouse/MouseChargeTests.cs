@@ -345,6 +345,21 @@ public sealed class MouseChargeTests : MouseGround
         Assert.Equal(Direction.Up, Hero.Direction);
     }
 
+    /// <summary>He has charged to the right by a key until then, which is still down.</summary>
+    [Theory]
+    [InlineData("warrior")]
+    [InlineData("archer")]
+    public void Held_on_a_foe_it_turns_a_charge_that_a_key_has_begun(string name)
+    {
+        Player hero = PutInstead(name);
+        Stand(4, 5);
+        Driver.KeyDown(Key.D);
+        Driver.Run(0.5f);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(4, 5));
+        Driver.Run(0.6f);
+        Assert.Equal((Direction.Up, true), (hero.Direction, hero.thisController.isCharging));
+    }
+
     /// <summary>Too little time is left for a charge that began anew.</summary>
     [Theory]
     [InlineData("warrior")]

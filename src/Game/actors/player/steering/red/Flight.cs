@@ -71,9 +71,9 @@ sealed class Flight(PlayerController steering)
             || steering.Intents.Newest?.Glance.PressedAt > press.Glance.PressedAt
         )
             return;
-        // Where he arrives, he may charge by it. But a click further away still sends him on when it is let go.
+        // A click further away still sends him on when it is let go.
         if (GoalOf(press, cell) == refuge)
-            press.Spend();
+            press.LeadOut();
         steering.Wishes.TrySend(new UseErrand(steering, refuge, press.Glance));
     }
 

@@ -101,6 +101,26 @@ public sealed class FlightTests : RedGround
         Assert.Equal((ground[5, 4], 0), (hero.ThisGrid, fizzled));
     }
 
+    /// <summary>He has held another one all the time, and shoots or charges that way again.</summary>
+    [Theory]
+    [InlineData("warrior")]
+    [InlineData("archer")]
+    public void After_a_slow_press_out_of_the_red_he_goes_on_by_the_key_that_is_still_down(string who)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground, who);
+        ground.KeyDown(Key.D);
+        ground.Run(0.5f);
+        DangerArea.Show(ground[4, 4], 1);
+        ground.Run(0.93f);
+        ground.Press(Key.S, 0.4f);
+        ground.Run(1);
+        Assert.Equal(
+            (ground[4, 3], Direction.Right, true),
+            (hero.ThisGrid, hero.Direction, hero.thisController.isCharging)
+        );
+    }
+
     /// <summary>Only the first key leads out, and as the blow lands both are down.</summary>
     [Fact]
     public void Whoever_has_pressed_another_key_before_the_first_was_up_is_not_hit()
