@@ -9,12 +9,9 @@ using Engine;
 public sealed class MousePresses : Component
 {
     readonly ClickReader _reader = new();
-    readonly MouseCharge _charge;
 
     /// <summary>Null for none.</summary>
-    Press? _press;
-
-    public MousePresses() => _charge = new(_reader);
+    MousePress? _press;
 
     static ScreenPresses Presses => Game.Own<ScreenPresses>();
 
@@ -54,9 +51,9 @@ public sealed class MousePresses : Component
             _reader.RememberView(camera);
         if (
             _press is { } press
-            && RoomView.Now is { Hero.thisController: { isCharging: true, HeldPresses.Now: var charging } } view
-            && charging == press
-            && _charge.Turn(press, view) is { } way
+            && RoomView.Now is { } view
+            && view.Hero.thisController.HeldPresses.IsChargingBy(press)
+            && press.Turn(view) is { } way
         )
             Presses.Turn(press, way);
     }
@@ -77,8 +74,7 @@ public sealed class MousePresses : Component
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(click.Goal) is not null)
             return;
-        _press = new(ChargeAim.Of(click, view.Camera.ToWorld(place), view), click);
-        _charge.Begin(place, view);
+        _press = new(click, place, view, _reader);
         Presses.Begin(_press);
     }
 
@@ -105,7 +101,7 @@ public sealed class MousePresses : Component
             return;
         }
         _press = null;
-        Presses.End(press, RoomView.Now is { } view ? _charge.TakeNewClick(place, press, view) : null);
+        Presses.End(press);
     }
 
     /// <summary>The view goes with a hero who walks by keys, so a mouse that rests comes to point elsewhere.</summary>

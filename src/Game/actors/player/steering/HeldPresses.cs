@@ -24,6 +24,9 @@ sealed class HeldPresses(PlayerController steering)
 
     SkillCharge Skill => steering.Skill;
 
+    /// <summary>Whether he charges, and that press counts and is long enough for it.</summary>
+    public bool IsChargingBy(Press press) => press == Now && IsHolding && Skill.IsHeld;
+
     public void Begin(Press press)
     {
         _down.Add(press);
@@ -54,25 +57,19 @@ sealed class HeldPresses(PlayerController steering)
     /// </summary>
     public void Turn(Press press, Direction to)
     {
-        if (press != Now || !IsHolding || to == Direction.Common || !steering.Allowed.Permits(to))
+        if (!IsChargingBy(press) || to == Direction.Common || !steering.Allowed.Permits(to))
             return;
         press.TurnTo(to);
-        if (Skill.IsHeld)
-            Hero.Direction = to;
+        Hero.Direction = to;
     }
 
-    /// <param name="newClick">
-    /// What it has become in place of all else; null if it ends as it is, and so it does where a lesson forbids that.
-    /// </param>
-    public void End(Press press, ClickMeaning? newClick = null)
+    public void End(Press press)
     {
         // Asked first, since it depends on which press counts.
         PressEnd end = steering.PressEnds.Of(press);
         if (!TryLift(press))
             return;
-        // Judged by what the player had seen when the press began, the hero would refuse to go there.
-        if (newClick is null || !steering.Wishes.TrySend(newClick.ErrandOf(steering, Glance.Now)))
-            steering.Wishes.LetGo(press, end);
+        steering.Wishes.LetGo(press, end);
         EndCharge();
     }
 

@@ -6,7 +6,7 @@ using Engine;
 /// comes of that.
 /// </summary>
 /// <param name="click">What the mouse points at; null for a key or a finger.</param>
-sealed class Press(Direction way, ClickMeaning? click = null)
+class Press(Direction way, ClickMeaning? click = null)
 {
     const float SlipSeconds = 0.05f;
 
@@ -78,6 +78,15 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     }
 
     public void TurnTo(Direction way) => HeldWay = way;
+
+    /// <summary>
+    /// Whether it means another click than the one with which it began, if it ends now: that out of the red always
+    /// counts, and any other one only if it is a tap.
+    /// </summary>
+    public virtual bool MeansNewClick(bool isTap) => false;
+
+    /// <summary>Takes that click, with which the next one may go on. Null if he only stops.</summary>
+    public virtual ClickMeaning? TakeNewClick() => null;
 
     public bool HasLasted(float seconds) => Clock.IsRealOver(_since + seconds);
 

@@ -14,6 +14,9 @@ enum PressEnd
     /// <summary>The hero steps, strikes or touches, or does what a click means.</summary>
     Tap,
 
+    /// <summary>He does what the mouse means where it was let go, and not where it was pressed.</summary>
+    NewClick,
+
     /// <summary>He uses the skill that he has charged.</summary>
     Skill,
 
@@ -26,7 +29,7 @@ enum PressEnd
 
 /// <summary>
 /// Says what comes of a press, by how long it was and by what the hero has charged. All that tells a tap from a charge
-/// stands here. Only a mouse that is let go elsewhere may mean a new click: see <see cref="MouseCharge.TakeNewClick"/>.
+/// stands here.
 /// </summary>
 sealed class PressEnds(PlayerController steering)
 {
@@ -64,9 +67,16 @@ sealed class PressEnds(PlayerController steering)
     /// </summary>
     public PressEnd Of(Press press)
     {
-        if (IsTap(press))
+        Press? now = steering.HeldPresses.Now;
+        bool isTap = IsTap(press),
+            // Whoever has gone on to another press no longer thinks of the mouse.
+            mayMeanNewClick = (now is null || now == press) && steering.Allowed.PermitsErrands;
+        // A click that is quicker than any charge means where it began, also if he couldn't charge now.
+        if (mayMeanNewClick && IsLongEnoughToCharge(press) && press.MeansNewClick(isTap))
+            return PressEnd.NewClick;
+        if (isTap)
             return PressEnd.Tap;
-        if (press != steering.HeldPresses.Now)
+        if (press != now)
             return PressEnd.Nothing;
         if (press.HasLedOut && !press.HasLasted(SlowTapSeconds))
             return PressEnd.Done;
@@ -74,8 +84,8 @@ sealed class PressEnds(PlayerController steering)
             return PressEnd.Skill;
         if (Hero.IsHoldChannelActive)
             return PressEnd.EndOfBlows;
-        // Also if he was too busy to charge by it. But whoever has just pressed something else has got that.
-        bool wasToCharge = Skill.IsHeld || !press.IsSpent && (!press.WasReplaced || IsLongEnoughToCharge(press));
+        // Also if he was too busy to charge by it.
+        bool wasToCharge = Skill.IsHeld || !press.IsSpent && IsLongEnoughToCharge(press);
         return wasToCharge ? PressEnd.Fizzle : PressEnd.Nothing;
     }
 
@@ -97,7 +107,7 @@ sealed class PressEnds(PlayerController steering)
     /// <summary>
     /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here. This is
     /// also asked while the press is down, and the answer may change until it ends: for so long a press out of the red
-    /// spares the hero (<see cref="Flight"/>), and a mouse that moves means another click (<see cref="MouseCharge"/>).
+    /// spares the hero (<see cref="Flight"/>), and a mouse that moves means another click (<see cref="MousePress"/>).
     /// </summary>
     float TapEndsAfter(Press press)
     {

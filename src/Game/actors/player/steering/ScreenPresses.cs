@@ -56,12 +56,11 @@ public sealed class ScreenPresses
     }
 
     /// <summary>A press that never counted, or that another has replaced, ends without effect.</summary>
-    /// <inheritdoc cref="HeldPresses.End"/>
-    internal void End(Press press, ClickMeaning? newClick = null)
+    internal void End(Press press)
     {
         if (!LetGo(press))
             return;
-        _steered.Now?.HeldPresses.End(press, newClick);
+        _steered.Now?.HeldPresses.End(press);
         Ended?.Invoke(press.BegunWay);
     }
 

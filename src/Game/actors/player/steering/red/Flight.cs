@@ -67,14 +67,15 @@ sealed class Flight(PlayerController steering)
             Hero is not { ThisGrid: { } cell, IsHeldFast: false }
             || !Red.IsHitting(cell)
             || Pressed is not var (press, refuge)
-            // A newer one has sent him off already, and he can't step yet.
-            || steering.Intents.Newest?.Glance.PressedAt > press.Glance.PressedAt
+            // A newer one leads him out already, but he can't step yet.
+            || steering.Intents is { LeadsOutOfRed: true, Newest.Glance: var newest }
+                && newest.PressedAt > press.Glance.PressedAt
         )
             return;
         // A click further away still sends him on when it is let go.
-        if (GoalOf(press, cell) == refuge)
+        bool isAllOfIt = GoalOf(press, cell) == refuge;
+        if (steering.Wishes.TrySend(new UseErrand(steering, refuge, press.Glance)) && isAllOfIt)
             press.LeadOut();
-        steering.Wishes.TrySend(new UseErrand(steering, refuge, press.Glance));
     }
 
     /// <summary>
