@@ -67,16 +67,12 @@ sealed class PressEnds(PlayerController steering)
     /// </summary>
     public PressEnd Of(Press press)
     {
-        Press? now = steering.HeldPresses.Now;
-        bool isTap = IsTap(press),
-            // Whoever has gone on to another press no longer thinks of the mouse.
-            mayMeanNewClick = (now is null || now == press) && steering.Allowed.PermitsErrands;
-        // A click that is quicker than any charge means where it began, also if he couldn't charge now.
-        if (mayMeanNewClick && IsLongEnoughToCharge(press) && press.MeansNewClick(isTap))
+        bool isTap = IsTap(press);
+        if (IsNewClick(press, isTap))
             return PressEnd.NewClick;
         if (isTap)
             return PressEnd.Tap;
-        if (press != now)
+        if (press != steering.HeldPresses.Now)
             return PressEnd.Nothing;
         if (press.HasLedOut && !press.HasLasted(SlowTapSeconds))
             return PressEnd.Done;
@@ -103,6 +99,17 @@ sealed class PressEnds(PlayerController steering)
     /// </summary>
     public bool MayLeaveRed(Glance glance) =>
         Hero.ThisGrid is { } cell && (glance.MayHaveSeenRed(cell) || Red.Endangers(cell) && !HasSkillReady);
+
+    /// <summary>
+    /// Whether the mouse means something else where it is let go. A click that is quicker than any charge means where
+    /// it began, also if he couldn't charge now. And whoever has gone on to another press no longer thinks of the
+    /// mouse.
+    /// </summary>
+    bool IsNewClick(Press press, bool isTap) =>
+        IsLongEnoughToCharge(press)
+        && (steering.HeldPresses.Now is not { } counting || counting == press)
+        && steering.Allowed.PermitsErrands
+        && press.MeansNewClick(isTap);
 
     /// <summary>
     /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here. This is

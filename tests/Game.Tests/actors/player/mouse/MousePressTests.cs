@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Xunit;
 
-public sealed class MouseChargeTests : MouseGround
+public sealed class MousePressTests : MouseGround
 {
     /// <summary>
     /// He charges to the right, red appears below him, and the mouse goes to the cell above him, or stays.
@@ -343,6 +343,19 @@ public sealed class MouseChargeTests : MouseGround
         Driver.StepUntil(() => Hero.thisController.isCharging, maxSeconds: 0.5f);
         Driver.Run(charged);
         Assert.Equal(Direction.Up, Hero.Direction);
+    }
+
+    /// <summary>The same key is down, and the mouse moves on before he charges by it.</summary>
+    [Fact]
+    public void A_charge_that_a_key_has_begun_goes_where_the_mouse_rests()
+    {
+        Driver.KeyDown(Key.D);
+        Driver.Run(0.5f);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(2, 4));
+        Driver.Run(0.1f);
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 7));
+        Driver.Run(0.5f);
+        Assert.Equal((Direction.Up, true), (Hero.Direction, Hero.thisController.isCharging));
     }
 
     /// <summary>He has charged to the right by a key until then, which is still down.</summary>
