@@ -19,7 +19,7 @@ using Engine;
 /// himself, and taps at each cell.
 /// </item>
 /// <item>
-/// <see cref="Intents"/>: a tap or a skill waits until the hero is free. Each kind has a class, a
+/// <see cref="Intents"/>: a tap waits until the hero is free, and a skill for the next step. Each kind has a class, a
 /// <see cref="BufferedIntent"/>.
 /// </item>
 /// <item><see cref="Taps"/>: what is on the cell ahead makes a tap a step, a blow or a touch.</item>

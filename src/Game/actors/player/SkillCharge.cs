@@ -7,7 +7,7 @@ using Engine;
 /// <remarks>
 /// Each charge has one of these ends, and whatever ends it calls that:
 /// <list type="bullet">
-/// <item><see cref="LetGo"/>, and then <see cref="Release"/> as soon as the hero can: he uses the skill.</item>
+/// <item><see cref="LetGo"/>, and then <see cref="Release"/> in the next step: he uses the skill.</item>
 /// <item>
 /// <see cref="BreakOff"/>: it was let go too early, something else comes first, or has stopped him. What he has gained
 /// before is left.

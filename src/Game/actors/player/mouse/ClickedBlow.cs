@@ -8,7 +8,7 @@ using Engine;
 /// <param name="Struck">Nobody if he has gone.</param>
 sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
 {
-    public override NextClick Next => NextClick.SameFoe;
+    public override bool IsBlow => true;
 
     public override Enemy? Foe => Struck.Now is { IsDie: false } foe ? foe : null;
 
@@ -17,6 +17,19 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
         foe is not null && (HuntErrand.SideOf(foe, click.Own) ?? foe.ThisGrid) is { } struck
             ? new ClickedBlow(struck, foe)
             : null;
+
+    /// <summary>
+    /// One more blow at whoever stands on that cell by now, or at the same foe on another side of the hero. But where
+    /// the mouse is on a free cell beside him, the player may want to step there.
+    /// </summary>
+    public override ClickMeaning? Again(RoomClick click)
+    {
+        if (click.Cell is { IsFree: true } free && click.IsBeside(free))
+            return null;
+        if (click.StruckCell?.GridEntity is Enemy standing)
+            return At(standing, click);
+        return Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? At(foe, click) : null;
+    }
 
     public override Errand ErrandOf(PlayerController steering, Glance glance) =>
         Foe is { } foe ? new HuntErrand(steering, Goal, foe, glance) : new AirErrand(steering, Goal, glance);

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>The hero goes to that cell, or uses or breaks what stands there.</summary>
 sealed record ClickedCell(Grid Goal) : ClickMeaning(Goal)
 {
-    public override NextClick Next => NextClick.SameWay;
+    public override bool IsBlow => false;
 
     /// <summary>The thing that is seen there, or the floor, maybe below the hero.</summary>
     public static ClickMeaning? Find(RoomClick click)

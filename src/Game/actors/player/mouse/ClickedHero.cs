@@ -1,7 +1,7 @@
 /// <summary>The hero himself: a click stops him.</summary>
 sealed record ClickedHero(Grid Goal) : ClickMeaning(Goal)
 {
-    public override NextClick Next => NextClick.SameWay;
+    public override bool IsBlow => false;
 
     public override Errand? ErrandOf(PlayerController steering, Glance glance) => null;
 }

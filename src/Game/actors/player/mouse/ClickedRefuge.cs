@@ -13,7 +13,7 @@ static class ClickedRefuge
     {
         if (!click.Hero.IsEndangered || CellOf(click) is not { } refuge)
             return null;
-        bool isAtFace = !click.IsBeside(refuge) && (click.StruckFoe is not null || !click.Glance.MayFlee(click.Own));
+        bool isAtFace = !click.IsBeside(refuge) && !click.Glance.MayFlee(click.Own);
         return isAtFace ? null : new ClickedCell(refuge);
     }
 

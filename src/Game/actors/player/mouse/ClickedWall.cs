@@ -6,13 +6,20 @@ using Engine;
 /// </summary>
 sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
 {
-    public override NextClick Next => NextClick.SameThing;
+    public override bool IsBlow => true;
 
     public static ClickMeaning? Find(RoomClick click)
     {
         Grid? wall = click.Barrier ?? (SeenThings.At(click.Seen) is { GridEntity: Wall } seen ? seen : null);
         return wall is null ? null : new ClickedWall(wall);
     }
+
+    /// <summary>
+    /// Once he stands beside it, each click is one more blow, though the view has moved under the mouse. Also long
+    /// after it has fallen: a step into the gap costs nothing, but the mouse may point at an elevator behind it by now.
+    /// </summary>
+    public override ClickMeaning? Again(RoomClick click) =>
+        base.Again(click) ?? (click.IsBeside(Goal) && !click.Hero.IsEndangered ? this : null);
 
     public override Errand ErrandOf(PlayerController steering, Glance glance)
     {

@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// A key, a finger or the button of the mouse that is held. Whoever begins it keeps this object and ends it with that,
-/// so nobody ends the press of another. It only remembers what has happened to it: <see cref="PressEnds"/> say what
+/// so nobody ends the press of another. It remembers what has happened to it, and <see cref="PressEnds"/> say what
 /// comes of that.
 /// </summary>
 /// <param name="click">What the mouse points at; null for a key or a finger.</param>
@@ -69,7 +69,7 @@ class Press(Direction way, ClickMeaning? click = null)
     public void Spend() => IsSpent = true;
 
     /// <summary>
-    /// Call it when he steps out of the red by it before it is over. He may charge by it where he arrives.
+    /// Call it when he is sent out of the red by it before it is over. He may charge by it where he arrives.
     /// </summary>
     public void LeadOut()
     {

@@ -79,7 +79,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// <summary>Shows that something bars the way to that cell, and ends the errand.</summary>
     protected Errand? StopBefore(Grid next) => Do(next, Bump);
 
-    /// <summary>Does anything else towards that cell, and ends the errand.</summary>
+    /// <summary>
+    /// Does anything else towards that cell, and ends the errand. What leads him to another cell is an intent: give it
+    /// to <see cref="Intents.Decide"/>.
+    /// </summary>
     protected Errand? Do(Grid next, Action<Direction> deed)
     {
         steering.Errands.TryDo(next, deed);

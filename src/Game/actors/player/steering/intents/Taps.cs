@@ -125,6 +125,8 @@ sealed class Taps(Player hero)
                 hero.Refuse(tap.Dir);
                 _food.TellWhy(target);
                 return IntentResult.GivesUp;
+            default:
+                throw new ArgumentOutOfRangeException(nameof(deed), deed, message: null);
         }
         return IntentResult.Ends;
     }

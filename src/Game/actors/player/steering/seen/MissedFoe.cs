@@ -4,6 +4,10 @@ using Engine;
 /// Finds the foe for whom a press comes too late: the player has just seen him there, and he has gone since. Mostly it
 /// is a blow all the same, or the hero would run into the gap, and maybe into the next blow.
 /// </summary>
+/// <remarks>
+/// A foe may also go later, before the hero can strike him: <see cref="ClickedBlow.ErrandOf"/> and
+/// <see cref="HuntErrand"/> see to that.
+/// </remarks>
 static class MissedFoe
 {
     /// <summary>
