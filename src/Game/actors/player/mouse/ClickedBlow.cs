@@ -26,7 +26,7 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     {
         if (click.Cell is { IsFree: true } free && click.IsBeside(free))
             return null;
-        if (click.StruckCell?.GridEntity is Enemy standing)
+        if (click.IsBeside(Goal) && Goal.GridEntity is Enemy standing)
             return At(standing, click);
         return Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? At(foe, click) : null;
     }
