@@ -19,7 +19,7 @@ abstract record ClickMeaning(Grid Goal)
     /// <summary>The first of these that there is; null where there is no floor.</summary>
     public static ClickMeaning? Of(RoomClick click) =>
         click.Last?.Again(click)
-        // Out of the red comes before all that is to be struck or used.
+        // Out of the red comes before all else that is to be struck or used.
         ?? ClickedRefuge.Find(click)
         // A hand is slower than foes, who move on and fall.
         ?? MissedFoe.Find(click)

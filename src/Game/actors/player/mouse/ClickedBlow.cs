@@ -19,16 +19,15 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
             : null;
 
     /// <summary>
-    /// One more blow at whoever stands on that cell by now, or at the same foe on another side of the hero. But where
-    /// the mouse is on a free cell beside him, the player may want to step there.
+    /// One more blow at whoever stands on that cell by now, unless it leads out of the red. Or at the same foe on
+    /// another side of the hero, unless the mouse is on a free cell beside him: then the player may want to step there.
     /// </summary>
     public override ClickMeaning? Again(RoomClick click)
     {
-        if (click.Cell is { IsFree: true } free && click.IsBeside(free))
-            return null;
-        if (click.IsBeside(Goal) && Goal.GridEntity is Enemy standing)
-            return At(standing, click);
-        return Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? At(foe, click) : null;
+        bool mayBeStep = click.Cell is { IsFree: true } free && click.IsBeside(free);
+        if (click.StruckCell?.GridEntity is Enemy standing)
+            return mayBeStep && ClickedRefuge.Find(click) is { } flight ? flight : At(standing, click);
+        return !mayBeStep && Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? At(foe, click) : null;
     }
 
     public override Errand ErrandOf(PlayerController steering, Glance glance) =>

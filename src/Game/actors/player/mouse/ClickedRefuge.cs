@@ -6,8 +6,8 @@
 static class ClickedRefuge
 {
     /// <summary>
-    /// For a press that begins there. Two steps away it is a blow if the player goes on striking that foe, or can't
-    /// have seen the red yet. Null if it is no flight.
+    /// For a press that begins there. Two steps away it is a blow if the player can't have seen the red yet. Null if it
+    /// is no flight.
     /// </summary>
     public static ClickMeaning? Find(RoomClick click)
     {

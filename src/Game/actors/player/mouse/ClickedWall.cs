@@ -8,18 +8,17 @@ sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
 {
     public override bool IsBlow => true;
 
-    public static ClickMeaning? Find(RoomClick click)
-    {
-        Grid? wall = click.Barrier ?? (SeenThings.At(click.Seen) is { GridEntity: Wall } seen ? seen : null);
-        return wall is null ? null : new ClickedWall(wall);
-    }
-
     /// <summary>
     /// Once he stands beside it, each click is one more blow, though the view has moved under the mouse. Also long
     /// after it has fallen: a step into the gap costs nothing, but the mouse may point at an elevator behind it by now.
     /// </summary>
-    public override ClickMeaning? Again(RoomClick click) =>
-        base.Again(click) ?? (click.IsBeside(Goal) && !click.Hero.IsEndangered ? this : null);
+    public static ClickMeaning? Find(RoomClick click)
+    {
+        if (click is { Last: ClickedWall last, StruckCell: { } struck })
+            return ClickedBlow.At(struck.GridEntity as Enemy, click) ?? last;
+        Grid? wall = click.Barrier ?? (SeenThings.At(click.Seen) is { GridEntity: Wall } seen ? seen : null);
+        return wall is null ? null : new ClickedWall(wall);
+    }
 
     public override Errand ErrandOf(PlayerController steering, Glance glance)
     {

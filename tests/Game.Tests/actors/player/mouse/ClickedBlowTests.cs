@@ -254,9 +254,12 @@ public sealed class ClickedBlowTests : MouseGround
         if (isAnother)
             other.TeleportToGrid(Driver[5, 4]);
         Enemy struck = isAnother ? other : foe;
-        int health = struck.CurrentHp;
-        Click(5, 4);
-        Assert.Equal((new Vector2Int(4, 4), true), (Cell, struck.CurrentHp < health));
+        for (int clicks = 0; clicks < 3; clicks++)
+        {
+            int health = struck.CurrentHp;
+            Click(5, 4, 0.3f);
+            Assert.Equal((new Vector2Int(4, 4), true), (Cell, struck.CurrentHp < health));
+        }
     }
 
     /// <summary>It came to meet him, and the mouse still rests where it was first seen.</summary>
