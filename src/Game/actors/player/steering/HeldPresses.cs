@@ -93,7 +93,7 @@ sealed class HeldPresses(PlayerController steering)
     public void Forget()
     {
         foreach (Press press in _down)
-            press.Spend();
+            press.Spend(SpentBy.Refusal);
         Now = null;
     }
 

@@ -1,5 +1,23 @@
 using Engine;
 
+/// <summary>Why the end of a press is no tap any more.</summary>
+enum SpentBy
+{
+    /// <summary>
+    /// A newer one began at nearly the same time. That is a slip of the finger, and only the newer one counts.
+    /// </summary>
+    Slip,
+
+    /// <summary>A newer one ended before it. Two fingers that leave together mean one step.</summary>
+    NewerOne,
+
+    /// <summary>The hero didn't listen, or a lesson forbids it.</summary>
+    Refusal,
+
+    /// <summary>He was sent out of the red by it while it was down.</summary>
+    Flight,
+}
+
 /// <summary>
 /// A key, a finger or the button of the mouse that is held. Whoever begins it keeps this object and ends it with that,
 /// so nobody ends the press of another. It remembers what has happened to it, and <see cref="PressEnds"/> say what
@@ -28,11 +46,10 @@ class Press(Direction way, ClickMeaning? click = null)
     /// <summary>Whether a newer press has counted in its place. It may count again by now.</summary>
     public bool WasReplaced { get; private set; }
 
-    /// <summary>Whether it has led the hero out of the red while it was down.</summary>
-    public bool HasLedOut { get; private set; }
-
-    /// <summary>Whether its end is no tap any more, however short it is. But the hero may still charge by it.</summary>
-    public bool IsSpent { get; private set; }
+    /// <summary>
+    /// Why its end is no tap, however short it is; null if it can be one. The hero may still charge by it.
+    /// </summary>
+    public SpentBy? Spent { get; private set; }
 
     static Clock Clock => Game.Current.Clock;
 
@@ -48,9 +65,8 @@ class Press(Direction way, ClickMeaning? click = null)
     /// </summary>
     public void GiveWay()
     {
-        // But two that begin at nearly the same time are a slip of the finger: only the later one counts.
         if (!Clock.IsRealOver(Glance.PressedAt + SlipSeconds))
-            Spend();
+            Spend(SpentBy.Slip);
         WasReplaced = true;
     }
 
@@ -58,24 +74,12 @@ class Press(Direction way, ClickMeaning? click = null)
     public void Resume()
     {
         _countsSince = Clock.RealTime;
-        // Two fingers that leave together mean one step. A click means more than that.
+        // A click means more than a step.
         if (WasReplaced && click is null)
-            Spend();
+            Spend(SpentBy.NewerOne);
     }
 
-    /// <summary>
-    /// Call it when its end shall be no tap any more, since it has had its effect or the hero doesn't listen.
-    /// </summary>
-    public void Spend() => IsSpent = true;
-
-    /// <summary>
-    /// Call it when he is sent out of the red by it before it is over. He may charge by it where he arrives.
-    /// </summary>
-    public void LeadOut()
-    {
-        HasLedOut = true;
-        Spend();
-    }
+    public void Spend(SpentBy why) => Spent = why;
 
     public void TurnTo(Direction way) => HeldWay = way;
 

@@ -74,14 +74,14 @@ sealed class PressEnds(PlayerController steering)
             return PressEnd.Tap;
         if (press != steering.HeldPresses.Now)
             return PressEnd.Nothing;
-        if (press.HasLedOut && !press.HasLasted(SlowTapSeconds))
+        if (press.Spent == SpentBy.Flight && !press.HasLasted(SlowTapSeconds))
             return PressEnd.Done;
         if (HasSkillReady)
             return PressEnd.Skill;
         if (Hero.IsHoldChannelActive)
             return PressEnd.EndOfBlows;
         // Also if he was too busy to charge by it.
-        bool wasToCharge = Skill.IsHeld || !press.IsSpent && IsLongEnoughToCharge(press);
+        bool wasToCharge = Skill.IsHeld || press.Spent is null && IsLongEnoughToCharge(press);
         return wasToCharge ? PressEnd.Fizzle : PressEnd.Nothing;
     }
 
@@ -90,7 +90,7 @@ sealed class PressEnds(PlayerController steering)
     {
         // Whoever steps by a key during a click means both, but soon he doesn't think of where he had clicked any more.
         bool isForgotten = press is { Click: not null, WasReplaced: true } && press.HasLasted(SlowTapSeconds);
-        return !press.IsSpent && !isForgotten && !press.HasLasted(TapEndsAfter(press));
+        return press.Spent is null && !isForgotten && !press.HasLasted(TapEndsAfter(press));
     }
 
     /// <summary>

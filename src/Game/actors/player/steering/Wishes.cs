@@ -38,7 +38,7 @@ sealed class Wishes(PlayerController steering)
         // It doesn't count afterwards either, or he would step by himself. But where only a lesson forbids the way in
         // which he would charge, a click may still lead him on another one.
         if (!steering.Listens || press.Click is null)
-            press.Spend();
+            press.Spend(SpentBy.Refusal);
         return false;
     }
 
@@ -53,7 +53,7 @@ sealed class Wishes(PlayerController steering)
             PressEnd.Tap => () => Tap(press),
             // Judged by what the player had seen when the press began, the hero would refuse to go there.
             PressEnd.NewClick => () => TrySend(press.TakeNewClick()?.ErrandOf(steering, Glance.Now)),
-            PressEnd.Skill => () => Decide(new BufferedSkill(steering.Hero.Direction, press.Glance)),
+            PressEnd.Skill => () => Want(new BufferedSkill(steering.Hero.Direction, press.Glance)),
             PressEnd.EndOfBlows => EndBlows,
             PressEnd.Fizzle => FizzleOut,
         };
@@ -123,7 +123,7 @@ sealed class Wishes(PlayerController steering)
         if (press.Click is { } click)
             TrySend(click.ErrandOf(steering, press.Glance));
         else
-            Decide(new KeyTap(press.HeldWay, press.Glance));
+            Want(new KeyTap(press.HeldWay, press.Glance));
     }
 
     void EndBlows()
@@ -145,7 +145,7 @@ sealed class Wishes(PlayerController steering)
     /// Takes an intent in place of all that he was to do. Of those that wait, <see cref="Intents.Decide"/> says which
     /// stay.
     /// </summary>
-    void Decide(BufferedIntent intent)
+    void Want(BufferedIntent intent)
     {
         if (!steering.Listens || !steering.Allowed.Permits(intent))
             return;

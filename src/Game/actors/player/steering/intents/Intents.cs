@@ -35,7 +35,8 @@ sealed class Intents(PlayerController steering)
     Player Hero => steering.Hero;
 
     /// <summary>
-    /// The first of these that is true says what becomes of that intent:
+    /// Only <see cref="Wishes"/> and <see cref="Errands"/> call it, since they ask the lesson first. The first of these
+    /// that is true says what becomes of that intent:
     /// <list type="number">
     /// <item>Only several steps lead out of the red, and it is one of them: it comes after those that wait.</item>
     /// <item>It leads out of the red by a single step: it takes the place of all that waits.</item>

@@ -75,7 +75,7 @@ sealed class Flight(PlayerController steering)
         // A click further away still sends him on when it is let go.
         bool isAllOfIt = GoalOf(press, cell) == refuge;
         if (steering.Wishes.TrySend(new UseErrand(steering, refuge, press.Glance)) && isAllOfIt)
-            press.LeadOut();
+            press.Spend(SpentBy.Flight);
     }
 
     /// <summary>
