@@ -27,7 +27,8 @@ abstract record ClickMeaning(Grid Goal)
         ?? WithoutFoe(click);
 
     /// <summary>What a click means that is for no foe.</summary>
-    public static ClickMeaning? WithoutFoe(RoomClick click) => ClickedWall.Find(click) ?? ClickedCell.Find(click);
+    public static ClickMeaning? WithoutFoe(RoomClick click) =>
+        click.Barred ?? ClickedWall.Find(click) ?? ClickedCell.Find(click);
 
     /// <summary>
     /// What one more click means with a mouse that hasn't moved, though the view may have; null if it is to be read

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A cracked wall, or what else the player was told to break. One click lets the hero strike it until it is open (see
-/// <see cref="WallErrand"/>), but many expect to click more often. With keys nobody does: each press is one blow.
+/// A cracked wall. One click lets the hero strike it until it is open (see <see cref="WallErrand"/>), but many expect to
+/// click more often. With keys nobody does: each press is one blow.
 /// </summary>
 sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
 {
@@ -16,7 +16,7 @@ sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
     {
         if (click is { Last: ClickedWall last, StruckCell: { } struck })
             return ClickedBlow.At(struck.GridEntity as Enemy, click) ?? last;
-        Grid? wall = click.Barrier ?? (SeenThings.At(click.Seen) is { GridEntity: Wall } seen ? seen : null);
+        Grid? wall = SeenThings.At(click.Seen) is { GridEntity: Wall } seen ? seen : null;
         return wall is null ? null : new ClickedWall(wall);
     }
 

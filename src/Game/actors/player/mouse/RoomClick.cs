@@ -27,12 +27,12 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     public Enemy? SeenFoe => SeenFoes.At(Seen) ?? SeenFoes.At(Now) ?? Cell?.GridEntity as Enemy;
 
     /// <summary>
-    /// What bars the way on which the last click has sent him, if it is beside him by now: this one breaks it. Null for
-    /// nothing.
+    /// The last click if he stands before what bars the way there. This one means the same, and so he breaks it. Null
+    /// if nothing does.
     /// </summary>
-    public Grid? Barrier =>
+    public ClickMeaning? Barred =>
         Last is not null && Hero.thisController.Errands.Barrier.CellBefore(Last) is { } bar && IsBeside(bar)
-            ? bar
+            ? Last
             : null;
 
     /// <summary>Whether the mouse still rests where the last click was, however long ago that is.</summary>
