@@ -251,12 +251,20 @@ public sealed class Input
             Release(before);
     }
 
-    static Key WayOf(Vector2 stick, float least)
+    Key WayOf(Vector2 stick, float least)
     {
+        // A thumb that trembles between two ways holds the one with which it began.
+        const float Clearly = 1.3f;
         (float across, float up) = (MathF.Abs(stick.X), MathF.Abs(stick.Y));
         if (MathF.Max(across, up) < least)
             return Key.None;
-        if (across > up)
+        float most = _stick switch
+        {
+            Key.StickLeft or Key.StickRight => up / Clearly,
+            Key.StickUp or Key.StickDown => up * Clearly,
+            _ => up,
+        };
+        if (across > most)
             return stick.X > 0 ? Key.StickRight : Key.StickLeft;
         return stick.Y > 0 ? Key.StickUp : Key.StickDown;
     }

@@ -156,8 +156,23 @@ public sealed class InputTests
         PushStick(new(0.9f, 0.2f));
         Begin();
         Assert.Equal(["began 1 0", "lost 1 0", "began 1 0"], _told);
+    }
 
-        void PushStick(Vector2 to) => _input.Feed(new(_now, InputKind.Stick, Place: to));
+    [Fact]
+    public void A_thumb_that_trembles_between_two_ways_holds_the_one_with_which_it_began()
+    {
+        MakeMove();
+        PushStick(new(0.66f, 0.6f));
+        for (int trembles = 0; trembles < 5; trembles++)
+        {
+            PushStick(new(0.6f, 0.66f));
+            PushStick(new(0.66f, 0.6f));
+        }
+        Begin();
+        Assert.Equal(["began 1 0"], _told);
+        PushStick(new(0.4f, 0.8f));
+        Begin();
+        Assert.Equal(["began 1 0", "began 0 1", "ended 1 0"], _told);
     }
 
     [Fact]
@@ -238,6 +253,8 @@ public sealed class InputTests
         heal.Released += () => _told.Add(name + " let go");
         return listener;
     }
+
+    void PushStick(Vector2 to) => _input.Feed(new(_now, InputKind.Stick, Place: to));
 
     /// <summary>The four directions of a hero, which notes each change.</summary>
     void MakeMove()
