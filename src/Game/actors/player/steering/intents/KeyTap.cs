@@ -9,7 +9,10 @@ sealed record KeyTap(Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
 
     public override bool IsOneOfSeveralSteps => true;
 
-    public override bool IsTooEarly(Player hero) => !InputBufferSettings.Keeps(hero);
+    /// <summary>A step that can cut short his blow needn't wait.</summary>
+    public override bool IsTooEarly(Player hero) =>
+        !InputBufferSettings.Keeps(hero)
+        && !(hero is { IsFreeToStep: true, ThisGrid: { } cell } && StepFrom(cell) is { IsFree: true });
 
     public override bool IsBlowTooLate(Grid cell) => cell.IsFree && MissedFoe.WasOn(cell, Glance);
 

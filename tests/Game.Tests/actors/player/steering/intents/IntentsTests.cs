@@ -91,6 +91,23 @@ public sealed class IntentsTests : HeroGround
         Driver.StepUntil(() => Hero.CurrentState == CharacterState.Moving, maxSeconds: 0.12f);
     }
 
+    /// <summary>He has chosen that no early press counts, but this one needn't wait.</summary>
+    [Theory]
+    [InlineData(0.1f, false)]
+    [InlineData(0.25f, true)]
+    public void Whoever_wants_no_early_presses_cuts_a_blow_short_by_a_step(float since, bool isStep)
+    {
+        InputBufferSettings.Threshold = 1;
+        Driver.Put<Enemy>("panic", 3, 4);
+        Driver.Press(Key.A, 0.02f);
+        Assert.Equal(CharacterState.Attacking, Hero.CurrentState);
+        Driver.Run(since);
+        Assert.Equal(CharacterState.Attacking, Hero.CurrentState);
+        Driver.Press(Key.D, 0.02f);
+        Driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(isStep ? 5 : 4, 4), Cell);
+    }
+
     [Fact]
     public void A_skill_gives_way_to_no_step()
     {
