@@ -28,7 +28,7 @@ abstract record ClickMeaning(Grid Goal)
 
     /// <summary>What a click means that is for no foe.</summary>
     public static ClickMeaning? WithoutFoe(RoomClick click) =>
-        click.Barred ?? ClickedWall.Find(click) ?? ClickedCell.Find(click);
+        click.Last?.AgainWithoutFoe(click) ?? ClickedWall.Find(click) ?? ClickedCell.Find(click);
 
     /// <summary>
     /// What one more click means with a mouse that hasn't moved, though the view may have; null if it is to be read
@@ -37,6 +37,13 @@ abstract record ClickMeaning(Grid Goal)
     /// </summary>
     public virtual ClickMeaning? Again(RoomClick click) =>
         ClickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving && PlayerController.MayFight ? this : null;
+
+    /// <summary>
+    /// Like <see cref="Again"/>, but asked only if the click is for no foe and doesn't lead out of the red. It means
+    /// the same if the hero stands before what bars the way there, and so he breaks that.
+    /// </summary>
+    public virtual ClickMeaning? AgainWithoutFoe(RoomClick click) =>
+        click.Hero.thisController.Errands.Barrier.CellBefore(this) is { } bar && click.IsBeside(bar) ? this : null;
 
     /// <summary>
     /// What the hero does once the press has ended as a click; null if he only stops. Until then this is also asked to

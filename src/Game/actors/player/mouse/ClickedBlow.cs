@@ -30,6 +30,13 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
         return !mayBeStep && Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? At(foe, click) : null;
     }
 
+    /// <summary>Once the foe has fallen, the player wants to get to where he was.</summary>
+    public override ClickMeaning? AgainWithoutFoe(RoomClick click)
+    {
+        ClickMeaning? same = base.AgainWithoutFoe(click);
+        return same is not null && Foe is null ? new ClickedCell(Goal) : same;
+    }
+
     public override Errand ErrandOf(PlayerController steering, Glance glance) =>
         Foe is { } foe ? new HuntErrand(steering, Goal, foe, glance) : new AirErrand(steering, Goal, glance);
 }

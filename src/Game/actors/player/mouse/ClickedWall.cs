@@ -1,24 +1,22 @@
 using Engine;
 
 /// <summary>
-/// A cracked wall. One click lets the hero strike it until it is open (see <see cref="WallErrand"/>), but many expect to
-/// click more often. With keys nobody does: each press is one blow.
+/// A cracked wall. One click lets the hero strike it until it is open (see <see cref="WallErrand"/>), but many expect
+/// to click more often. With keys nobody does: each press is one blow.
 /// </summary>
 sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
 {
     public override bool IsBlow => true;
 
+    public static ClickMeaning? Find(RoomClick click) =>
+        SeenThings.At(click.Seen) is { GridEntity: Wall } wall ? new ClickedWall(wall) : null;
+
     /// <summary>
     /// Once he stands beside it, each click is one more blow, though the view has moved under the mouse. Also long
     /// after it has fallen: a step into the gap costs nothing, but the mouse may point at an elevator behind it by now.
     /// </summary>
-    public static ClickMeaning? Find(RoomClick click)
-    {
-        if (click is { Last: ClickedWall last, StruckCell: { } struck })
-            return ClickedBlow.At(struck.GridEntity as Enemy, click) ?? last;
-        Grid? wall = SeenThings.At(click.Seen) is { GridEntity: Wall } seen ? seen : null;
-        return wall is null ? null : new ClickedWall(wall);
-    }
+    public override ClickMeaning? AgainWithoutFoe(RoomClick click) =>
+        !click.IsBeside(Goal) ? base.AgainWithoutFoe(click) : ClickedBlow.At(Goal.GridEntity as Enemy, click) ?? this;
 
     public override Errand ErrandOf(PlayerController steering, Glance glance)
     {

@@ -23,11 +23,6 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view, ClickRe
     /// <summary>Where the mouse was when the hero was turned last, on the canvas.</summary>
     Vector2 _aimedFrom = from;
 
-    /// <summary>
-    /// The click out of the red that it means, as found by <see cref="MeansNewClick"/>; null for none.
-    /// </summary>
-    ClickMeaning? _flight;
-
     static Vector2 Place => Game.Of<Input>().MousePlace;
 
     bool HasMoved => Vector2.Distance(Place, _from) > Moved;
@@ -48,18 +43,15 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view, ClickRe
         return ChargeAim.At(foe, seen, now);
     }
 
-    public override bool MeansNewClick(bool isTap)
-    {
-        _flight = RoomView.Now is { } now ? FindFlight(now) : null;
-        return _flight is not null || isTap && HasMoved;
-    }
+    public override bool MeansNewClick(bool isTap) =>
+        isTap && HasMoved || RoomView.Now is { } now && FindFlight(now) is not null;
 
     public override ClickMeaning? TakeNewClick()
     {
         if (RoomView.Now is not { } now)
             return null;
-        if (_flight is not null)
-            return reader.Remember(_flight, Place);
+        if (FindFlight(now) is { } flight)
+            return reader.Remember(flight, Place);
         // The player has gone on to something else, and maybe not in the room.
         return (RoomView.IsBareAt(Place) ? reader.Take(Place, now) : null) ?? new ClickedHero(now.Own);
     }

@@ -26,15 +26,6 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     /// </summary>
     public Enemy? SeenFoe => SeenFoes.At(Seen) ?? SeenFoes.At(Now) ?? Cell?.GridEntity as Enemy;
 
-    /// <summary>
-    /// The last click if he stands before what bars the way there. This one means the same, and so he breaks it. Null
-    /// if nothing does.
-    /// </summary>
-    public ClickMeaning? Barred =>
-        Last is not null && Hero.thisController.Errands.Barrier.CellBefore(Last) is { } bar && IsBeside(bar)
-            ? Last
-            : null;
-
     /// <summary>Whether the mouse still rests where the last click was, however long ago that is.</summary>
     public bool MouseRests => Last is not null;
 

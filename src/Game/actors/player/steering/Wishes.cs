@@ -150,6 +150,7 @@ sealed class Wishes(PlayerController steering)
         if (!steering.Listens || !steering.Allowed.Permits(intent))
             return;
         steering.Errands.End();
+        steering.Errands.Barrier.Forget();
         steering.Intents.Decide(intent);
         steering.Flight.Note();
         if (intent is BufferedSkill)

@@ -24,8 +24,11 @@ sealed class Barrier
     public void ForgetUnlessOn(Errand errand)
     {
         if (!IsOnWayTo(errand.Quarry, errand.Goal))
-            (_thing, _stopped) = (default, null);
+            Forget();
     }
+
+    /// <summary>Call it when the player does something else by keys. Then he is told once more.</summary>
+    public void Forget() => (_thing, _stopped) = (default, null);
 
     /// <summary>
     /// Shows a message over the goal if no way leads there, or over what stands before the hero if he can break it. A

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -121,6 +122,36 @@ public sealed class ErrandTests : MouseGround
         Assert.Equal((new Vector2Int(4, 5), true), (Cell, Driver[4, 6].GridEntity is Pot));
         foe.TeleportToGrid(Driver[column, 8]);
         Click(column, 8, 1);
+        Assert.False(Driver[4, 6].GridEntity is Pot);
+    }
+
+    /// <summary>Something else has felled him, and the mouse rests.</summary>
+    [Fact]
+    public void A_click_where_a_foe_has_fallen_behind_what_bars_the_way_breaks_it()
+    {
+        Enemy foe = Stand(4, 8);
+        BarRow("pot");
+        Vector2 place = PlaceOf(4, 8);
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(1);
+        foe.HealthSystem.ForceKill();
+        Driver.Run(1.5f);
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(1);
+        Assert.False(Driver[4, 6].GridEntity is Pot);
+    }
+
+    /// <summary>He has long forgotten that he was told so.</summary>
+    [Fact]
+    public void Who_has_walked_off_by_keys_is_told_once_more_what_bars_the_way()
+    {
+        BarRow("pot");
+        Click(4, 8, 1);
+        Driver.Press(Key.S);
+        Driver.Run(1);
+        Click(4, 8, 1);
+        Assert.True(Driver[4, 6].GridEntity is Pot);
+        Click(4, 8, 1);
         Assert.False(Driver[4, 6].GridEntity is Pot);
     }
 
