@@ -18,9 +18,9 @@ abstract record ClickMeaning(Grid Goal)
 
     /// <summary>The first of these that there is; null where there is no floor.</summary>
     public static ClickMeaning? Of(RoomClick click) =>
-        click.Last?.Again(click)
-        // Out of the red comes before all else that is to be struck or used.
-        ?? ClickedRefuge.Find(click)
+        // Out of the red comes before all that is to be struck or used.
+        ClickedRefuge.Find(click)
+        ?? click.Last?.Again(click)
         // A hand is slower than foes, who move on and fall.
         ?? MissedFoe.Find(click)
         ?? ClickedBlow.At(click.SeenFoe, click)
@@ -39,7 +39,7 @@ abstract record ClickMeaning(Grid Goal)
         ClickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving && PlayerController.MayFight ? this : null;
 
     /// <summary>
-    /// Like <see cref="Again"/>, but asked only if the click is for no foe and doesn't lead out of the red. It means
+    /// Like <see cref="Again"/>, but asked only if the click is for no foe. It means
     /// the same if the hero stands before what bars the way there, and so he breaks that.
     /// </summary>
     public virtual ClickMeaning? AgainWithoutFoe(RoomClick click) =>

@@ -19,14 +19,14 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
             : null;
 
     /// <summary>
-    /// One more blow at whoever stands on that cell by now, unless it leads out of the red. Or at the same foe on
-    /// another side of the hero, unless the mouse is on a free cell beside him: then the player may want to step there.
+    /// One more blow at whoever stands on that cell by now, or at the same foe on another side of the hero. But then
+    /// the mouse may be on a free cell beside him, where the player wants to step.
     /// </summary>
     public override ClickMeaning? Again(RoomClick click)
     {
-        bool mayBeStep = click.Cell is { IsFree: true } free && click.IsBeside(free);
         if (click.StruckCell?.GridEntity is Enemy standing)
-            return mayBeStep && ClickedRefuge.Find(click) is { } flight ? flight : At(standing, click);
+            return At(standing, click);
+        bool mayBeStep = click.Cell is { IsFree: true } free && click.IsBeside(free);
         return !mayBeStep && Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? At(foe, click) : null;
     }
 

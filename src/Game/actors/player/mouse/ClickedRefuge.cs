@@ -6,14 +6,16 @@
 static class ClickedRefuge
 {
     /// <summary>
-    /// For a press that begins there. Two steps away it is a blow if the player can't have seen the red yet. Null if it
-    /// is no flight.
+    /// For a press that begins there. Two steps away it is a blow if the player goes on striking, or can't have seen
+    /// the red yet. Null if it is no flight.
     /// </summary>
     public static ClickMeaning? Find(RoomClick click)
     {
         if (!click.Hero.IsEndangered || CellOf(click) is not { } refuge)
             return null;
-        bool isAtFace = !click.IsBeside(refuge) && !click.Glance.MayFlee(click.Own);
+        bool isAtFace =
+            !click.IsBeside(refuge)
+            && (click.Last?.Again(click) is { IsBlow: true } || !click.Glance.MayFlee(click.Own));
         return isAtFace ? null : new ClickedCell(refuge);
     }
 
