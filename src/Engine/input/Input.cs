@@ -258,13 +258,11 @@ public sealed class Input
         (float across, float up) = (MathF.Abs(stick.X), MathF.Abs(stick.Y));
         if (MathF.Max(across, up) < least)
             return Key.None;
-        float most = _stick switch
-        {
-            Key.StickLeft or Key.StickRight => up / Clearly,
-            Key.StickUp or Key.StickDown => up * Clearly,
-            _ => up,
-        };
-        if (across > most)
+        if (_stick == (stick.X > 0 ? Key.StickRight : Key.StickLeft))
+            across *= Clearly;
+        else if (_stick == (stick.Y > 0 ? Key.StickUp : Key.StickDown))
+            up *= Clearly;
+        if (across > up)
             return stick.X > 0 ? Key.StickRight : Key.StickLeft;
         return stick.Y > 0 ? Key.StickUp : Key.StickDown;
     }

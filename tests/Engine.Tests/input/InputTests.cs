@@ -173,6 +173,10 @@ public sealed class InputTests
         PushStick(new(0.4f, 0.8f));
         Begin();
         Assert.Equal(["began 1 0", "began 0 1", "ended 1 0"], _told);
+        // Past the middle it doesn't hold the opposite way.
+        PushStick(new(0.75f, -0.65f));
+        Begin();
+        Assert.Equal(["began 1 0", "began 0 1", "ended 1 0", "began 1 0", "ended 0 1"], _told);
     }
 
     [Fact]

@@ -40,7 +40,7 @@ abstract record ClickMeaning(Grid Goal)
 
     /// <summary>
     /// Like <see cref="Again"/>, but asked only if the click is for no foe. It means
-    /// the same if the hero stands before what bars the way there, and so he breaks that.
+    /// the same if the hero stands before what bars the way there, which he breaks, or has broken it.
     /// </summary>
     public virtual ClickMeaning? AgainWithoutFoe(RoomClick click) =>
         click.Hero.thisController.Errands.Barrier.CellBefore(this) is { } bar && click.IsBeside(bar) ? this : null;

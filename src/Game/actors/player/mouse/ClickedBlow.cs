@@ -19,22 +19,24 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
             : null;
 
     /// <summary>
-    /// One more blow at whoever stands on that cell by now, or at the same foe on another side of the hero. But then
-    /// the mouse may be on a free cell beside him, where the player wants to step.
+    /// One more blow at whoever stands on that cell by now, or at the same foe on another side of the hero. But if the
+    /// mouse is on a free cell beside him, a hand that has paused may mean a step.
     /// </summary>
     public override ClickMeaning? Again(RoomClick click)
     {
+        if (click.Cell is { IsFree: true } free && click.IsBeside(free) && !click.IsOneOfMany)
+            return null;
         if (click.StruckCell?.GridEntity is Enemy standing)
             return At(standing, click);
-        bool mayBeStep = click.Cell is { IsFree: true } free && click.IsBeside(free);
-        return !mayBeStep && Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? At(foe, click) : null;
+        return Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? At(foe, click) : null;
     }
 
     /// <summary>Once the foe has fallen, the player wants to get to where he was.</summary>
     public override ClickMeaning? AgainWithoutFoe(RoomClick click)
     {
-        ClickMeaning? same = base.AgainWithoutFoe(click);
-        return same is not null && Foe is null ? new ClickedCell(Goal) : same;
+        if (base.AgainWithoutFoe(click) is null)
+            return null;
+        return Foe is { } foe ? At(foe, click) : new ClickedCell(Goal);
     }
 
     public override Errand ErrandOf(PlayerController steering, Glance glance) =>

@@ -16,7 +16,9 @@ sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
     /// after it has fallen: a step into the gap costs nothing, but the mouse may point at an elevator behind it by now.
     /// </summary>
     public override ClickMeaning? AgainWithoutFoe(RoomClick click) =>
-        !click.IsBeside(Goal) ? base.AgainWithoutFoe(click) : ClickedBlow.At(Goal.GridEntity as Enemy, click) ?? this;
+        click.IsBeside(Goal) && !click.Hero.IsEndangered
+            ? ClickedBlow.At(Goal.GridEntity as Enemy, click) ?? this
+            : base.AgainWithoutFoe(click);
 
     public override Errand ErrandOf(PlayerController steering, Glance glance)
     {

@@ -79,7 +79,7 @@ class Press(Direction way, ClickMeaning? click = null)
             Spend(SpentBy.NewerOne);
     }
 
-    public void Spend(SpentBy why) => Spent = why;
+    public void Spend(SpentBy why) => Spent ??= why;
 
     public void TurnTo(Direction way) => HeldWay = way;
 

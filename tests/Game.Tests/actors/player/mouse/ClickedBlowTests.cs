@@ -299,13 +299,16 @@ public sealed class ClickedBlowTests : MouseGround
 
     /// <summary>That was long ago, and the player sees the free cell to which he points.</summary>
     [Theory]
-    [InlineData(4, 5)]
-    [InlineData(5, 5)]
-    public void Once_the_foe_has_gone_round_him_a_click_where_it_stood_is_a_step(int x, int y)
+    [InlineData(4, 5, 0)]
+    [InlineData(4, 5, 2)]
+    [InlineData(5, 5, 0)]
+    public void Once_the_foe_has_gone_round_him_a_click_where_it_stood_is_a_step(int x, int y, int clicksBefore)
     {
         Enemy foe = Stand(5, 4);
         Click(5, 4, 0.3f);
         foe.TeleportToGrid(Driver[x, y]);
+        for (int clicks = 0; clicks < clicksBefore; clicks++)
+            Click(5, 4, 0.3f);
         Driver.Run(1);
         Click(5, 4);
         Assert.Equal(new Vector2Int(5, 4), Cell);

@@ -8,14 +8,19 @@ sealed class Barrier
 {
     Ref<GridFeature> _thing;
 
+    /// <summary>Where it stands or has stood.</summary>
+    Grid? _cell;
+
     /// <summary>The errand on which the hero has stopped before it.</summary>
     Errand? _stopped;
 
     /// <summary>The cell of what bars the way; null for nothing.</summary>
     public Grid? Cell => _thing.Now?.ThisGrid;
 
-    /// <summary>The cell of what bars the way to what that click has meant; null for nothing.</summary>
-    public Grid? CellBefore(ClickMeaning click) => IsOnWayTo(click.Foe, click.Goal) ? Cell : null;
+    /// <summary>
+    /// The cell of what bars the way to what that click has meant, or has done so until he broke it; null for nothing.
+    /// </summary>
+    public Grid? CellBefore(ClickMeaning click) => IsOnWayTo(click.Foe, click.Goal) ? _cell : null;
 
     /// <summary>
     /// Call it when the player sends the hero somewhere. What bars the way counts only on the same way once more: to
@@ -27,8 +32,8 @@ sealed class Barrier
             Forget();
     }
 
-    /// <summary>Call it when the player does something else by keys. Then he is told once more.</summary>
-    public void Forget() => (_thing, _stopped) = (default, null);
+    /// <summary>Call it when the player does something else. Then he is told once more.</summary>
+    public void Forget() => (_thing, _cell, _stopped) = (default, null, null);
 
     /// <summary>
     /// Shows a message over the goal if no way leads there, or over what stands before the hero if he can break it. A
@@ -39,7 +44,7 @@ sealed class Barrier
     {
         if (next?.GridEntity is GridFeature bar)
         {
-            (_thing, _stopped) = (bar, errand);
+            (_thing, _cell, _stopped) = (bar, next, errand);
             Tell("UI_Way_Barred", next);
         }
         else if (next is null && errand is { Quarry: null, Goal: var goal } && IsSeenOn(goal))

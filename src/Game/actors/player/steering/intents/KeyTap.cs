@@ -12,7 +12,11 @@ sealed record KeyTap(Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
     /// <summary>A step that can cut short his blow needn't wait.</summary>
     public override bool IsTooEarly(Player hero) =>
         !InputBufferSettings.Keeps(hero)
-        && !(hero is { IsFreeToStep: true, ThisGrid: { } cell } && StepFrom(cell) is { IsFree: true });
+        && !(
+            hero is { IsFreeToStep: true, ThisGrid: { } cell }
+            && StepFrom(cell) is { IsFree: true } next
+            && !IsBlowTooLate(next)
+        );
 
     public override bool IsBlowTooLate(Grid cell) => cell.IsFree && MissedFoe.WasOn(cell, Glance);
 

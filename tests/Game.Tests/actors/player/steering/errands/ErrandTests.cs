@@ -125,6 +125,22 @@ public sealed class ErrandTests : MouseGround
         Assert.False(Driver[4, 6].GridEntity is Pot);
     }
 
+    /// <summary>
+    /// The mouse rests, though the view has moved. The first click ends before the pot, the second breaks it.
+    /// </summary>
+    [Fact]
+    public void A_third_click_leads_past_what_has_barred_the_way()
+    {
+        BarRow("pot");
+        Vector2 place = PlaceOf(4, 8);
+        for (int clicks = 0; clicks < 3; clicks++)
+        {
+            Driver.Tap(place, finger: InputEvent.Mouse);
+            Driver.Run(1.5f);
+        }
+        Assert.Equal(new Vector2Int(4, 8), Cell);
+    }
+
     /// <summary>Something else has felled him, and the mouse rests.</summary>
     [Fact]
     public void A_click_where_a_foe_has_fallen_behind_what_bars_the_way_breaks_it()
