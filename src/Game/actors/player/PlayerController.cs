@@ -101,5 +101,5 @@ public sealed partial class PlayerController : Component
         HeldPresses.Charge();
     }
 
-    protected override void LateUpdate() => Flight.GoOn();
+    protected override void LateUpdate() => Flight.NoteArrival();
 }

@@ -4,6 +4,20 @@ using Engine;
 /// What a click means. Each kind has a class, which says on which errand it sends the hero, and a place in
 /// <see cref="Of"/>.
 /// </summary>
+/// <remarks>
+/// Many click once more at the same place, and the view may have moved under the mouse since. Unless that leads out of
+/// the red, it goes on with the last click, by <see cref="Again"/> or <see cref="AgainWithoutFoe"/>:
+/// <code>
+/// The last click meant                     Again, at once          after a pause
+/// a cell or thing, and he is on his way    the same                is read anew
+/// what lies behind something               he breaks that, and goes on with the next one
+/// a cracked wall beside him                one more blow           the same
+/// a wall that has fallen                   a blow at nobody        a step into the gap
+/// a foe beside him                         one more blow           the same
+/// a foe who has gone round him             one more blow           is read anew
+/// a foe who has gone or fallen             a blow at nobody        is read anew
+/// </code>
+/// </remarks>
 /// <param name="Goal">The cell that it means.</param>
 abstract record ClickMeaning(Grid Goal)
 {
@@ -31,19 +45,18 @@ abstract record ClickMeaning(Grid Goal)
         click.Last?.AgainWithoutFoe(click) ?? ClickedWall.Find(click) ?? ClickedCell.Find(click);
 
     /// <summary>
-    /// What one more click means with a mouse that hasn't moved, though the view may have; null if it is to be read
-    /// anew. Mostly it means the same until the player can have seen the hero set out: in a fight an impatient hand
-    /// clicks twice.
+    /// What one more click means with a mouse that hasn't moved; null if it is to be read anew, or is for no foe.
+    /// Mostly it means the same until the player can have seen the hero set out: in a fight an impatient hand clicks
+    /// twice.
     /// </summary>
     public virtual ClickMeaning? Again(RoomClick click) =>
         ClickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving && PlayerController.MayFight ? this : null;
 
-    /// <summary>
-    /// Like <see cref="Again"/>, but asked only if the click is for no foe. It means
-    /// the same if the hero stands before what bars the way there, which he breaks, or has broken it.
-    /// </summary>
-    public virtual ClickMeaning? AgainWithoutFoe(RoomClick click) =>
-        click.Hero.thisController.Errands.Barrier.CellBefore(this) is { } bar && click.IsBeside(bar) ? this : null;
+    /// <summary>Like <see cref="Again"/>, but asked only if the click is for no foe.</summary>
+    public virtual ClickMeaning? AgainWithoutFoe(RoomClick click) => IsBarred(click) ? this : null;
+
+    /// <summary>Whether he stands before what bars the way there, which he breaks, or has just broken it.</summary>
+    protected bool IsBarred(RoomClick click) => click.Hero.thisController.Errands.Barrier.IsOnWayOf(this, click.Own);
 
     /// <summary>
     /// What the hero does once the press has ended as a click; null if he only stops. Until then this is also asked to

@@ -28,17 +28,20 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
             return null;
         if (click.StruckCell?.GridEntity is Enemy standing)
             return At(standing, click);
-        return Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? At(foe, click) : null;
+        // Who has seen the red wants to get away from here.
+        return Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null && !click.Glance.MayFlee(click.Own)
+            ? At(foe, click)
+            : null;
     }
 
     /// <summary>Once the foe has fallen, the player wants to get to where he was.</summary>
     public override ClickMeaning? AgainWithoutFoe(RoomClick click)
     {
-        if (base.AgainWithoutFoe(click) is null)
+        if (!IsBarred(click))
             return null;
         return Foe is { } foe ? At(foe, click) : new ClickedCell(Goal);
     }
 
     public override Errand ErrandOf(PlayerController steering, Glance glance) =>
-        Foe is { } foe ? new HuntErrand(steering, Goal, foe, glance) : new AirErrand(steering, Goal, glance);
+        new HuntErrand(steering, Goal, Struck, glance);
 }

@@ -13,10 +13,10 @@ static class ClickedRefuge
     {
         if (!click.Hero.IsEndangered || CellOf(click) is not { } refuge)
             return null;
-        bool isAtFace =
-            !click.IsBeside(refuge)
-            && (click.Last?.Again(click) is { IsBlow: true } || !click.Glance.MayFlee(click.Own));
-        return isAtFace ? null : new ClickedCell(refuge);
+        ClickMeaning? again = click.Last?.Again(click);
+        bool isAtFace = !click.IsBeside(refuge) && (again is { IsBlow: true } || !click.Glance.MayFlee(click.Own)),
+            isOnHisWay = again is ClickedCell;
+        return isAtFace || isOnHisWay ? null : new ClickedCell(refuge);
     }
 
     /// <summary>

@@ -18,9 +18,10 @@ sealed class Barrier
     public Grid? Cell => _thing.Now?.ThisGrid;
 
     /// <summary>
-    /// The cell of what bars the way to what that click has meant, or has done so until he broke it; null for nothing.
+    /// Whether he stands before what bars the way to what that click has meant, or has done so until he broke it.
     /// </summary>
-    public Grid? CellBefore(ClickMeaning click) => IsOnWayTo(click.Foe, click.Goal) ? _cell : null;
+    /// <param name="own">The cell on which he stands.</param>
+    public bool IsOnWayOf(ClickMeaning click, Grid own) => _cell?.StepsTo(own) == 1 && IsOnWayTo(click.Foe, click.Goal);
 
     /// <summary>
     /// Call it when the player sends the hero somewhere. What bars the way counts only on the same way once more: to
@@ -28,7 +29,8 @@ sealed class Barrier
     /// </summary>
     public void ForgetUnlessOn(Errand errand)
     {
-        if (!IsOnWayTo(errand.Quarry, errand.Goal))
+        // Once he has broken it, only the next click still goes on.
+        if (Cell is null || !IsOnWayTo(errand.Quarry, errand.Goal))
             Forget();
     }
 

@@ -12,7 +12,7 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     public override Enemy? Quarry => foe.Now;
 
-    public override Grid? Destination => Goal;
+    public override Grid? Destination => Quarry is { IsDie: false } ? Goal : null;
 
     protected override bool EndsInBlow => true;
 

@@ -66,7 +66,7 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
             return IntentResult.Waits;
         if (hero.ThisGrid is not { } cell)
             return IntentResult.Ends;
-        if (StepIntoRed.IsTooEarly(cell, next))
+        if (StepIntoRed.HasToWait(cell, next))
             return IntentResult.Waits;
         if (!StepIntoRed.IsMeant(cell, next, Glance))
             return IntentResult.Refuses;

@@ -9,7 +9,7 @@ using Engine;
 /// </item>
 /// <item>If the blow comes down before the press is over, he steps at once (<see cref="StepAtOnce"/>).</item>
 /// <item>Else he is sent off when it ends (<see cref="Note"/>), and counts as gone until he can step.</item>
-/// <item>He has got to a safe cell (<see cref="GoOn"/>). From now on he is hit where he stands.</item>
+/// <item>He has got to a safe cell (<see cref="NoteArrival"/>). From now on he is hit where he stands.</item>
 /// </list>
 /// </summary>
 sealed class Flight(PlayerController steering)
@@ -99,7 +99,7 @@ sealed class Flight(PlayerController steering)
     }
 
     /// <summary>Call it in each step, once the hero has moved. Foes wait for a moment after a flight.</summary>
-    public void GoOn()
+    public void NoteArrival()
     {
         // Ice or his own dash may carry him on into other red, and a blow there must hit him.
         if (_sentTo is var (cells, _) && !Hero.IsEndangered && cells.Contains(Hero.ThisGrid))

@@ -10,7 +10,7 @@ static class StepIntoRed
     /// Whether he waits before that cell: the red there has just gone, but its blow still hits for a moment. Where he
     /// is, he isn't hit yet.
     /// </summary>
-    public static bool IsTooEarly(Grid cell, Grid next) => Red.IsHitting(next) && !Red.LandsFirstOn(cell, next);
+    public static bool HasToWait(Grid cell, Grid next) => Red.IsHitting(next) && !Red.LandsFirstOn(cell, next);
 
     /// <summary>
     /// Whether a hero who goes by himself may go on. He steps into no danger, unless he would be hit first where he is.

@@ -141,6 +141,26 @@ public sealed class ErrandTests : MouseGround
         Assert.Equal(new Vector2Int(4, 8), Cell);
     }
 
+    /// <summary>He wants to go on from there, and the view has moved under the mouse.</summary>
+    [Fact]
+    public void Once_he_has_got_past_what_barred_the_way_a_click_is_read_anew()
+    {
+        Driver.LayFloor(9, 12);
+        BarRow("pot");
+        Vector2 place = PlaceOf(4, 7);
+        for (int clicks = 0; clicks < 3; clicks++)
+        {
+            Driver.Tap(place, finger: InputEvent.Mouse);
+            Driver.Run(1.5f);
+        }
+        Assert.Equal(new Vector2Int(4, 7), Cell);
+        Grid? pointedAt = GridRepository.Instance.CellAt(Driver.Game.Drawing.Camera.ToWorld(place));
+        Assert.NotEqual(Hero.ThisGrid, pointedAt);
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(1.5f);
+        Assert.Equal(pointedAt, Hero.ThisGrid);
+    }
+
     /// <summary>Something else has felled him, and the mouse rests.</summary>
     [Fact]
     public void A_click_where_a_foe_has_fallen_behind_what_bars_the_way_breaks_it()
