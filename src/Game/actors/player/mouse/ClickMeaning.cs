@@ -6,23 +6,24 @@ using Engine;
 /// </summary>
 /// <remarks>
 /// Many click once more at the same place, and the view may have moved under the mouse since. Unless that leads out of
-/// the red, it goes on with the last click, by <see cref="Again"/> or <see cref="AgainWithoutFoe"/>:
+/// the red, it goes on with the last click for a while. After that it is read anew.
 /// <code>
-/// The last click meant                     Again, at once          after a pause
-/// a cell or thing, and he is on his way    the same                is read anew
-/// what lies behind something               he breaks that, and goes on with the next one
-/// a cracked wall beside him                one more blow           the same
-/// a wall that has fallen                   a blow at nobody        a step into the gap
-/// a foe beside him                         one more blow           the same
-/// a foe who has gone round him             one more blow           is read anew
-/// a foe who has gone or fallen             a blow at nobody        is read anew
+/// The last click meant           It means               until                                 says
+/// a cell, a thing                the same, in a fight   he can be seen to be on his way       Again
+/// what lies behind a barrier     that he breaks it      he has broken it, and once more       AgainWithoutFoe
+/// a cracked wall beside him      one more blow          the mouse moves                       AgainWithoutFoe
+/// a wall that has just fallen    a blow at nobody       the hand pauses, then a step there    ClickedWall.ErrandOf
+/// a foe beside him               one more blow          the mouse moves                       Again
+/// a foe who has gone round him   one more blow          the hand pauses                       Again
+/// a foe further off              the same blow          the hand pauses                       Again
+/// a foe who has gone or fallen   a blow at nobody       a hand can have noticed it            MissedFoe
 /// </code>
 /// </remarks>
 /// <param name="Goal">The cell that it means.</param>
 abstract record ClickMeaning(Grid Goal)
 {
     /// <summary>When the player clicked, in real time.</summary>
-    public double ClickedAt { get; } = Game.Current.Clock.RealTime;
+    public double ClickedAt { get; private init; } = Game.Current.Clock.RealTime;
 
     /// <summary>Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal.</summary>
     public abstract bool IsBlow { get; }
@@ -53,7 +54,8 @@ abstract record ClickMeaning(Grid Goal)
         ClickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving && PlayerController.MayFight ? this : null;
 
     /// <summary>Like <see cref="Again"/>, but asked only if the click is for no foe.</summary>
-    public virtual ClickMeaning? AgainWithoutFoe(RoomClick click) => IsBarred(click) ? this : null;
+    public virtual ClickMeaning? AgainWithoutFoe(RoomClick click) =>
+        IsBarred(click) ? this with { ClickedAt = Game.Current.Clock.RealTime } : null;
 
     /// <summary>Whether he stands before what bars the way there, which he breaks, or has just broken it.</summary>
     protected bool IsBarred(RoomClick click) => click.Hero.thisController.Errands.Barrier.IsOnWayOf(this, click.Own);

@@ -19,19 +19,22 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
             : null;
 
     /// <summary>
-    /// One more blow at whoever stands on that cell by now, or at the same foe on another side of the hero. But if the
-    /// mouse is on a free cell beside him, a hand that has paused may mean a step.
+    /// One more blow at whoever stands on that cell by now. Or at the same foe, if he is on another side of the hero,
+    /// or the hero is still after him and the hand clicks on and on. But where the mouse is on a free cell beside the
+    /// hero, a hand that has paused may mean a step.
     /// </summary>
     public override ClickMeaning? Again(RoomClick click)
     {
         if (click.Cell is { IsFree: true } free && click.IsBeside(free) && !click.IsOneOfMany)
             return null;
-        if (click.StruckCell?.GridEntity is Enemy standing)
+        if (click.IsBeside(Goal) && Goal.GridEntity is Enemy standing)
             return At(standing, click);
         // Who has seen the red wants to get away from here.
-        return Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null && !click.Glance.MayFlee(click.Own)
-            ? At(foe, click)
-            : null;
+        if (Foe is not { } foe || click.Glance.MayFlee(click.Own))
+            return null;
+        bool isStillAfterHim =
+            click.IsOneOfMany && !click.IsBeside(Goal) && click.Hero.thisController.Errands.Current?.Quarry == foe;
+        return isStillAfterHim || HuntErrand.SideOf(foe, click.Own) is not null ? At(foe, click) : null;
     }
 
     /// <summary>Once the foe has fallen, the player wants to get to where he was.</summary>

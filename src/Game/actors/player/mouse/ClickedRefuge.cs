@@ -15,7 +15,8 @@ static class ClickedRefuge
             return null;
         ClickMeaning? again = click.Last?.Again(click);
         bool isAtFace = !click.IsBeside(refuge) && (again is { IsBlow: true } || !click.Glance.MayFlee(click.Own)),
-            isOnHisWay = again is ClickedCell;
+            // He is on his way out already, and an impatient hand has clicked twice.
+            isOnHisWay = again is { IsBlow: false, Goal: var goal } && Refuge.IsAt(goal);
         return isAtFace || isOnHisWay ? null : new ClickedCell(refuge);
     }
 

@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// A click into the room. Until the mouse points elsewhere (<see cref="ClickReader.ForgetClick"/>), it may go on with
-/// the last one: see <see cref="ClickMeaning.Again"/>. What a blow too many must not do, <see cref="HeroBlows"/> list.
+/// the last one: see <see cref="ClickMeaning"/>. What a blow too many must not do, <see cref="HeroBlows"/> list.
 /// </summary>
 /// <param name="Seen">The place in the world that the player saw under the mouse when deciding to click.</param>
 /// <param name="Now">The place that lies under the mouse by now, since the view may have moved.</param>

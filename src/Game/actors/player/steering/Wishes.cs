@@ -76,7 +76,10 @@ sealed class Wishes(PlayerController steering)
         if (!steering.Intents.LeadsOutOfRed)
             steering.Intents.Forget();
         if (errand is null)
+        {
+            steering.Errands.Barrier.Forget();
             return true;
+        }
         steering.Errands.Begin(errand);
         steering.Flight.Note();
         return true;

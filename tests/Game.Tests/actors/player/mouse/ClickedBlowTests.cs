@@ -41,6 +41,23 @@ public sealed class ClickedBlowTests : MouseGround
     }
 
     [Fact]
+    public void While_the_view_follows_him_impatient_clicks_on_one_place_mean_the_same_foe()
+    {
+        Driver.LayFloor(9, 14);
+        Driver.Find<CameraController>().PrepareFollowTargetImmediate(Hero.Object);
+        Driver.Run(1);
+        Enemy foe = Stand(4, 9);
+        int health = foe.CurrentHp;
+        Vector2 place = PlaceOf(4, 9);
+        for (int clicks = 0; clicks < 8; clicks++)
+        {
+            Driver.Tap(place, finger: InputEvent.Mouse);
+            Driver.Run(0.2f);
+        }
+        Assert.Equal((new Vector2Int(4, 8), true), (Cell, foe.CurrentHp < health));
+    }
+
+    [Fact]
     public void A_click_on_a_foe_that_is_hopping_away_means_that_foe()
     {
         Enemy foe = Stand(4, 7);

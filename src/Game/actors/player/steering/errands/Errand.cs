@@ -29,8 +29,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     public abstract Grid? Destination { get; }
 
     /// <summary>
-    /// Whether he strikes in the end, whatever is on the goal by then. That waits until his last blow is over, or it
-    /// would be lost.
+    /// Whether he strikes in the end, whatever is on the goal by then, or does anything else that is no step. That
+    /// waits until his last blow is over, or it would be lost. In danger he does it only to a foe.
     /// </summary>
     protected abstract bool EndsInBlow { get; }
 

@@ -18,7 +18,7 @@ using Engine;
 /// </item>
 /// <item>The last blow at a wall would cost him a pickaxe: <see cref="IsStillFighting"/>.</item>
 /// </list>
-/// What else a second click at the same place means, <see cref="ClickMeaning.Again"/> says.
+/// What else a second click at the same place means, <see cref="ClickMeaning"/> says.
 /// </remarks>
 public sealed class HeroBlows
 {

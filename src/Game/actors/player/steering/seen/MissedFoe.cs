@@ -5,8 +5,7 @@ using Engine;
 /// is a blow all the same, or the hero would run into the gap, and maybe into the next blow.
 /// </summary>
 /// <remarks>
-/// A foe may also go later, before the hero can strike him: <see cref="ClickedBlow.ErrandOf"/> and
-/// <see cref="HuntErrand"/> see to that.
+/// A foe may also go later, before the hero can strike him: <see cref="HuntErrand"/> sees to that.
 /// </remarks>
 static class MissedFoe
 {

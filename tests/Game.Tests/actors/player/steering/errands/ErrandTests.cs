@@ -178,12 +178,17 @@ public sealed class ErrandTests : MouseGround
     }
 
     /// <summary>He has long forgotten that he was told so.</summary>
-    [Fact]
-    public void Who_has_walked_off_by_keys_is_told_once_more_what_bars_the_way()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_has_walked_off_or_called_him_off_is_told_once_more_what_bars_the_way(bool isWalk)
     {
         BarRow("pot");
         Click(4, 8, 1);
-        Driver.Press(Key.S);
+        if (isWalk)
+            Driver.Press(Key.S);
+        else
+            Click(Cell.x, Cell.y);
         Driver.Run(1);
         Click(4, 8, 1);
         Assert.True(Driver[4, 6].GridEntity is Pot);
