@@ -16,7 +16,7 @@ using Engine;
 /// a foe beside him               one more blow          the mouse moves                       Again
 /// a foe who has gone round him   one more blow          the hand pauses                       Again
 /// a foe further off              the same blow          the hand pauses                       Again
-/// a foe who has gone or fallen   a blow at nobody       a hand can have noticed it            MissedFoe
+/// a foe who has gone or fallen   a blow at nobody       a hand can have noticed it            ClickedGap
 /// </code>
 /// </remarks>
 /// <param name="Goal">The cell that it means.</param>
@@ -37,7 +37,7 @@ abstract record ClickMeaning(Grid Goal)
         ClickedRefuge.Find(click)
         ?? click.Last?.Again(click)
         // A hand is slower than foes, who move on and fall.
-        ?? MissedFoe.Find(click)
+        ?? ClickedGap.Find(click)
         ?? ClickedBlow.At(click.SeenFoe, click)
         ?? WithoutFoe(click);
 
@@ -49,6 +49,7 @@ abstract record ClickMeaning(Grid Goal)
     /// What one more click means with a mouse that hasn't moved; null if it is to be read anew, or is for no foe.
     /// Mostly it means the same until the player can have seen the hero set out: in a fight an impatient hand clicks
     /// twice.
+    /// It is also asked in the red, where that click saves nobody, and mustn't keep the hero there.
     /// </summary>
     public virtual ClickMeaning? Again(RoomClick click) =>
         ClickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving && PlayerController.MayFight ? this : null;

@@ -33,7 +33,10 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
         if (Foe is not { } foe || click.Glance.MayFlee(click.Own))
             return null;
         bool isStillAfterHim =
-            click.IsOneOfMany && !click.IsBeside(Goal) && click.Hero.thisController.Errands.Current?.Quarry == foe;
+            click.IsOneOfMany
+            && !click.IsBeside(Goal)
+            && click.Hero.thisController.Errands.Current?.Quarry == foe
+            && (click.SeenFoe ?? foe) == foe;
         return isStillAfterHim || HuntErrand.SideOf(foe, click.Own) is not null ? At(foe, click) : null;
     }
 

@@ -57,6 +57,20 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal((new Vector2Int(4, 8), true), (Cell, foe.CurrentHp < health));
     }
 
+    /// <summary>He is on his way to a foe who has gone on, and another one has come under the mouse.</summary>
+    [Fact]
+    public void Clicks_that_go_on_mean_the_foe_who_is_under_the_mouse_by_now()
+    {
+        Enemy foe = Stand(4, 7),
+            other = Stand(8, 8);
+        Click(4, 7, 0.1f);
+        foe.TeleportToGrid(Driver[0, 8]);
+        other.TeleportToGrid(Driver[4, 7]);
+        int health = other.CurrentHp;
+        Click(4, 7, 1.5f);
+        Assert.True(other.CurrentHp < health);
+    }
+
     [Fact]
     public void A_click_on_a_foe_that_is_hopping_away_means_that_foe()
     {

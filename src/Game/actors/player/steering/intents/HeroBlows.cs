@@ -8,8 +8,8 @@ using Engine;
 /// Such a press is one blow too many. Where it would do harm, one of these keeps it from that:
 /// <list type="bullet">
 /// <item>
-/// He would run into the gap of a foe who has gone, and maybe into the next blow. So he strikes the air if there is a
-/// <see cref="MissedFoe"/>.
+/// He would run into the gap of a foe who has gone, and maybe into the next blow. So he strikes the air: see
+/// <see cref="MissedFoe"/> and <see cref="ClickedGap"/>.
 /// </item>
 /// <item>He would leave the room, since a gate has just opened: <see cref="IsStillStriking"/>.</item>
 /// <item>

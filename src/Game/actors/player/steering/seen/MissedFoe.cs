@@ -1,20 +1,14 @@
 using Engine;
 
 /// <summary>
-/// Finds the foe for whom a press comes too late: the player has just seen him there, and he has gone since. Mostly it
-/// is a blow all the same, or the hero would run into the gap, and maybe into the next blow.
+/// Knows whether a key comes too late for a foe: the player has just seen him there, and he has gone since. Then the
+/// hero strikes the air, or he would run into the gap, and maybe into the next blow. For a click,
+/// <see cref="ClickedGap"/> says what that means.
 /// </summary>
-/// <remarks>
-/// A foe may also go later, before the hero can strike him: <see cref="HuntErrand"/> sees to that.
-/// </remarks>
 static class MissedFoe
 {
-    /// <summary>
-    /// A hand that strikes by keys notices so much later that its foe has gone. One that clicks on and on at one place
-    /// does so only after two or three clicks too many.
-    /// </summary>
-    const float KeySeconds = 0.08f,
-        ClicksSeconds = 0.53f;
+    /// <summary>A hand that is about to strike notices so much later that its foe has gone.</summary>
+    const float KeySeconds = 0.08f;
 
     /// <summary>Whether a key that leads to that cell was meant for one who stood there.</summary>
     public static bool WasOn(Grid cell, Glance glance) =>
@@ -25,34 +19,6 @@ static class MissedFoe
             is not null;
 
     /// <summary>
-    /// What a click means that comes too late for a foe. The first of these that is true says it:
-    /// <list type="number">
-    /// <item>He is still beside the hero, or was further away from the start: a blow at him.</item>
-    /// <item>
-    /// The player has to get out of the red, or no foe is left and the mouse doesn't rest on this one: what lies there,
-    /// since he may want to step there.
-    /// </item>
-    /// <item>Else a blow at nobody.</item>
-    /// </list>
-    /// </summary>
-    /// <returns>Null if it doesn't come too late for anybody.</returns>
-    public static ClickMeaning? Find(RoomClick click)
-    {
-        Enemy? seen = click.SeenFoe;
-        GoneFoe? found = Game.Own<Sight>()
-            .FindGone(since: click.Glance.SeenAt - (click.IsOneOfMany ? ClicksSeconds : 0), one =>
-                IsMeant(one, click, seen)
-            );
-        if (found is not { } gone)
-            return null;
-        bool wasBeside = click.IsBeside(gone.Cell);
-        if (gone.Elsewhere is { } foe && (!wasBeside || HuntErrand.SideOf(foe, click.Own) is not null))
-            return ClickedBlow.At(foe, click);
-        bool isStep = click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !(click.MouseRests && wasBeside);
-        return isStep ? ClickMeaning.WithoutFoe(click) : new ClickedBlow(gone.Cell, Struck: null);
-    }
-
-    /// <summary>
     /// Whether that foe had come to the cell only since then, from another one. Whom the hero has struck down there was
     /// no passer-by. A large one leaves his cells one after the other, and may have covered this one all the time.
     /// </summary>
@@ -60,34 +26,4 @@ static class MissedFoe
         !(gone.HasFallen && Game.Own<HeroBlows>().IsStillStrikingOn(gone.Cell))
         && gone.Foe.Now is { data.gridSize: { x: 1, y: 1 } } foe
         && Game.Own<Sight>().FindGone(since, one => one.Foe.Now == foe && one.At < gone.At) is not null;
-
-    /// <summary>
-    /// Whether the click was meant for that foe, who may only just have come there, since the mouse follows foes. But
-    /// if another one has come to his cell, that one is meant.
-    /// </summary>
-    /// <param name="seen">The foe who is under the mouse now; null for none.</param>
-    static bool IsMeant(GoneFoe gone, RoomClick click, Enemy? seen)
-    {
-        bool hasSuccessor = gone.Cell.GridEntity is Enemy other && other != gone.Foe.Now;
-        return !hasSuccessor
-            && (gone.Cell == (click.StruckCell ?? click.Cell) || FellThere(gone, click) || LeftHero(gone, click, seen));
-    }
-
-    /// <summary>
-    /// Whether the click is on the picture of a foe who has fallen. He was taller than his cell, which may lie further
-    /// below.
-    /// </summary>
-    static bool FellThere(GoneFoe gone, RoomClick click) => gone.HasFallen && SeenFoes.Covers(gone.Look, click.Seen);
-
-    /// <summary>
-    /// Whether a foe has gone from the hero's side, but not far enough to be out from under the mouse. If the mouse had
-    /// the time to go with him, and is on his new cell, he isn't missed.
-    /// </summary>
-    static bool LeftHero(GoneFoe gone, RoomClick click, Enemy? seen)
-    {
-        if (gone.HasFallen || gone.Foe.Now != seen || !click.IsBeside(gone.Cell))
-            return false;
-        bool isFollowed = seen?.ThisGrid == click.Cell && click.Glance.MayHaveFollowed(gone);
-        return !isFollowed;
-    }
 }
