@@ -86,6 +86,27 @@ public sealed class GoldenWayTests : IDisposable
         );
     }
 
+    /// <summary>He has struck the last foe, and the mouse has gone on from there to the gate, or has been there.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_click_right_after_the_last_blow_leads_through_an_opening_gate_if_it_was_aimed_there(bool isAimed)
+    {
+        GameDriver driver = _room.Driver;
+        Portal gate = _room.Place<Portal>("golden-elevator", 6, 2);
+        gate.Lock();
+        _room.Hero.TeleportToGrid(driver[6, 1]);
+        driver.Run(1);
+        Vector2 place = driver.Game.Drawing.Camera.ToCanvas(new(6, 2));
+        driver.Tap(isAimed ? driver.Game.Drawing.Camera.ToCanvas(new(6, 1)) : place, finger: InputEvent.Mouse);
+        Game.Own<HeroBlows>().Note(driver[7, 1], atFoe: true);
+        gate.Unlock();
+        driver.Run(0.3f);
+        driver.Tap(place, finger: InputEvent.Mouse);
+        driver.Run(2);
+        Assert.Equal(isAimed, Cell == gate.ThisGrid.pos);
+    }
+
     [Fact]
     public void Sent_to_a_gate_that_still_opens_he_waits_before_it_and_goes_through()
     {

@@ -32,8 +32,12 @@ public sealed class HeroBlows
 
     Grid? _struckOn;
 
-    /// <summary>Whether a press now would only be one more blow, whatever the last one struck.</summary>
-    public bool IsStillStriking => GoesOn(_struckAt) && !_hands.HaveRestedFor(0);
+    /// <summary>
+    /// Whether a press now would only be one more blow, whatever the last one struck. A click at another place is aimed
+    /// there.
+    /// </summary>
+    public bool IsStillStriking =>
+        GoesOn(_struckAt) && !_hands.HaveRestedFor(0) && !_hands.HaveLookedUp(since: _struckAt);
 
     /// <summary>
     /// Whether the player hasn't paused since the last blow at a foe. Unlike <see cref="IsStillStriking"/> it lets him
