@@ -19,6 +19,14 @@ using Engine;
 /// <item>The last blow at a wall would cost him a pickaxe: <see cref="IsStillFighting"/>.</item>
 /// </list>
 /// What else a second click at the same place means, <see cref="ClickMeaning"/> says.
+/// <para>Whether a hand goes on has several answers, since each mistake costs something else:</para>
+/// <code>
+/// IsStillStriking         until it pauses, rests, points elsewhere, or for 2 s
+/// IsStillStrikingOn       the same, at that cell
+/// IsStillFighting         until it pauses, or for 2 s after a blow at a foe
+/// RoomClick.IsOneOfMany   until it pauses or points elsewhere
+/// RoomClick.MouseRests    until it points elsewhere
+/// </code>
 /// </remarks>
 public sealed class HeroBlows
 {
