@@ -86,7 +86,9 @@ public sealed class GoldenWayTests : IDisposable
         );
     }
 
-    /// <summary>He has struck the last foe, and the mouse has gone on from there to the gate, or has been there.</summary>
+    /// <summary>
+    /// He has struck the last foe, and the mouse has gone on from there to the gate, or has been there.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -14,7 +14,8 @@ using Engine;
 /// a cracked wall beside him      one more blow          the mouse moves                       AgainWithoutFoe
 /// a wall that has just fallen    a blow at nobody       the hand pauses, then a step there    ClickedWall.ErrandOf
 /// a foe beside him               one more blow          the mouse moves                       Again
-/// a foe who has gone round him   one more blow          the hand pauses                       Again
+/// a foe who has gone round him   one more blow          the mouse moves, or the hand pauses
+///                                                       on a free cell beside the hero        Again
 /// a foe further off              the same blow          the hand pauses                       Again
 /// a foe who has gone or fallen   a blow at nobody       a hand can have noticed it            ClickedGap
 /// </code>
@@ -31,7 +32,10 @@ abstract record ClickMeaning(Grid Goal)
     /// <summary>The foe whom it means, as long as he lives; null for none.</summary>
     public virtual Enemy? Foe => null;
 
-    /// <summary>The first of these that there is; null where there is no floor.</summary>
+    /// <summary>
+    /// The first of these that there is; null where there is no floor. Where a foe has just gone,
+    /// <see cref="ClickedGap"/> may skip the blow at another one.
+    /// </summary>
     public static ClickMeaning? Of(RoomClick click) =>
         // Out of the red comes before all that is to be struck or used.
         ClickedRefuge.Find(click)

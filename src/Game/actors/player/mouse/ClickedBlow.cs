@@ -19,9 +19,16 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
             : null;
 
     /// <summary>
-    /// One more blow at whoever stands on that cell by now. Or at the same foe, if he is on another side of the hero,
-    /// or the hero is still after him and the hand clicks on and on. But where the mouse is on a free cell beside the
-    /// hero, a hand that has paused may mean a step.
+    /// The first of these that is true says what it means:
+    /// <list type="number">
+    /// <item>
+    /// The hand has paused, and the mouse is on a free cell beside the hero: read anew, since it may be a step.
+    /// </item>
+    /// <item>Somebody stands on that cell by now: one more blow there.</item>
+    /// <item>The player has seen the red, or another foe is under the mouse: read anew.</item>
+    /// <item>The same foe is on another side of the hero: one more blow at him.</item>
+    /// <item>The hero is still on his way to him, and the hand clicks on and on: the same blow.</item>
+    /// </list>
     /// </summary>
     public override ClickMeaning? Again(RoomClick click)
     {
@@ -29,15 +36,12 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
             return null;
         if (click.IsBeside(Goal) && Goal.GridEntity is Enemy standing)
             return At(standing, click);
-        // Who has seen the red wants to get away from here.
-        if (Foe is not { } foe || click.Glance.MayFlee(click.Own))
+        if (Foe is not { } foe || click.Glance.MayFlee(click.Own) || (click.SeenFoe ?? foe) != foe)
             return null;
-        bool isStillAfterHim =
-            click.IsOneOfMany
-            && !click.IsBeside(Goal)
-            && click.Hero.thisController.Errands.Current?.Quarry == foe
-            && (click.SeenFoe ?? foe) == foe;
-        return isStillAfterHim || HuntErrand.SideOf(foe, click.Own) is not null ? At(foe, click) : null;
+        if (HuntErrand.SideOf(foe, click.Own) is not null)
+            return At(foe, click);
+        bool isOnHisWay = !click.IsBeside(Goal) && click.Hero.thisController.Errands.Current?.Quarry == foe;
+        return isOnHisWay && click.IsOneOfMany ? At(foe, click) : null;
     }
 
     /// <summary>Once the foe has fallen, the player wants to get to where he was.</summary>

@@ -30,7 +30,7 @@ public sealed class VirtualController : Component
     /// <summary>Whether a key is marked. Players who never touch the pad must see that too.</summary>
     public bool ShowsBetterWay { get; private set; }
 
-    /// <summary>Steers that way. A second finger on the screen doesn't count.</summary>
+    /// <summary>Steers that way, if <see cref="ScreenPresses.MayBegin"/>.</summary>
     public void BeginDirectionalInput(Direction direction) => Presses.Begin(new(direction));
 
     /// <summary>Only the direction that is held can be let go.</summary>

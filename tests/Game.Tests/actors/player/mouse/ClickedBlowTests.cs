@@ -57,6 +57,21 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal((new Vector2Int(4, 8), true), (Cell, foe.CurrentHp < health));
     }
 
+    /// <summary>His last blow still holds him up, and the foe goes round him or away meanwhile.</summary>
+    [Theory]
+    [InlineData(4, 5, true)]
+    [InlineData(5, 6, false)]
+    public void A_blow_that_waits_strikes_the_foe_on_whatever_side_he_stands_by_then(int x, int y, bool isStruck)
+    {
+        Enemy foe = Stand(5, 4);
+        int health = foe.CurrentHp;
+        Hero.BeginAction(CharacterState.Attacking, 0.5f);
+        Click(5, 4, 0.1f);
+        foe.TeleportToGrid(Driver[x, y]);
+        Driver.Run(1.5f);
+        Assert.Equal((new Vector2Int(4, 4), isStruck), (Cell, foe.CurrentHp < health));
+    }
+
     /// <summary>He is on his way to a foe who has gone on, and another one has come under the mouse.</summary>
     [Fact]
     public void Clicks_that_go_on_mean_the_foe_who_is_under_the_mouse_by_now()

@@ -30,9 +30,12 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
     protected override Errand? GoOnFrom(Grid cell)
     {
         // He may also have dived, and stands nowhere.
-        if (Quarry is not { IsDie: false, ThisGrid: { } stands } quarry || _wasBeside && Goal.GridEntity != quarry)
+        if (Quarry is not { IsDie: false, ThisGrid: { } stands } quarry)
             return _wasBeside ? new AirErrand(Steering, Goal, Glance) : null;
-        Goal = SideOf(quarry, cell) ?? stands;
+        Grid? side = SideOf(quarry, cell);
+        if (side is null && _wasBeside)
+            return new AirErrand(Steering, Goal, Glance);
+        Goal = side ?? stands;
         return base.GoOnFrom(cell);
     }
 
