@@ -33,7 +33,9 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
         if (Quarry is not { IsDie: false, ThisGrid: { } stands } quarry)
             return _wasBeside ? new AirErrand(Steering, Goal, Glance) : null;
         Grid? side = SideOf(quarry, cell);
-        if (side is null && _wasBeside)
+        // Unless only the hero has gone, out of the red.
+        bool hasLeft = side is null && Goal.GridEntity != quarry;
+        if (_wasBeside && hasLeft)
             return new AirErrand(Steering, Goal, Glance);
         Goal = side ?? stands;
         return base.GoOnFrom(cell);

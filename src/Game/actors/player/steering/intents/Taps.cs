@@ -41,16 +41,27 @@ sealed class Taps(Player hero)
         // Whoever is about to be hit gets away first, and nothing that spares him a mistake holds him up.
         if (deed == Deed.Step && !hero.IsEndangered)
             deed = WithoutMistake(tap, target);
-        if (deed == Deed.Step)
-            return tap.SetOut(hero, target);
         // Only a step may cut short a blow.
         if (deed is Deed.Strike or Deed.Touch && !hero.IsActionEnable())
             return IntentResult.Waits;
-        // The player relies on a step until he sees otherwise.
-        if (tap.Glance.MayHaveSeenFree(target))
-            Game.Own<Sight>().ExpectStep();
-        hero.Direction = tap.Dir;
-        return Do(deed, tap, target, met.Entity);
+        if (deed != Deed.Step)
+        {
+            // The player relies on a step until he sees otherwise.
+            if (tap.Glance.MayHaveSeenFree(target))
+                Game.Own<Sight>().ExpectStep();
+            hero.Direction = tap.Dir;
+        }
+#pragma warning disable CS8524 // Every deed has a name, and the compiler asks here for a new one.
+        return deed switch
+        {
+            Deed.Step => tap.SetOut(hero, target),
+            Deed.Hop => Hop(cell),
+            Deed.Strike => Strike(tap),
+            Deed.Touch => Touch(tap, met.Entity),
+            Deed.Knock => Knock(tap, met.Entity, target),
+            Deed.SpareFood => SpareFood(tap, target),
+        };
+#pragma warning restore CS8524
     }
 
     /// <summary>Strikes whoever is on the cell ahead, or the air.</summary>
@@ -102,45 +113,40 @@ sealed class Taps(Player hero)
 #pragma warning restore CS8524
     }
 
-    /// <summary>All but a step.</summary>
-    IntentResult Do(Deed deed, BufferedTap tap, Grid target, IGridEntity? met)
+    IntentResult Hop(Grid cell)
     {
-        switch (deed)
-        {
-            case Deed.Hop:
-                hero.PerformMoveAction(hero.ThisGrid!); // Not null: he stands beside the target.
-                return BufferedIntent.ResultOnTheSpot(hero);
-            case Deed.Strike:
-                Strike(tap.Dir);
-                break;
-            case Deed.Touch:
-                Touch(met, tap);
-                break;
-            case Deed.Knock:
-                (met as GridEntity)?.Object.Get<Sturdy>()?.Knock();
-                Touch(met, tap);
-                Use(FirstInteractable(target), tap);
-                break;
-            case Deed.SpareFood:
-                hero.Refuse(tap.Dir);
-                _food.TellWhy(target);
-                return IntentResult.GivesUp;
-            default:
-                throw new ArgumentOutOfRangeException(nameof(deed), deed, message: null);
-        }
+        hero.PerformMoveAction(cell);
+        return BufferedIntent.ResultOnTheSpot(hero);
+    }
+
+    IntentResult Strike(BufferedTap tap)
+    {
+        Strike(tap.Dir);
         return IntentResult.Ends;
     }
 
-    void Touch(IGridEntity? met, BufferedTap tap)
+    IntentResult Touch(BufferedTap tap, IGridEntity? met)
     {
         hero.Bump(tap.Dir);
-        Use(met as IInteractable, tap);
+        if (met is IInteractable thing)
+            tap.Use(thing, hero);
+        return IntentResult.Ends;
     }
 
-    void Use(IInteractable? thing, BufferedTap tap)
+    IntentResult Knock(BufferedTap tap, IGridEntity? met, Grid target)
     {
-        if (thing is not null)
+        (met as GridEntity)?.Object.Get<Sturdy>()?.Knock();
+        Touch(tap, met);
+        if (FirstInteractable(target) is { } thing)
             tap.Use(thing, hero);
+        return IntentResult.Ends;
+    }
+
+    IntentResult SpareFood(BufferedTap tap, Grid target)
+    {
+        hero.Refuse(tap.Dir);
+        _food.TellWhy(target);
+        return IntentResult.GivesUp;
     }
 
     static IInteractable? FirstInteractable(Grid cell)
