@@ -25,9 +25,14 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     /// The hand has paused, and the mouse is on a free cell beside the hero: read anew, since it may be a step.
     /// </item>
     /// <item>Somebody stands on that cell by now: one more blow there.</item>
-    /// <item>The player has seen the red, or another foe is under the mouse: read anew.</item>
-    /// <item>The same foe is on another side of the hero: one more blow at him.</item>
-    /// <item>The hero is still on his way to him, and the hand clicks on and on: the same blow.</item>
+    /// <item>The player has seen the red: read anew.</item>
+    /// <item>
+    /// The hand has paused: one more blow at the same foe if he is on another side of the hero, and no other one is
+    /// under the mouse.
+    /// </item>
+    /// <item>
+    /// It clicks on and on: one more blow at him if he is there, or if the hero is still on his way to him.
+    /// </item>
     /// </list>
     /// </summary>
     public override ClickMeaning? Again(RoomClick click)
@@ -36,12 +41,13 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
             return null;
         if (click.IsBeside(Goal) && Goal.GridEntity is Enemy standing)
             return At(standing, click);
-        if (Foe is not { } foe || click.Glance.MayFlee(click.Own) || (click.SeenFoe ?? foe) != foe)
+        if (Foe is not { } foe || click.Glance.MayFlee(click.Own))
             return null;
+        bool isOther = (click.SeenFoe ?? foe) != foe,
+            isOnHisWay = !click.IsBeside(Goal) && click.Hero.thisController.Errands.Current?.Quarry == foe;
         if (HuntErrand.SideOf(foe, click.Own) is not null)
-            return At(foe, click);
-        bool isOnHisWay = !click.IsBeside(Goal) && click.Hero.thisController.Errands.Current?.Quarry == foe;
-        return isOnHisWay && click.IsOneOfMany ? At(foe, click) : null;
+            return click.IsOneOfMany || !isOther ? At(foe, click) : null;
+        return isOnHisWay && click.IsOneOfMany && !isOther ? At(foe, click) : null;
     }
 
     /// <summary>Once the foe has fallen, the player wants to get to where he was.</summary>

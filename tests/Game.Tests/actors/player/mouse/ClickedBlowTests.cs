@@ -57,6 +57,20 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal((new Vector2Int(4, 8), true), (Cell, foe.CurrentHp < health));
     }
 
+    /// <summary>One has come to meet him, and another has taken its place under the mouse.</summary>
+    [Fact]
+    public void Clicks_that_go_on_strike_the_foe_beside_him_first()
+    {
+        Enemy foe = Stand(4, 7),
+            other = Stand(4, 8);
+        Click(4, 7, 0.1f);
+        foe.TeleportToGrid(Driver[4, 5]);
+        other.TeleportToGrid(Driver[4, 7]);
+        int health = foe.CurrentHp;
+        Click(4, 7, 0.4f);
+        Assert.True(foe.CurrentHp < health);
+    }
+
     /// <summary>His last blow still holds him up, and the foe goes round him or away meanwhile.</summary>
     [Theory]
     [InlineData(4, 5, true)]

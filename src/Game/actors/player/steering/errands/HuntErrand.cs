@@ -5,8 +5,8 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
     : Errand(steering, goal, glance)
 {
     /// <summary>
-    /// A foe who stood beside the hero isn't followed: by then the player wants something else. The blow goes into the
-    /// air.
+    /// A foe who has left the side of the hero isn't followed: by then the player wants something else. The blow goes
+    /// into the air.
     /// </summary>
     readonly bool _wasBeside = steering.Hero.ThisGrid?.StepsTo(goal) == 1;
 
@@ -33,7 +33,7 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
         if (Quarry is not { IsDie: false, ThisGrid: { } stands } quarry)
             return _wasBeside ? new AirErrand(Steering, Goal, Glance) : null;
         Grid? side = SideOf(quarry, cell);
-        // Unless only the hero has gone, out of the red.
+        // If he still stands on the goal, only the hero has gone, out of the red.
         bool hasLeft = side is null && Goal.GridEntity != quarry;
         if (_wasBeside && hasLeft)
             return new AirErrand(Steering, Goal, Glance);
