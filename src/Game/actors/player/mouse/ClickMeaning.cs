@@ -26,28 +26,33 @@ abstract record ClickMeaning(Grid Goal)
     /// <summary>When the player clicked, in real time.</summary>
     public double ClickedAt { get; private init; } = Game.Current.Clock.RealTime;
 
-    /// <summary>Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal.</summary>
+    /// <summary>
+    /// Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal. Then one more
+    /// click may mean that cell though the mouse is on a face (<see cref="RoomClick.StruckCell"/>), also in the red,
+    /// and scenery there doesn't answer by its own knock.
+    /// </summary>
     public abstract bool IsBlow { get; }
 
     /// <summary>The foe whom it means, as long as he lives; null for none.</summary>
     public virtual Enemy? Foe => null;
 
-    /// <summary>
-    /// The first of these that there is; null where there is no floor. Where a foe has just gone,
-    /// <see cref="ClickedGap"/> may skip the blow at another one.
-    /// </summary>
-    public static ClickMeaning? Of(RoomClick click) =>
+    /// <summary>The first of these that there is; null where there is no floor.</summary>
+    public static ClickMeaning? Of(RoomClick click)
+    {
+        ClickMeaning? again = click.Last?.Again(click);
         // Out of the red comes before all that is to be struck or used.
-        ClickedRefuge.Find(click)
-        ?? click.Last?.Again(click)
-        // A hand is slower than foes, who move on and fall.
-        ?? ClickedGap.Find(click)
-        ?? ClickedBlow.At(click.SeenFoe, click)
-        ?? WithoutFoe(click);
-
-    /// <summary>What a click means that is for no foe.</summary>
-    public static ClickMeaning? WithoutFoe(RoomClick click) =>
-        click.Last?.AgainWithoutFoe(click) ?? ClickedWall.Find(click) ?? ClickedCell.Find(click);
+        return ClickedRefuge.Find(click, again)
+            ?? again
+            // A hand is slower than foes, who move on and fall.
+            ?? (
+                ClickedGap.Find(click) is { } gone
+                    ? ClickedGap.BlowAt(gone, click)
+                    : ClickedBlow.At(click.SeenFoe, click)
+            )
+            ?? click.Last?.AgainWithoutFoe(click)
+            ?? ClickedWall.Find(click)
+            ?? ClickedCell.Find(click);
+    }
 
     /// <summary>
     /// What one more click means with a mouse that hasn't moved; null if it is to be read anew, or is for no foe.

@@ -16,32 +16,34 @@ static class ClickedGap
     /// </summary>
     const float ClicksSeconds = 0.53f;
 
-    /// <summary>
-    /// What a click means that comes too late for a foe. The first of these that is true says it:
-    /// <list type="number">
-    /// <item>He is still beside the hero, or was further away from the start: a blow at him.</item>
-    /// <item>
-    /// The player has to get out of the red, or no foe is left and the mouse doesn't rest on this one: what lies there,
-    /// since he may want to step there.
-    /// </item>
-    /// <item>Else a blow at nobody.</item>
-    /// </list>
-    /// </summary>
-    /// <returns>Null if it doesn't come too late for anybody.</returns>
-    public static ClickMeaning? Find(RoomClick click)
+    /// <summary>The foe for whom it comes too late; null for none.</summary>
+    public static GoneFoe? Find(RoomClick click)
     {
         Enemy? seen = click.SeenFoe;
-        GoneFoe? found = Game.Own<Sight>()
-            .FindGone(since: click.Glance.SeenAt - (click.IsOneOfMany ? ClicksSeconds : 0), one =>
-                IsMeant(one, click, seen)
+        return Game.Own<Sight>()
+            .FindGone(since: click.Glance.SeenAt - (click.IsOneOfMany ? ClicksSeconds : 0), gone =>
+                IsMeant(gone, click, seen)
             );
-        if (found is not { } gone)
-            return null;
+    }
+
+    /// <summary>
+    /// The blow that the click means all the same. The first of these that is true says which:
+    /// <list type="number">
+    /// <item>He is still beside the hero, or was further away from the start: at him.</item>
+    /// <item>
+    /// The player has to get out of the red, or no foe is left and the mouse doesn't rest on this one: none, since he
+    /// may want to step there.
+    /// </item>
+    /// <item>Else at nobody.</item>
+    /// </list>
+    /// </summary>
+    public static ClickMeaning? BlowAt(GoneFoe gone, RoomClick click)
+    {
         bool wasBeside = click.IsBeside(gone.Cell);
         if (gone.Elsewhere is { } foe && (!wasBeside || HuntErrand.SideOf(foe, click.Own) is not null))
             return ClickedBlow.At(foe, click);
         bool isStep = click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !(click.MouseRests && wasBeside);
-        return isStep ? ClickMeaning.WithoutFoe(click) : new ClickedBlow(gone.Cell, Struck: null);
+        return isStep ? null : new ClickedBlow(gone.Cell, Struck: null);
     }
 
     /// <summary>

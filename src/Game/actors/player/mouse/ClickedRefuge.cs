@@ -9,11 +9,11 @@ static class ClickedRefuge
     /// For a press that begins there. Two steps away it is a blow if the player goes on striking, or can't have seen
     /// the red yet. Null if it is no flight.
     /// </summary>
-    public static ClickMeaning? Find(RoomClick click)
+    /// <param name="again">What it means if it goes on with the last click; null if it doesn't.</param>
+    public static ClickMeaning? Find(RoomClick click, ClickMeaning? again)
     {
         if (!click.Hero.IsEndangered || CellOf(click) is not { } refuge)
             return null;
-        ClickMeaning? again = click.Last?.Again(click);
         bool isAtFace = !click.IsBeside(refuge) && (again is { IsBlow: true } || !click.Glance.MayFlee(click.Own)),
             // He is on his way out already, and an impatient hand has clicked twice.
             isOnHisWay = again is { IsBlow: false, Goal: var goal } && Refuge.IsAt(goal);
