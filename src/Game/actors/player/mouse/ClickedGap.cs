@@ -53,7 +53,9 @@ static class ClickedGap
     /// <param name="seen">The foe who is under the mouse now; null for none.</param>
     static bool IsMeant(GoneFoe gone, RoomClick click, Enemy? seen)
     {
-        bool hasSuccessor = gone.Cell.GridEntity is Enemy other && other != gone.Foe.Now;
+        // Also if the mouse has gone on to the cell of another one.
+        Grid? cell = click.MouseRests ? null : click.Cell;
+        bool hasSuccessor = (cell ?? gone.Cell).GridEntity is Enemy other && other != gone.Foe.Now;
         return !hasSuccessor
             && (gone.Cell == (click.StruckCell ?? click.Cell) || FellThere(gone, click) || LeftHero(gone, click, seen));
     }

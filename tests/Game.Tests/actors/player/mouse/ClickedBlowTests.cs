@@ -57,6 +57,22 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal((new Vector2Int(4, 8), true), (Cell, foe.CurrentHp < health));
     }
 
+    /// <summary>The first one was taller than its cell, and the mouse has gone on to the one behind.</summary>
+    [Theory]
+    [InlineData(4.7f)]
+    [InlineData(5)]
+    public void A_click_on_the_next_foe_counts_though_one_has_just_fallen_before_him(float y)
+    {
+        Enemy first = Stand(5, 4),
+            next = Stand(5, 5);
+        Click(5, 4, 0.3f);
+        int health = next.CurrentHp;
+        first.HealthSystem.ForceKill();
+        Driver.Run(0.1f);
+        Click(5, y, 1.5f);
+        Assert.True(next.CurrentHp < health);
+    }
+
     /// <summary>One has come to meet him, and another has taken its place under the mouse.</summary>
     [Fact]
     public void Clicks_that_go_on_strike_the_foe_beside_him_first()
