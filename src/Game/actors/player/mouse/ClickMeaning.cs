@@ -43,12 +43,7 @@ abstract record ClickMeaning(Grid Goal)
         // Out of the red comes before all that is to be struck or used.
         return ClickedRefuge.Find(click, again)
             ?? again
-            // A hand is slower than foes, who move on and fall.
-            ?? (
-                ClickedGap.Find(click) is { } gone
-                    ? ClickedGap.BlowAt(gone, click)
-                    : ClickedBlow.At(click.SeenFoe, click)
-            )
+            ?? ClickedBlow.Find(click)
             ?? click.Last?.AgainWithoutFoe(click)
             ?? ClickedWall.Find(click)
             ?? ClickedCell.Find(click);

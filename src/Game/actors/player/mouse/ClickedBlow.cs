@@ -12,6 +12,13 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
 
     public override Enemy? Foe => Struck.Now is { IsDie: false } foe ? foe : null;
 
+    /// <summary>
+    /// A blow at the foe under the mouse. But a hand is slower than foes, who move on and fall: if the click was for
+    /// one who has gone, nobody behind him was meant, and <see cref="ClickedGap"/> says whether it is a blow.
+    /// </summary>
+    public static ClickMeaning? Find(RoomClick click) =>
+        ClickedGap.Find(click) is { } gone ? ClickedGap.BlowAt(gone, click) : At(click.SeenFoe, click);
+
     /// <summary>A blow at that foe; null for none.</summary>
     public static ClickMeaning? At(Enemy? foe, RoomClick click) =>
         foe is not null && (HuntErrand.SideOf(foe, click.Own) ?? foe.ThisGrid) is { } struck

@@ -57,14 +57,19 @@ static class ClickedGap
         Grid? cell = click.MouseRests ? null : click.Cell;
         bool hasSuccessor = (cell ?? gone.Cell).GridEntity is Enemy other && other != gone.Foe.Now;
         return !hasSuccessor
-            && (gone.Cell == (click.StruckCell ?? click.Cell) || FellThere(gone, click) || LeftHero(gone, click, seen));
+            && (
+                gone.Cell == (click.StruckCell ?? click.Cell)
+                || FellThere(gone, click, seen)
+                || LeftHero(gone, click, seen)
+            );
     }
 
     /// <summary>
     /// Whether the click is on the picture of a foe who has fallen. He was taller than his cell, which may lie further
-    /// below.
+    /// below. But a mouse that has gone on to the next foe means that one.
     /// </summary>
-    static bool FellThere(GoneFoe gone, RoomClick click) => gone.HasFallen && SeenFoes.Covers(gone.Look, click.Seen);
+    static bool FellThere(GoneFoe gone, RoomClick click, Enemy? seen) =>
+        gone.HasFallen && SeenFoes.Covers(gone.Look, click.Seen) && (click.MouseRests || seen is null);
 
     /// <summary>
     /// Whether a foe has gone from the hero's side, but not far enough to be out from under the mouse. If the mouse had

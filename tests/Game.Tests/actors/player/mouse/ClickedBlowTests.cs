@@ -61,10 +61,12 @@ public sealed class ClickedBlowTests : MouseGround
     [Theory]
     [InlineData(4.7f)]
     [InlineData(5)]
+    [InlineData(5.6f)]
     public void A_click_on_the_next_foe_counts_though_one_has_just_fallen_before_him(float y)
     {
         Enemy first = Stand(5, 4),
             next = Stand(5, 5);
+        first.ChildTransform.LocalScale *= 2;
         Click(5, 4, 0.3f);
         int health = next.CurrentHp;
         first.HealthSystem.ForceKill();
