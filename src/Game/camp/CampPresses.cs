@@ -70,8 +70,7 @@ public sealed class CampPresses : Component
     void Press(int finger, Vector2 place)
     {
         _press = null;
-        // Two fingers at once are no tap.
-        if (Game.Of<Input>().PointersDown != 1 || !MayPress || TutorialManager.Instance.Taps.HasJustEndedLine)
+        if (!MayPress || !ScreenPresses.MayBegin)
             return;
         Grid? thing = Find(place);
         if (thing is null && finger == InputEvent.Mouse)

@@ -21,7 +21,7 @@ static class ChargeAim
         Grid from = hero.thisController.Intents.Goal is { IsFree: true } next ? next : view.Own;
         // A short press may lead past a foe who is seen there, but one that is held charges at him.
         Enemy? foe = click.Foe ?? (click.Goal.StepsTo(view.Own) == 1 ? null : SeenFoes.At(seen));
-        return ToCell(CellOf(foe, from) ?? click.Goal, seen, hero, from);
+        return ToCell(HuntErrand.CellOf(foe, from) ?? click.Goal, seen, hero, from);
     }
 
     /// <summary>
@@ -30,7 +30,7 @@ static class ChargeAim
     /// <param name="foe">The one who is under the mouse; null for none.</param>
     /// <param name="seen">Where the mouse is, in the world.</param>
     public static Direction At(Enemy? foe, Vector2 seen, RoomView view) =>
-        CellOf(foe, view.Own) is { } cell ? ToCell(cell, seen, view.Hero, view.Own)
+        HuntErrand.CellOf(foe, view.Own) is { } cell ? ToCell(cell, seen, view.Hero, view.Own)
         : GridRepository.Instance.CellAt(seen) == view.Own ? Direction.Common
         : ToMouse(seen, view.Hero);
 
@@ -44,9 +44,6 @@ static class ChargeAim
             : steering.Allowed.Way is { } only and not Direction.Common ? only
             : hero.Direction;
     }
-
-    /// <summary>Large foes cover several cells. The one beside the hero comes first.</summary>
-    static Grid? CellOf(Enemy? foe, Grid from) => foe is null ? null : HuntErrand.SideOf(foe, from) ?? foe.ThisGrid;
 
     /// <summary>Of the two ways to a diagonal cell, the mouse chooses.</summary>
     static Direction ToCell(Grid cell, Vector2 seen, Player hero, Grid from) =>

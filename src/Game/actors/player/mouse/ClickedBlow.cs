@@ -21,9 +21,7 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
 
     /// <summary>A blow at that foe; null for none.</summary>
     public static ClickMeaning? At(Enemy? foe, RoomClick click) =>
-        foe is not null && (HuntErrand.SideOf(foe, click.Own) ?? foe.ThisGrid) is { } struck
-            ? new ClickedBlow(struck, foe)
-            : null;
+        HuntErrand.CellOf(foe, click.Own) is { } struck ? new ClickedBlow(struck, foe) : null;
 
     /// <summary>
     /// The first of these that is true says what it means:
@@ -32,13 +30,14 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     /// The hand has paused, and the mouse is on a free cell beside the hero: read anew, since it may be a step.
     /// </item>
     /// <item>Somebody stands on that cell by now: one more blow there.</item>
-    /// <item>The player has seen the red: read anew.</item>
+    /// <item>The foe has fallen, or the player has seen the red: read anew.</item>
     /// <item>
     /// The hand has paused: one more blow at the same foe if he is on another side of the hero, and no other one is
     /// under the mouse.
     /// </item>
     /// <item>
-    /// It clicks on and on: one more blow at him if he is there, or if the hero is still on his way to him.
+    /// It clicks on and on: one more blow at him if he is there, or if the hero is still on his way to him and no other
+    /// one is under the mouse.
     /// </item>
     /// </list>
     /// </summary>

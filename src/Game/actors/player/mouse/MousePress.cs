@@ -53,7 +53,7 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view, ClickRe
         if (FindFlight(now) is { } flight)
             return reader.Remember(flight, Place);
         // The player has gone on to something else, and maybe not in the room.
-        return (RoomView.IsBareAt(Place) ? reader.Take(Place, now) : null) ?? new ClickedHero(now.Own);
+        return RoomView.IsBareAt(Place) ? reader.Take(Place, now) : null;
     }
 
     ClickMeaning? FindFlight(RoomView now)

@@ -27,6 +27,9 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
         return null;
     }
 
+    /// <summary>Where that foe is met. Large ones cover several cells: the one beside the hero comes first.</summary>
+    public static Grid? CellOf(Enemy? foe, Grid from) => foe is null ? null : SideOf(foe, from) ?? foe.ThisGrid;
+
     protected override Errand? GoOnFrom(Grid cell)
     {
         // He may also have dived, and stands nowhere.
