@@ -53,7 +53,10 @@ public sealed class ClickMeaningTests
                 Strike(foe, last);
             Driver.Run(pause);
             int? health = foe?.CurrentHp;
+            bool strikes = false;
+            Hero.AttackSystem.onActionAttackPerformed += (_, _) => strikes = true;
             Click(5, 4);
+            Assert.True(strikes || Cell == new Vector2Int(5, 4));
             return Cell == new Vector2Int(5, 4) ? Again.Step
                 : foe?.CurrentHp < health ? Again.Blow
                 : Again.Air;

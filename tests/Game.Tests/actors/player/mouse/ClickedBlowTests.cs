@@ -75,18 +75,23 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.True(next.CurrentHp < health);
     }
 
-    /// <summary>One has come to meet him, and another has taken its place under the mouse.</summary>
-    [Fact]
-    public void Clicks_that_go_on_strike_the_foe_beside_him_first()
+    /// <summary>The foe to whom he was sent has moved, and another one has come under the mouse.</summary>
+    [Theory]
+    [InlineData(5, 5, true)]
+    [InlineData(0, 8, false)]
+    public void Clicks_that_go_on_strike_the_foe_beside_him_or_else_the_one_under_the_mouse(int x, int y, bool isBeside)
     {
         Enemy foe = Stand(4, 7),
-            other = Stand(4, 8);
-        Click(4, 7, 0.1f);
-        foe.TeleportToGrid(Driver[4, 5]);
+            other = Stand(8, 8);
+        int health = foe.CurrentHp; // The same for both.
+        Vector2 place = PlaceOf(4, 7);
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(0.1f);
+        foe.TeleportToGrid(Driver[x, y]);
         other.TeleportToGrid(Driver[4, 7]);
-        int health = foe.CurrentHp;
-        Click(4, 7, 0.4f);
-        Assert.True(foe.CurrentHp < health);
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(1.5f);
+        Assert.Equal((isBeside, !isBeside), (foe.CurrentHp < health, other.CurrentHp < health));
     }
 
     /// <summary>His last blow still holds him up, and the foe goes round him or away meanwhile.</summary>
@@ -102,20 +107,6 @@ public sealed class ClickedBlowTests : MouseGround
         foe.TeleportToGrid(Driver[x, y]);
         Driver.Run(1.5f);
         Assert.Equal((new Vector2Int(4, 4), isStruck), (Cell, foe.CurrentHp < health));
-    }
-
-    /// <summary>He is on his way to a foe who has gone on, and another one has come under the mouse.</summary>
-    [Fact]
-    public void Clicks_that_go_on_mean_the_foe_who_is_under_the_mouse_by_now()
-    {
-        Enemy foe = Stand(4, 7),
-            other = Stand(8, 8);
-        Click(4, 7, 0.1f);
-        foe.TeleportToGrid(Driver[0, 8]);
-        other.TeleportToGrid(Driver[4, 7]);
-        int health = other.CurrentHp;
-        Click(4, 7, 1.5f);
-        Assert.True(other.CurrentHp < health);
     }
 
     [Fact]

@@ -345,19 +345,6 @@ public sealed class MousePressTests : MouseGround
         Assert.Equal(Direction.Up, Hero.Direction);
     }
 
-    /// <summary>The same key is down, and the mouse moves on before he charges by it.</summary>
-    [Fact]
-    public void A_charge_that_a_key_has_begun_goes_where_the_mouse_rests()
-    {
-        Driver.KeyDown(Key.D);
-        Driver.Run(0.5f);
-        Driver.Touch(InputEvent.Mouse, PlaceOf(2, 4));
-        Driver.Run(0.1f);
-        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 7));
-        Driver.Run(0.5f);
-        Assert.Equal((Direction.Up, true), (Hero.Direction, Hero.thisController.isCharging));
-    }
-
     /// <summary>He has charged to the right by a key until then, which is still down.</summary>
     [Theory]
     [InlineData("warrior")]
@@ -371,6 +358,19 @@ public sealed class MousePressTests : MouseGround
         Driver.Touch(InputEvent.Mouse, PlaceOf(4, 5));
         Driver.Run(0.6f);
         Assert.Equal((Direction.Up, true), (hero.Direction, hero.thisController.isCharging));
+    }
+
+    /// <summary>The same key is down, and the mouse moves on before he charges by it.</summary>
+    [Fact]
+    public void A_charge_that_a_key_has_begun_goes_where_the_mouse_rests()
+    {
+        Driver.KeyDown(Key.D);
+        Driver.Run(0.5f);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(2, 4));
+        Driver.Run(0.1f);
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 7));
+        Driver.Run(0.5f);
+        Assert.Equal((Direction.Up, true), (Hero.Direction, Hero.thisController.isCharging));
     }
 
     /// <summary>Too little time is left for a charge that began anew.</summary>
