@@ -32,6 +32,9 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     protected override Errand? GoOnFrom(Grid cell)
     {
+        // Another one has taken his place.
+        if (_wasBeside && Goal.StepsTo(cell) == 1 && Goal.GridEntity is Enemy)
+            return base.GoOnFrom(cell);
         // He may also have dived, and stands nowhere.
         if (Quarry is not { IsDie: false, ThisGrid: { } stands } quarry)
             return _wasBeside ? new AirErrand(Steering, Goal, Glance) : null;
