@@ -44,7 +44,6 @@ abstract record ClickMeaning(Grid Goal)
         return ClickedRefuge.Find(click, again)
             ?? again
             ?? ClickedBlow.Find(click)
-            ?? click.Last?.AgainWithoutFoe(click)
             ?? ClickedWall.Find(click)
             ?? ClickedCell.Find(click);
     }
@@ -55,12 +54,12 @@ abstract record ClickMeaning(Grid Goal)
     /// twice.
     /// It is also asked in the red, where that click saves nobody, and mustn't keep the hero there.
     /// </summary>
-    public virtual ClickMeaning? Again(RoomClick click) =>
-        ClickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving && PlayerController.MayFight ? this : null;
-
-    /// <summary>Like <see cref="Again"/>, but asked only if the click is for no foe.</summary>
-    public virtual ClickMeaning? AgainWithoutFoe(RoomClick click) =>
-        IsBarred(click) ? this with { ClickedAt = Game.Current.Clock.RealTime } : null;
+    public virtual ClickMeaning? Again(RoomClick click)
+    {
+        if (ClickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving && PlayerController.MayFight)
+            return this;
+        return click.SeenFoe is null && IsBarred(click) ? this with { ClickedAt = Game.Current.Clock.RealTime } : null;
+    }
 
     /// <summary>Whether he stands before what bars the way there, which he breaks, or has just broken it.</summary>
     protected bool IsBarred(RoomClick click) => click.Hero.thisController.Errands.Barrier.IsOnWayOf(this, click.Own);

@@ -37,21 +37,16 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     {
         if (BesideHero(click) is { } beside)
             return click.IsOneOfMany || !(click.Cell is { IsFree: true } free && click.IsBeside(free)) ? At(beside, click) : null;
-        bool isOnHisWay = Foe is { } foe && click.Hero.thisController.Errands.Current?.Quarry == foe;
-        return click.IsOneOfMany && isOnHisWay && (click.SeenFoe ?? Foe) == Foe ? this : null;
+        bool isOther = click.SeenFoe is { } seen && seen != Foe,
+            isOnHisWay = Foe is { } && click.IsOneOfMany && click.Hero.thisController.Errands.Current?.Quarry == Foe;
+        if (isOther || !isOnHisWay && !IsBarred(click))
+            return null;
+        return Foe is null ? new ClickedCell(Goal) : this;
     }
 
     Enemy? BesideHero(RoomClick click) =>
         click.IsBeside(Goal) && Goal.GridEntity is Enemy other ? other
         : Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? foe : null;
-
-    /// <summary>Once the foe has fallen, the player wants to get to where he was.</summary>
-    public override ClickMeaning? AgainWithoutFoe(RoomClick click)
-    {
-        if (!IsBarred(click))
-            return null;
-        return Foe is { } foe ? At(foe, click) : new ClickedCell(Goal);
-    }
 
     public override Errand ErrandOf(PlayerController steering, Glance glance) =>
         new HuntErrand(steering, Goal, Struck, glance);

@@ -15,10 +15,10 @@ sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
     /// Once he stands beside it, each click is one more blow, though the view has moved under the mouse. Also long
     /// after it has fallen: a step into the gap costs nothing, but the mouse may point at an elevator behind it by now.
     /// </summary>
-    public override ClickMeaning? AgainWithoutFoe(RoomClick click) =>
-        click.IsBeside(Goal) && !click.Hero.IsEndangered
+    public override ClickMeaning? Again(RoomClick click) =>
+        click.IsBeside(Goal) && !click.Hero.IsEndangered && click.SeenFoe is null
             ? ClickedBlow.At(Goal.GridEntity as Enemy, click) ?? this
-            : base.AgainWithoutFoe(click);
+            : base.Again(click);
 
     public override Errand ErrandOf(PlayerController steering, Glance glance)
     {
