@@ -28,7 +28,7 @@ abstract record ClickMeaning(Grid Goal)
 
     /// <summary>
     /// Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal. Then one more
-    /// click may mean that cell though the mouse is on a face (<see cref="RoomClick.StruckCell"/>), also in the red,
+    /// click may mean that cell though the mouse is on a face (<see cref="RoomClick.Foe"/>), also in the red,
     /// and scenery there doesn't answer by its own knock.
     /// </summary>
     public abstract bool IsBlow { get; }
@@ -58,7 +58,7 @@ abstract record ClickMeaning(Grid Goal)
     {
         if (ClickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving && PlayerController.MayFight)
             return this;
-        return click.SeenFoe is null && IsBarred(click) ? this with { ClickedAt = Game.Current.Clock.RealTime } : null;
+        return click.Foe is null && IsBarred(click) ? this with { ClickedAt = Game.Current.Clock.RealTime } : null;
     }
 
     /// <summary>Whether he stands before what bars the way there, which he breaks, or has just broken it.</summary>

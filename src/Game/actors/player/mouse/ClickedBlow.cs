@@ -1,9 +1,9 @@
 using Engine;
 
 /// <summary>
-/// A blow at a foe. Hands are slower than foes, who move on and fall, so it means the one whom the player has just seen
-/// there. If he has left the hero's side meanwhile, it goes into the air: the player means neither to run into the gap,
-/// nor after him into his next blow.
+/// A blow at a foe. Hands are slower than foes, who move on and fall, so it is for the one whom the player has just
+/// seen there. If he has left the hero's side since, it goes into the air: the player wants neither to run into the
+/// gap, nor after the foe into his next blow. <see cref="HuntErrand"/> sees to that.
 /// </summary>
 /// <param name="Goal">Where the player saw him beside the hero, or else where he is.</param>
 /// <param name="Struck">He may have fallen.</param>
@@ -19,54 +19,71 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
 
     public override Enemy? Foe => Struck.Now is { IsDie: false } foe ? foe : null;
 
+    /// <summary>A blow at whom the player has just seen there, or else at the foe who is there now.</summary>
     public static ClickMeaning? Find(RoomClick click)
     {
-        Enemy? seen = click.SeenFoe;
-        if (FindGone(click, seen) is not { } gone)
-            return At(seen, click);
+        if (FindGone(click) is not { } gone)
+            return At(click.Foe, click);
         return gone.Elsewhere is { } foe && !click.IsBeside(gone.Cell)
             ? At(foe, click)
             : new ClickedBlow(gone.Cell, gone.Foe);
     }
 
-    /// <summary>A blow at that foe; null for none.</summary>
-    public static ClickMeaning? At(Enemy? foe, RoomClick click) =>
-        HuntErrand.CellOf(foe, click.Own) is { } struck ? new ClickedBlow(struck, foe) : null;
-
+    /// <summary>
+    /// The first of these that is true says what one more click means:
+    /// <list type="number">
+    /// <item>
+    /// He stands beside the hero, or another one in his place: one more blow. But who has paused may want to step to
+    /// where the mouse is.
+    /// </item>
+    /// <item>Another foe is under the mouse: it is read anew.</item>
+    /// <item>The hero is on his way to him, and the hand clicks on and on: the same blow.</item>
+    /// <item>Something bars that way: he breaks it. Once the foe has fallen, the player wants to get there.</item>
+    /// </list>
+    /// </summary>
     public override ClickMeaning? Again(RoomClick click)
     {
-        if (BesideHero(click) is { } beside)
-            return click.IsOneOfMany || !(click.Cell is { IsFree: true } free && click.IsBeside(free)) ? At(beside, click) : null;
-        bool isOther = click.SeenFoe is { } seen && seen != Foe,
-            isOnHisWay = Foe is { } && click.IsOneOfMany && click.Hero.thisController.Errands.Current?.Quarry == Foe;
-        if (isOther || !isOnHisWay && !IsBarred(click))
+        if (FindBeside(click) is { } beside)
+            return click.IsOneOfMany || !click.IsOnWayOut ? At(beside, click) : null;
+        if (click.Foe is { } other && other != Foe)
+            return null;
+        bool isOnHisWay = Foe is { } foe && click.Hero.thisController.Errands.Current?.Quarry == foe;
+        if (!(isOnHisWay && click.IsOneOfMany) && !IsBarred(click))
             return null;
         return Foe is null ? new ClickedCell(Goal) : this;
     }
 
-    Enemy? BesideHero(RoomClick click) =>
-        click.IsBeside(Goal) && Goal.GridEntity is Enemy other ? other
-        : Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? foe : null;
-
     public override Errand ErrandOf(PlayerController steering, Glance glance) =>
         new HuntErrand(steering, Goal, Struck, glance);
 
+    static ClickMeaning? At(Enemy? foe, RoomClick click) =>
+        HuntErrand.CellOf(foe, click.Own) is { } struck ? new ClickedBlow(struck, foe) : null;
+
     /// <summary>
-    /// The foe whom the player has just seen there, and who has gone since; null for none. Whoever has to get out of
-    /// the red, or has no foe left, may want to step where one was.
+    /// The foe whom the player has just seen there, and who has gone since: he stood on that cell, and no other one has
+    /// come there, or his picture was there. Null for none. Whoever has to get out of the red, or has no foe left, may
+    /// want to step where one was.
     /// </summary>
-    /// <param name="seen">The foe who is under the mouse now; null for none.</param>
-    static GoneFoe? FindGone(RoomClick click, Enemy? seen)
+    static GoneFoe? FindGone(RoomClick click)
     {
         if (click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !click.IsOneOfMany)
             return null;
+        Enemy? now = click.Foe;
         return Game.Own<Sight>()
             .FindGone(
                 since: click.Glance.SeenAt - (click.IsOneOfMany ? ClicksSeconds : 0),
                 gone =>
                     gone.Cell == click.Cell
                         ? gone.Cell.GridEntity is not Enemy
-                        : SeenFoes.Covers(gone.Look, click.Seen) && (seen is null || gone.Foe.Now == seen)
+                        : SeenFoes.Covers(gone.Look, click.Seen) && (now is null || now == gone.Foe.Now)
             );
+    }
+
+    /// <summary>The foe beside the hero whom one more click would strike; null for none.</summary>
+    Enemy? FindBeside(RoomClick click)
+    {
+        if (click.IsBeside(Goal) && Goal.GridEntity is Enemy there)
+            return there;
+        return Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? foe : null;
     }
 }

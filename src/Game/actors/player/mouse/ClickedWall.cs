@@ -16,9 +16,7 @@ sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
     /// after it has fallen: a step into the gap costs nothing, but the mouse may point at an elevator behind it by now.
     /// </summary>
     public override ClickMeaning? Again(RoomClick click) =>
-        click.IsBeside(Goal) && !click.Hero.IsEndangered && click.SeenFoe is null
-            ? ClickedBlow.At(Goal.GridEntity as Enemy, click) ?? this
-            : base.Again(click);
+        click.Foe is null && click.IsBeside(Goal) && !click.Hero.IsEndangered ? this : base.Again(click);
 
     public override Errand ErrandOf(PlayerController steering, Glance glance)
     {

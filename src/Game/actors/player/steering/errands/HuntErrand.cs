@@ -32,18 +32,16 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     protected override Errand? GoOnFrom(Grid cell)
     {
-        // Another one has taken his place.
-        if (_wasBeside && Goal.StepsTo(cell) == 1 && Goal.GridEntity is Enemy)
-            return base.GoOnFrom(cell);
-        // He may also have dived, and stands nowhere.
-        if (Quarry is not { IsDie: false, ThisGrid: { } stands } quarry)
-            return _wasBeside ? new AirErrand(Steering, Goal, Glance) : null;
-        Grid? side = SideOf(quarry, cell);
+        // He may have fallen, or dived and stand nowhere.
+        Enemy? quarry = Quarry is { IsDie: false, ThisGrid: not null } living ? living : null;
+        Grid? side = quarry is null ? null : SideOf(quarry, cell);
         // If he still stands on the goal, only the hero has gone, out of the red.
-        bool hasLeft = side is null && Goal.GridEntity != quarry;
-        if (_wasBeside && hasLeft)
+        bool hasLeft = quarry is null || Goal.GridEntity != quarry;
+        if (_wasBeside && hasLeft && (side is null || Goal.GridEntity is Enemy))
             return new AirErrand(Steering, Goal, Glance);
-        Goal = side ?? stands;
+        if (quarry is null)
+            return null;
+        Goal = side ?? quarry.ThisGrid!;
         return base.GoOnFrom(cell);
     }
 
