@@ -58,7 +58,7 @@ abstract record ClickMeaning(Grid Goal)
     {
         if (ClickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving && PlayerController.MayFight)
             return this;
-        return click.Foe is null && IsBarred(click) ? this with { ClickedAt = Game.Current.Clock.RealTime } : null;
+        return click.Foe is null && IsBarred(click) ? this : null;
     }
 
     /// <summary>Whether he stands before what bars the way there, which he breaks, or has just broken it.</summary>

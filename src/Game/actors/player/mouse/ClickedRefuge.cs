@@ -17,7 +17,7 @@ static class ClickedRefuge
         bool isAtFace = !click.IsBeside(refuge) && (again is { IsBlow: true } || !click.Glance.MayFlee(click.Own)),
             // He is on his way out already, and an impatient hand has clicked twice.
             isOnHisWay = again is { IsBlow: false, Goal: var goal } && Refuge.IsAt(goal);
-        return isAtFace || isOnHisWay ? null : new ClickedCell(refuge);
+        return isAtFace ? null : new ClickedCell(refuge);
     }
 
     /// <summary>
