@@ -17,11 +17,9 @@ static class ChargeAim
         Player hero = view.Hero;
         if (click.Goal == view.Own)
             return OnHimself(hero);
-        // A step that was decided before comes first, and he charges from there.
-        Grid from = hero.thisController.Intents.Goal is { IsFree: true } next ? next : view.Own;
         // A short press may lead past a foe who is seen there, but one that is held charges at him.
         Enemy? foe = click.Foe ?? (click.Goal.StepsTo(view.Own) == 1 ? null : SeenFoes.At(seen));
-        return ToCell(HuntErrand.CellOf(foe, from) ?? click.Goal, seen, hero, from);
+        return ToCell(HuntErrand.CellOf(foe, view.Own) ?? click.Goal, seen, view);
     }
 
     /// <summary>
@@ -30,7 +28,7 @@ static class ChargeAim
     /// <param name="foe">The one who is under the mouse; null for none.</param>
     /// <param name="seen">Where the mouse is, in the world.</param>
     public static Direction At(Enemy? foe, Vector2 seen, RoomView view) =>
-        HuntErrand.CellOf(foe, view.Own) is { } cell ? ToCell(cell, seen, view.Hero, view.Own)
+        HuntErrand.CellOf(foe, view.Own) is { } cell ? ToCell(cell, seen, view)
         : GridRepository.Instance.CellAt(seen) == view.Own ? Direction.Common
         : ToMouse(seen, view.Hero);
 
@@ -46,8 +44,10 @@ static class ChargeAim
     }
 
     /// <summary>Of the two ways to a diagonal cell, the mouse chooses.</summary>
-    static Direction ToCell(Grid cell, Vector2 seen, Player hero, Grid from) =>
-        Math.Abs(cell.x - from.x) == Math.Abs(cell.y - from.y) ? ToMouse(seen, hero) : DirUtil.WayTo(from, cell);
+    static Direction ToCell(Grid cell, Vector2 seen, RoomView view) =>
+        Math.Abs(cell.x - view.Own.x) == Math.Abs(cell.y - view.Own.y)
+            ? ToMouse(seen, view.Hero)
+            : DirUtil.WayTo(view.Own, cell);
 
     static Direction ToMouse(Vector2 seen, Player hero) =>
         DirUtil.ConvertInputToDirection(seen - hero.Object.Position - new Vector2(0, Chest));

@@ -9,7 +9,7 @@ using Engine;
 /// <list type="bullet">
 /// <item>
 /// He would run into the gap of a foe who has gone, and maybe into the next blow. So he strikes the air: see
-/// <see cref="MissedFoe"/> and <see cref="ClickedGap"/>.
+/// <see cref="MissedFoe"/> and <see cref="ClickedBlow"/>.
 /// </item>
 /// <item>He would leave the room, since a gate has just opened: <see cref="IsStillStriking"/>.</item>
 /// <item>
@@ -25,7 +25,6 @@ using Engine;
 /// IsStillStrikingOn       the same, at that cell
 /// IsStillFighting         until it pauses, or for 2 s after a blow at a foe
 /// RoomClick.IsOneOfMany   until it pauses or points elsewhere
-/// RoomClick.MouseRests    until it points elsewhere
 /// </code>
 /// </remarks>
 public sealed class HeroBlows

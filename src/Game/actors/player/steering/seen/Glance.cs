@@ -24,7 +24,7 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     /// <summary>How long an ordinary hand takes from seeing something to pressing.</summary>
     const float HandSeconds = 0.42f;
 
-    /// <summary>How long the quickest hand takes. Before that nobody flees, or follows a foe.</summary>
+    /// <summary>How long the quickest hand takes. Before that nobody flees.</summary>
     const float QuickHandSeconds = 0.2f;
 
     /// <summary>For a press that begins now.</summary>
@@ -53,7 +53,4 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     /// </summary>
     public bool MayHaveSeenFree(Grid cell) =>
         cell.IsFree || !Game.Own<HeroBlows>().IsStillStrikingOn(cell) && Game.Own<Sight>().HasComeTo(cell, SeenAt);
-
-    /// <summary>Whether he may have pointed after that foe, and not only at where it stood.</summary>
-    public bool MayHaveFollowed(GoneFoe foe) => foe.At <= PressedAt - QuickHandSeconds;
 }

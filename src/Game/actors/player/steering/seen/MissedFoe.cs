@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// Knows whether a key comes too late for a foe: the player has just seen him there, and he has gone since. Then the
-/// hero strikes the air, or he would run into the gap, and maybe into the next blow. For a click,
-/// <see cref="ClickedGap"/> says what that means.
+/// hero strikes the air, or he would run into the gap, and maybe into the next blow. A click says itself for whom it is:
+/// see <see cref="ClickedBlow"/>.
 /// </summary>
 static class MissedFoe
 {
