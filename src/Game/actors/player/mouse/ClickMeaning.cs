@@ -55,8 +55,7 @@ abstract record ClickMeaning(Grid Goal)
     public virtual ClickMeaning? Again(RoomClick click)
     {
         // In a fight an impatient hand clicks twice.
-        bool isHasty =
-            _clickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving && PlayerController.MayFight;
+        bool isHasty = _clickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving && PlayerController.MayFight;
         return isHasty || click.Foe is null && IsBarred(click) ? this : null;
     }
 

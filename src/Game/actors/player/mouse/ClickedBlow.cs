@@ -70,12 +70,10 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
             return null;
         Enemy? now = click.Foe;
         return Game.Own<Sight>()
-            .FindGone(
-                since: click.Glance.SeenAt - (click.IsOneOfMany ? ClicksSeconds : 0),
-                gone =>
-                    gone.Cell == click.Cell
-                        ? gone.Cell.GridEntity is not Enemy
-                        : SeenFoes.Covers(gone.Look, click.Seen) && (now is null || now == gone.Foe.Now)
+            .FindGone(since: click.Glance.SeenAt - (click.IsOneOfMany ? ClicksSeconds : 0), gone =>
+                gone.Cell == click.Cell
+                    ? gone.Cell.GridEntity is not Enemy
+                    : SeenFoes.Covers(gone.Look, click.Seen) && (now is null || now == gone.Foe.Now)
             );
     }
 

@@ -295,10 +295,12 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 
-    /// <summary>No hand is quick enough to go with him at once. Then it is a blow at where he stood.</summary>
+    /// <summary>
+    /// His picture covers the mouse in both cells. Until he can be seen in the new one, it is a blow at where he stood.
+    /// </summary>
     [Theory]
     [InlineData(0.3f, false)]
-    [InlineData(0.6f, true)]
+    [InlineData(0.7f, true)]
     public void A_mouse_that_has_gone_with_a_foe_who_left_his_side_sends_him_after_it(float since, bool isStruck)
     {
         Enemy foe = Stand(5, 4);
@@ -458,7 +460,7 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal((new Vector2Int(4, 4), health), (Cell, other.CurrentHp));
     }
 
-    /// <summary>In the heat of a fight the mouse hardly moves between a blow and a step.</summary>
+    /// <summary>The mouse is still on the face of the foe whom the player has just seen there.</summary>
     [Theory]
     [InlineData(0.1f)]
     [InlineData(0.25f)]
@@ -469,7 +471,7 @@ public sealed class ClickedBlowTests : MouseGround
         foe.TeleportToGrid(Driver[8, 4]);
         Driver.Run(since);
         Click(4.8f, 4.6f, 1);
-        Assert.Equal(new Vector2Int(5, 5), Cell);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 
     /// <summary>It rests there for longer than a hand takes to get there.</summary>
