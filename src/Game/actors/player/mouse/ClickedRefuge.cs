@@ -14,9 +14,7 @@ static class ClickedRefuge
     {
         if (!click.Hero.IsEndangered || CellOf(click) is not { } refuge)
             return null;
-        bool isAtFace = !click.IsBeside(refuge) && (again is { IsBlow: true } || !click.Glance.MayFlee(click.Own)),
-            // He is on his way out already, and an impatient hand has clicked twice.
-            isOnHisWay = again is { IsBlow: false, Goal: var goal } && Refuge.IsAt(goal);
+        bool isAtFace = !click.IsBeside(refuge) && (again is { IsBlow: true } || !click.Glance.MayFlee(click.Own));
         return isAtFace ? null : new ClickedCell(refuge);
     }
 
