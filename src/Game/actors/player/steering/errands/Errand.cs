@@ -28,12 +28,6 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// </summary>
     public abstract Grid? Destination { get; }
 
-    /// <summary>
-    /// Whether he strikes in the end, whatever is on the goal by then, or does anything else that is no step. That
-    /// waits until his last blow is over, or it would be lost. In danger he does it only to a foe.
-    /// </summary>
-    protected abstract bool EndsInBlow { get; }
-
     protected PlayerController Steering => steering;
 
     protected Player Hero => steering.Hero;
@@ -44,23 +38,14 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// </summary>
     public Errand? GoOn() => Hero.ThisGrid is { } cell && Hero.IsFreeToStep ? GoOnFrom(cell) : this;
 
-    /// <summary>Like <see cref="GoOn"/>, once the hero can step or strike.</summary>
+    /// <summary>Like <see cref="GoOn"/>, once the hero can step.</summary>
     /// <param name="cell">The cell on which he stands.</param>
-    protected virtual Errand? GoOnFrom(Grid cell)
-    {
-        if (Goal.StepsTo(cell) > 1)
-            return Approach(cell);
-        // A blow that hits no foe would only hold him up when something is about to hit him.
-        if (EndsInBlow && Quarry is null && Hero.IsEndangered)
-            return null;
-        bool isReady = EndsInBlow ? Hero.IsActionEnable() : CanTap(cell, Goal);
-        return isReady ? Finish(cell) : this;
-    }
+    protected virtual Errand? GoOnFrom(Grid cell) => Goal.StepsTo(cell) > 1 ? Approach(cell) : Finish(cell);
 
     /// <summary>
     /// What he does in the end, from a cell beside the goal or on it: <see cref="TapOn"/>, <see cref="Strike"/>,
-    /// <see cref="StopBefore"/> or <see cref="Do"/>. They ask the lesson first. Returns the errand that follows; null
-    /// for none.
+    /// <see cref="StopBefore"/> or <see cref="Do"/>. They wait until he can, and ask the lesson first. Returns the
+    /// errand with which he goes on: this one while he waits, and null once nothing follows.
     /// </summary>
     protected abstract Errand? Finish(Grid cell);
 
@@ -68,23 +53,31 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// Strikes or uses what is on that cell. One click means a cracked wall until it is open, also if he was sent to
     /// somebody behind it.
     /// </summary>
-    protected Errand? TapOn(Grid next) =>
-        TryTap(next) && next.GridEntity is Wall { CurrentDurability: > 1 } wall
+    protected Errand? TapOn(Grid next)
+    {
+        if (!CanTap(next))
+            return this;
+        return TryTap(next) && next.GridEntity is Wall { CurrentDurability: > 1 } wall
             ? new WallErrand(steering, next, wall, glance)
             : null;
+    }
 
-    /// <summary>Strikes whoever is on that cell, or the air, and ends the errand.</summary>
-    protected Errand? Strike(Grid next) => Do(next, steering.Taps.Strike);
+    /// <summary>
+    /// Strikes whoever is on that cell, or the air. When something is about to hit him, that would only hold him up.
+    /// </summary>
+    protected Errand? Strike(Grid next) => Hero.IsEndangered ? null : Do(next, steering.Taps.Strike);
 
-    /// <summary>Shows that something bars the way to that cell, and ends the errand.</summary>
+    /// <summary>Shows that something bars the way to that cell.</summary>
     protected Errand? StopBefore(Grid next) => Do(next, Bump);
 
     /// <summary>
-    /// Does anything else towards that cell, and ends the errand. What leads him to another cell is an intent: give it
-    /// to <see cref="Intents.Decide"/>.
+    /// Does anything else towards that cell, once his last blow is over, or it would be lost. What leads him to another
+    /// cell is an intent: give it to <see cref="Intents.Decide"/>.
     /// </summary>
     protected Errand? Do(Grid next, Action<Direction> deed)
     {
+        if (!Hero.IsActionEnable())
+            return this;
         steering.Errands.TryDo(next, deed);
         return null;
     }
@@ -107,7 +100,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
         Grid? next = FindNext(cell);
         if (Quarry is { } quarry && (next?.GridEntity ?? next?.ReservedBy) == quarry)
             return this;
-        if (!CanTap(cell, next))
+        if (!CanTap(next))
             return this;
         if (next is { IsTrapped: false, IsFree: true })
             return TryTap(next) ? this : null;
@@ -153,8 +146,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// Whether the hero can tap on that cell now. Until then he only waits, and nothing is decided: his way may change.
     /// Only a step may cut short a blow.
     /// </summary>
-    bool CanTap(Grid cell, Grid? next) =>
-        next is { IsFree: true } ? StepIntoRed.IsAllowedAlone(cell, next) : Hero.IsActionEnable();
+    bool CanTap(Grid? next) =>
+        next is { IsFree: true, IsTrapped: false } && Hero.ThisGrid is { } cell
+            ? StepIntoRed.IsAllowedAlone(cell, next)
+            : Hero.IsActionEnable();
 
     bool TryTap(Grid next) => steering.Errands.TryTap(next, glance.OfHero);
 

@@ -14,8 +14,6 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     public override Grid? Destination => Quarry is { IsDie: false } ? Goal : null;
 
-    protected override bool EndsInBlow => true;
-
     /// <summary>
     /// The side from which the foe can be struck from that cell; null for none. Large foes cover several.
     /// </summary>
@@ -38,7 +36,7 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
         // If he still stands on the goal, only the hero has gone, out of the red.
         bool hasLeft = quarry is null || Goal.GridEntity != quarry;
         if (_wasBeside && hasLeft && (side is null || Goal.GridEntity is Enemy))
-            return new AirErrand(Steering, Goal, Glance);
+            return new StrikeErrand(Steering, Goal, Glance);
         if (quarry is null)
             return null;
         Goal = side ?? quarry.ThisGrid!;

@@ -5,8 +5,6 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
 
     public override Grid? Destination => Goal;
 
-    protected override bool EndsInBlow => false;
-
     /// <summary>To a person beside the hero. The one in front of him comes first; null for nobody.</summary>
     public static UseErrand? ToNeighbour(PlayerController steering)
     {

@@ -9,8 +9,6 @@ sealed class WallErrand(PlayerController steering, Grid goal, Ref<Wall> wall, Gl
 {
     public override Grid? Destination => null;
 
-    protected override bool EndsInBlow => true;
-
     protected override Errand? Finish(Grid cell) =>
-        wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor ? TapOn(Goal) : null;
+        wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor && !Hero.IsEndangered ? TapOn(Goal) : null;
 }
