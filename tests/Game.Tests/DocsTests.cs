@@ -1,4 +1,6 @@
+using System.Reflection;
 using System.Text.RegularExpressions;
+using Engine;
 using Xunit;
 
 /// <summary>The docs lead to files, and files move. Summaries in the code are whole.</summary>
@@ -12,6 +14,36 @@ public sealed partial class DocsTests
         string[] pages = [Path.Combine(_home, "README.md"), .. Pages("docs"), .. Pages("content"), .. Pages("tools")];
         Assert.NotEmpty(pages);
         Assert.Empty(pages.SelectMany(Lost));
+    }
+
+    /// <summary>Only of types that there are: a recipe also names those that the reader writes.</summary>
+    [Fact]
+    public void Each_member_that_the_docs_name_is_there()
+    {
+        ILookup<string, Type> types = new[] { typeof(PlayerController), typeof(Component) }
+            .SelectMany(static known => known.Assembly.GetTypes())
+            .ToLookup(static type => type.Name);
+        string[] lost =
+        [
+            .. Pages("docs")
+                .SelectMany(static page => Members().Matches(File.ReadAllText(page)))
+                .Where(name => types[name.Groups[1].Value] is var owners && owners.Any() && !owners.Any(Has(name)))
+                .Select(static name => name.Value),
+        ];
+        Assert.Empty(lost);
+
+        static Func<Type, bool> Has(Match name) =>
+            owner =>
+                owner
+                    .GetMember(
+                        name.Groups[2].Value,
+                        BindingFlags.Public
+                            | BindingFlags.NonPublic
+                            | BindingFlags.Instance
+                            | BindingFlags.Static
+                            | BindingFlags.FlattenHierarchy
+                    )
+                    .Length > 0;
     }
 
     /// <summary>The links of the table lead to where one begins to read.</summary>
@@ -85,6 +117,9 @@ public sealed partial class DocsTests
 
     [GeneratedRegex(@"(?<![\w/.-])(src|content|tests|demos|docs|tools|bench)/[\w./-]*[\w/]")]
     private static partial Regex Paths();
+
+    [GeneratedRegex(@"`([A-Z]\w+)\.([A-Z]+[a-z]\w*)\b(?!\.cs)")]
+    private static partial Regex Members();
 
     [GeneratedRegex(@"[A-Z]{4,}")]
     private static partial Regex AnyName();

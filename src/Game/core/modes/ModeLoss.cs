@@ -5,7 +5,8 @@ public sealed record ModeLoss(string ForAccount, string ForServer)
 {
     public static readonly ModeLoss Fallen = new("EventModeCombatDefeatRefund", "failure"),
         GivenUp = new("EventModeSettingsForfeitRefund", "give_up"),
-        TimeOver = new("GoldenGhoulTimeoutRefund", "timeout"),
-        /// <summary>The next room can't be built.</summary>
-        CantGoOn = new("EventModeCombatDefeatRefund", "room_instantiate_failure");
+        TimeOver = new("GoldenGhoulTimeoutRefund", "timeout");
+
+    /// <summary>The next room can't be built.</summary>
+    public static readonly ModeLoss CantGoOn = new("EventModeCombatDefeatRefund", "room_instantiate_failure");
 }

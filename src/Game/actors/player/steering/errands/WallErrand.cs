@@ -10,5 +10,7 @@ sealed class WallErrand(PlayerController steering, Grid goal, Ref<Wall> wall, Gl
     public override Grid? Destination => null;
 
     protected override Errand? Finish(Grid cell) =>
-        wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor && !Hero.IsEndangered ? TapOn(Goal) : null;
+        wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor && !Hero.IsEndangered
+            ? TapOn(Goal)
+            : null;
 }
