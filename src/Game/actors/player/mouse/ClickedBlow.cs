@@ -9,12 +9,6 @@ using Engine;
 /// <param name="Struck">He may have fallen.</param>
 sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
 {
-    /// <summary>
-    /// A hand that clicks on and on at one place notices so much later that its foe has gone, after two or three clicks
-    /// too many.
-    /// </summary>
-    const float ClicksSeconds = 0.53f;
-
     public override bool IsBlow => true;
 
     public override Enemy? Foe => Struck.Now is { IsDie: false } foe ? foe : null;
@@ -22,7 +16,7 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     /// <summary>A blow at whom the player has just seen there, or else at the foe who is there now.</summary>
     public static ClickMeaning? Find(RoomClick click)
     {
-        if (FindGone(click) is not { } gone)
+        if (MissedFoe.At(click) is not { } gone)
             return At(click.Foe, click);
         return gone.Elsewhere is { } foe && !click.IsBeside(gone.Cell)
             ? At(foe, click)
@@ -58,24 +52,6 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
 
     static ClickMeaning? At(Enemy? foe, RoomClick click) =>
         HuntErrand.CellOf(foe, click.Own) is { } struck ? new ClickedBlow(struck, foe) : null;
-
-    /// <summary>
-    /// The foe whom the player has just seen there, and who has gone since: he stood on that cell, and no other one has
-    /// come there, or his picture was there. Null for none. Whoever has to get out of the red, or has no foe left, may
-    /// want to step where one was.
-    /// </summary>
-    static GoneFoe? FindGone(RoomClick click)
-    {
-        if (click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !click.IsOneOfMany)
-            return null;
-        Enemy? now = click.Foe;
-        return Game.Own<Sight>()
-            .FindGone(since: click.Glance.SeenAt - (click.IsOneOfMany ? ClicksSeconds : 0), gone =>
-                gone.Cell == click.Cell
-                    ? gone.Cell.GridEntity is not Enemy
-                    : SeenFoes.Covers(gone.Look, click.Seen) && (now is null || now == gone.Foe.Now)
-            );
-    }
 
     /// <summary>The foe beside the hero whom one more click would strike; null for none.</summary>
     Enemy? FindBeside(RoomClick click)

@@ -7,8 +7,8 @@ using Engine;
 /// <code>
 ///                                        errand   intent     step out   charge   gain   presses   deed
 /// TryFollow   a press begins             ends
-/// LetGo       a press ends as a tap      ends     ends                  ends
-///             or as the skill            ends     ends                  is used
+/// Want        he is to do something      ends     ends                  ends
+///             or to use the skill        ends     ends                  is used
 /// DropCharge  a press comes to nothing                                  ends
 /// TrySend     he is sent, or called off  ends     ends                  ends
 /// GiveUp      he stops by himself        ends
@@ -59,6 +59,24 @@ sealed class Wishes(PlayerController steering)
         };
 #pragma warning restore CS8524
         follow?.Invoke();
+    }
+
+    /// <summary>
+    /// Takes an intent in place of all that he was to do. Of those that wait, <see cref="Intents.Decide"/> says which
+    /// stay.
+    /// </summary>
+    public void Want(BufferedIntent intent)
+    {
+        if (!steering.Listens || !steering.Allowed.Permits(intent))
+            return;
+        steering.Errands.End();
+        steering.Errands.Barrier.Forget();
+        steering.Intents.Decide(intent);
+        steering.Flight.Note();
+        if (intent is BufferedSkill)
+            Skill.LetGo();
+        else
+            DropCharge();
     }
 
     public void DropCharge() => Skill.BreakOff();
@@ -142,23 +160,5 @@ sealed class Wishes(PlayerController steering)
         DropCharge();
         // The player may have meant a step.
         Game.Own<Sight>().ExpectStep();
-    }
-
-    /// <summary>
-    /// Takes an intent in place of all that he was to do. Of those that wait, <see cref="Intents.Decide"/> says which
-    /// stay.
-    /// </summary>
-    void Want(BufferedIntent intent)
-    {
-        if (!steering.Listens || !steering.Allowed.Permits(intent))
-            return;
-        steering.Errands.End();
-        steering.Errands.Barrier.Forget();
-        steering.Intents.Decide(intent);
-        steering.Flight.Note();
-        if (intent is BufferedSkill)
-            Skill.LetGo();
-        else
-            DropCharge();
     }
 }

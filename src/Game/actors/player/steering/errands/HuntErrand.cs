@@ -5,8 +5,8 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
     : Errand(steering, goal, glance)
 {
     /// <summary>
-    /// A foe who has left the side of the hero isn't followed: by then the player wants something else. The blow goes
-    /// into the air.
+    /// Then the player wants to strike there at once. A foe who has left that side isn't followed, and whoever has taken
+    /// his place is struck.
     /// </summary>
     readonly bool _wasBeside = steering.Hero.ThisGrid?.StepsTo(goal) == 1;
 
@@ -33,9 +33,9 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
         // He may have fallen, or dived and stand nowhere.
         Enemy? quarry = Quarry is { IsDie: false, ThisGrid: not null } living ? living : null;
         Grid? side = quarry is null ? null : SideOf(quarry, cell);
-        // If he still stands on the goal, only the hero has gone, out of the red.
-        bool hasLeft = quarry is null || Goal.GridEntity != quarry;
-        if (_wasBeside && hasLeft && (side is null || Goal.GridEntity is Enemy))
+        // If he still stands there, only the hero has gone, out of the red.
+        bool hasLeft = Goal.GridEntity is Enemy there ? there != quarry : side is null;
+        if (_wasBeside && hasLeft)
             return new StrikeErrand(Steering, Goal, Glance);
         if (quarry is null)
             return null;

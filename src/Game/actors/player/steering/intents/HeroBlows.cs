@@ -9,7 +9,7 @@ using Engine;
 /// <list type="bullet">
 /// <item>
 /// He would run into the gap of a foe who has gone, and maybe into the next blow. So he strikes the air: see
-/// <see cref="MissedFoe"/> and <see cref="ClickedBlow"/>.
+/// <see cref="MissedFoe"/>.
 /// </item>
 /// <item>He would leave the room, since a gate has just opened: <see cref="IsStillStriking"/>.</item>
 /// <item>

@@ -1,14 +1,17 @@
 using Engine;
 
 /// <summary>
-/// Knows whether a key comes too late for a foe: the player has just seen him there, and he has gone since. Then the
-/// hero strikes the air, or he would run into the gap, and maybe into the next blow. A click says itself for whom it is:
-/// see <see cref="ClickedBlow"/>.
+/// Finds the foe for whom a press comes too late: the player has just seen him there, and he has gone since. So the
+/// hero strikes the air, or he would run into the gap, and maybe into the next blow.
 /// </summary>
 static class MissedFoe
 {
-    /// <summary>A hand that is about to strike notices so much later that its foe has gone.</summary>
-    const float KeySeconds = 0.08f;
+    /// <summary>
+    /// A hand that is about to strike notices so much later that its foe has gone. One that clicks on and on at one place
+    /// does so after two or three clicks too many.
+    /// </summary>
+    const float KeySeconds = 0.08f,
+        ClicksSeconds = 0.53f;
 
     /// <summary>Whether a key that leads to that cell was meant for one who stood there.</summary>
     public static bool WasOn(Grid cell, Glance glance) =>
@@ -17,6 +20,27 @@ static class MissedFoe
                 gone.Cell == cell && !HasOnlyPassed(gone, glance.SeenAt)
             )
             is not null;
+
+    /// <summary>
+    /// The one for whom a click was meant; null for none. Whoever has to get out of the red, or has no foe left, may
+    /// want to step where one was.
+    /// </summary>
+    public static GoneFoe? At(RoomClick click)
+    {
+        if (click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !click.IsOneOfMany)
+            return null;
+        double since = click.Glance.SeenAt - (click.IsOneOfMany ? ClicksSeconds : 0);
+        return Game.Own<Sight>().FindGone(since, gone => WasSeenAt(gone, click));
+    }
+
+    /// <summary>
+    /// Whether he stood on that cell, and no other one has come there, or his picture was there, and that of no other
+    /// one is.
+    /// </summary>
+    static bool WasSeenAt(GoneFoe gone, RoomClick click) =>
+        gone.Cell == click.Cell
+            ? gone.Cell.GridEntity is not Enemy
+            : SeenFoes.Covers(gone.Look, click.Seen) && (click.Foe is not { } now || now == gone.Foe.Now);
 
     /// <summary>
     /// Whether that foe had come to the cell only since then, from another one. Whom the hero has struck down there was
