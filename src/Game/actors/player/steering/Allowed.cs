@@ -2,7 +2,6 @@
 /// What a lesson lets the player do. Only these ask for it, so a new kind of key, click or errand needn't:
 /// <list type="bullet">
 /// <item><see cref="Wishes"/>, before they take a press, an intent or an errand.</item>
-/// <item><see cref="PressEnds"/>, before a press becomes another click: else it ends as it is.</item>
 /// <item><see cref="HeldPresses"/>, before one of them counts again, or turns.</item>
 /// <item>
 /// <see cref="Errands"/>, before each step: the hero waits while he may not be sent, and stops where his way isn't.

@@ -108,7 +108,6 @@ sealed class PressEnds(PlayerController steering)
     bool IsNewClick(Press press, bool isTap) =>
         IsLongEnoughToCharge(press)
         && (steering.HeldPresses.Now is not { } counting || counting == press)
-        && steering.Allowed.PermitsErrands
         && press.MeansNewClick(isTap);
 
     /// <summary>

@@ -66,7 +66,8 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
             return IntentResult.Waits;
         if (hero.ThisGrid is not { } cell)
             return IntentResult.Ends;
-        if (StepIntoRed.HasToWait(cell, next))
+        // The red there has gone, but its blow still hits for a moment.
+        if (Red.IsHitting(next))
             return IntentResult.Waits;
         if (!StepIntoRed.IsMeant(cell, next, Glance))
             return IntentResult.Refuses;

@@ -7,12 +7,6 @@ using Engine;
 static class StepIntoRed
 {
     /// <summary>
-    /// Whether he waits before that cell: the red there has just gone, but its blow still hits for a moment. Where he
-    /// is, he isn't hit yet.
-    /// </summary>
-    public static bool HasToWait(Grid cell, Grid next) => Red.IsHitting(next) && !Red.LandsFirstOn(cell, next);
-
-    /// <summary>
     /// Whether a hero who goes by himself may go on. He steps into no danger, unless he would be hit first where he is.
     /// </summary>
     public static bool IsAllowedAlone(Grid cell, Grid next) => !Red.Endangers(next) || Red.LandsFirstOn(cell, next);
