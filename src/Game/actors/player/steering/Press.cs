@@ -43,9 +43,6 @@ class Press(Direction way, ClickMeaning? click = null)
 
     public ClickMeaning? Click => click;
 
-    /// <summary>Whether a newer press has counted in its place. It may count again by now.</summary>
-    public bool WasReplaced { get; private set; }
-
     /// <summary>
     /// Why its end is no tap, however short it is; null if it can be one. The hero may still charge by it.
     /// </summary>
@@ -67,16 +64,13 @@ class Press(Direction way, ClickMeaning? click = null)
     {
         if (!Clock.IsRealOver(Glance.PressedAt + SlipSeconds))
             Spend(SpentBy.Slip);
-        WasReplaced = true;
     }
 
     /// <summary>Call it when it counts again, since the newer one is over.</summary>
     public void Resume()
     {
         _countsSince = Clock.RealTime;
-        // A click means more than a step.
-        if (WasReplaced && click is null)
-            Spend(SpentBy.NewerOne);
+        Spend(SpentBy.NewerOne);
     }
 
     public void Spend(SpentBy why) => Spent ??= why;

@@ -86,12 +86,7 @@ sealed class PressEnds(PlayerController steering)
     }
 
     /// <summary>Whether that press is a tap if it ends now.</summary>
-    public bool IsTap(Press press)
-    {
-        // Whoever steps by a key during a click means both, but soon he doesn't think of where he had clicked any more.
-        bool isForgotten = press is { Click: not null, WasReplaced: true } && press.HasLasted(SlowTapSeconds);
-        return press.Spent is null && !isForgotten && !press.HasLasted(TapEndsAfter(press));
-    }
+    public bool IsTap(Press press) => press.Spent is null && !press.HasLasted(TapEndsAfter(press));
 
     /// <summary>
     /// Whether a press may be a step out of the red, where nobody would begin to charge. If that is too new to be seen,

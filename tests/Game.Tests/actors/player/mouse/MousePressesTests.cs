@@ -59,11 +59,11 @@ public sealed class MousePressesTests : MouseGround
         Assert.Equal((new Vector2Int(5, 5), false), (Cell, Hero.thisController.IsOnErrand));
     }
 
-    /// <summary>He has stepped by a key while the button was down. Only a quick click is meant all the same.</summary>
+    /// <summary>He has stepped by a key while the button was down, and two presses that end together are one.</summary>
     [Theory]
-    [InlineData(0.03f, 8, 4)]
-    [InlineData(0.5f, 4, 5)]
-    public void A_button_that_is_let_go_long_after_a_step_by_key_sends_him_nowhere(float secondsAfter, int x, int y)
+    [InlineData(0.03f)]
+    [InlineData(0.5f)]
+    public void A_button_that_is_let_go_after_a_step_by_key_sends_him_nowhere(float secondsAfter)
     {
         Driver.Find<GameManager>().EnterRoom(Driver.MakeRoom(RoomType.Combat));
         Vector2 place = PlaceOf(8, 4);
@@ -73,7 +73,7 @@ public sealed class MousePressesTests : MouseGround
         Driver.Run(secondsAfter);
         Driver.Lift(InputEvent.Mouse, place);
         Driver.Run(3);
-        Assert.Equal(new Vector2Int(x, y), Cell);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
     }
 
     /// <summary>
