@@ -158,7 +158,5 @@ sealed class Wishes(PlayerController steering)
         // Before the charge ends, since he shows how far it was.
         steering.Hero.FizzleOut();
         DropCharge();
-        // The player may have meant a step.
-        Game.Own<Sight>().ExpectStep();
     }
 }

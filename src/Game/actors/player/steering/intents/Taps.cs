@@ -46,9 +46,6 @@ sealed class Taps(Player hero)
             return IntentResult.Waits;
         if (deed != Deed.Step)
         {
-            // The player relies on a step until he sees otherwise.
-            if (tap.Glance.MayHaveSeenFree(target))
-                Game.Own<Sight>().ExpectStep();
             hero.Direction = tap.Dir;
         }
 #pragma warning disable CS8524 // Every deed has a name, and the compiler asks here for a new one.
