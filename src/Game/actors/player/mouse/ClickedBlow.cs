@@ -5,7 +5,7 @@ using Engine;
 /// seen there. If he has left the hero's side since, it goes into the air: the player wants neither to run into the
 /// gap, nor after the foe into his next blow. <see cref="HuntErrand"/> sees to that.
 /// </summary>
-/// <param name="Goal">Where the player saw him beside the hero, or else where he is.</param>
+/// <param name="Goal">Where the player saw him.</param>
 /// <param name="Struck">He may have fallen.</param>
 sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
 {
@@ -14,14 +14,8 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     public override Enemy? Foe => Struck.Now is { IsDie: false } foe ? foe : null;
 
     /// <summary>A blow at whom the player has just seen there, or else at the foe who is there now.</summary>
-    public static ClickMeaning? Find(RoomClick click)
-    {
-        if (MissedFoe.At(click) is not { } gone)
-            return At(click.Foe, click);
-        return gone.Elsewhere is { } foe && !click.IsBeside(gone.Cell)
-            ? At(foe, click)
-            : new ClickedBlow(gone.Cell, gone.Foe);
-    }
+    public static ClickMeaning? Find(RoomClick click) =>
+        MissedFoe.At(click) is { } gone ? new ClickedBlow(gone.Cell, gone.Foe) : At(click.Foe, click);
 
     /// <summary>
     /// The first of these that is true says what one more click means:

@@ -7,7 +7,4 @@ using Engine;
 readonly record struct GoneFoe(Ref<Enemy> Foe, Grid Cell, Area Look, double At)
 {
     public bool HasFallen => Foe.Now is not { IsDie: false };
-
-    /// <summary>The foe if he is on another cell by now; null if he has fallen or dived.</summary>
-    public Enemy? Elsewhere => Foe.Now is { IsDie: false, ThisGrid: not null } foe ? foe : null;
 }
