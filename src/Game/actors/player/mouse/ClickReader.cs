@@ -49,18 +49,12 @@ sealed class ClickReader
             ForgetClick();
         }
         RoomClick click = ClickAt(place, view);
-        ClickMeaning? meaning = Remember(ClickMeaning.Of(click), place);
+        ClickMeaning? meaning = ClickMeaning.Of(click);
+        (_last, _place) = (meaning, place);
         // Scenery gives its dull knock right away, since the hero may be too far off to hit it.
         if (meaning is not { IsBlow: true })
             SeenThings.SceneryAt(click.Seen)?.Knock();
         return meaning;
-    }
-
-    /// <summary>The next click may go on with this one.</summary>
-    public ClickMeaning? Remember(ClickMeaning? click, Vector2 place)
-    {
-        _place = place;
-        return _last = click;
     }
 
     /// <summary>

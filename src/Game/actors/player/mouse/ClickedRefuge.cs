@@ -19,18 +19,18 @@ static class ClickedRefuge
     }
 
     /// <summary>
-    /// For a press that ends there, however long he has charged by it: whoever has to get away doesn't wait for his
-    /// skill. But if the mouse has only drifted there, a charge that would hit somebody now counts for more, and two
-    /// steps away it is at that foe. Null if it is no flight.
+    /// Whether a press that ends there leads him out, however long he has charged by it: whoever has to get away
+    /// doesn't wait for his skill. But if the mouse has only drifted there, a charge that would hit somebody now counts
+    /// for more, and two steps away it is at that foe.
     /// </summary>
     /// <param name="isChosen">Whether the mouse was moved to that cell since the press began.</param>
-    public static ClickMeaning? FindAtEnd(RoomClick click, bool isChosen)
+    public static bool IsAtEnd(RoomClick click, bool isChosen)
     {
         PlayerController steering = click.Hero.thisController;
         if (!steering.PressEnds.MayLeaveRed(click.Glance) || CellOf(click) is not { } refuge)
-            return null;
+            return false;
         bool wouldHit = steering.Skill.IsOfUse && click.Hero.ReachesFoe;
-        return isChosen || !wouldHit && click.IsBeside(refuge) ? new ClickedCell(refuge) : null;
+        return isChosen || !wouldHit && click.IsBeside(refuge);
     }
 
     /// <summary>The clicked cell if it saves the hero; else null.</summary>

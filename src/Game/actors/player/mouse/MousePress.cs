@@ -2,11 +2,11 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The button of the mouse while it is held. The hero who charges by it turns with the mouse. Slow hands charge for a
-/// moment before each click, so where it is let go it may mean another one.
+/// The button of the mouse while it is held. The hero who charges by it turns with the mouse. Where it is let go, it
+/// may be a new click.
 /// </summary>
 /// <param name="from">Where the mouse was when it went down, on the canvas.</param>
-sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view, ClickReader reader)
+sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
     : Press(ChargeAim.Of(click, view.Camera.ToWorld(from), view), click)
 {
     /// <summary>
@@ -43,22 +43,18 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view, ClickRe
         return ChargeAim.At(foe, seen, now);
     }
 
-    public override bool MeansNewClick(bool isTap) =>
-        isTap && HasMoved || RoomView.Now is { } now && FindFlight(now) is not null;
-
-    public override ClickMeaning? TakeNewClick()
+    /// <summary>
+    /// Whether it is a new click where it is let go: out of the red always, and any other one only if the mouse has
+    /// moved and the press is a tap. But one that is quicker than any charge means where it began. And whoever has gone
+    /// on to another press no longer thinks of the mouse.
+    /// </summary>
+    /// <param name="there">What a click there would be.</param>
+    public bool IsNewClick(RoomClick there)
     {
-        if (RoomView.Now is not { } now)
-            return null;
-        if (FindFlight(now) is { } flight)
-            return reader.Remember(flight, Place);
-        // The player has gone on to something else, and maybe not in the room.
-        return RoomView.IsBareAt(Place) ? reader.Take(Place, now) : null;
-    }
-
-    ClickMeaning? FindFlight(RoomView now)
-    {
-        RoomClick there = reader.ClickAt(Place, now);
-        return ClickedRefuge.FindAtEnd(there, isChosen: HasMoved && there.Cell != _fromCell);
+        PlayerController steering = there.Hero.thisController;
+        if (!PressEnds.IsLongEnoughToCharge(this) || (steering.HeldPresses.Now ?? this) != this)
+            return false;
+        return HasMoved && steering.PressEnds.IsTap(this)
+            || ClickedRefuge.IsAtEnd(there, isChosen: HasMoved && there.Cell != _fromCell);
     }
 }

@@ -74,7 +74,7 @@ public sealed class MousePresses : Component
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
         if (wereWordsThere && SeenThings.LookOf(click.Goal) is not null)
             return;
-        _press = new(click, place, view, _reader);
+        _press = new(click, place, view);
         Presses.Begin(_press);
     }
 
@@ -100,8 +100,16 @@ public sealed class MousePresses : Component
             Abort();
             return;
         }
+        // Slow hands charge for a moment before each click, and have gone on to something else by now.
+        if (RoomView.Now is { } view && press.IsNewClick(_reader.ClickAt(place, view)))
+        {
+            Abort();
+            Begin(pointer, place);
+        }
+        if (_press is not { } last)
+            return;
         _press = null;
-        Presses.End(press);
+        Presses.End(last);
     }
 
     /// <summary>The view goes with a hero who walks by keys, so a mouse that rests comes to point elsewhere.</summary>

@@ -77,15 +77,6 @@ class Press(Direction way, ClickMeaning? click = null)
 
     public void TurnTo(Direction way) => HeldWay = way;
 
-    /// <summary>
-    /// Whether it means another click than the one with which it began, if it ends now: that out of the red always
-    /// counts, and any other one only if it is a tap.
-    /// </summary>
-    public virtual bool MeansNewClick(bool isTap) => false;
-
-    /// <summary>Takes that click, with which the next one may go on. Null if he only stops.</summary>
-    public virtual ClickMeaning? TakeNewClick() => null;
-
     public bool HasLasted(float seconds) => Clock.IsRealOver(_since + seconds);
 
     /// <summary>Whether it has lasted for so long since it counts, again or from the start.</summary>

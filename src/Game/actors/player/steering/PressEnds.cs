@@ -14,9 +14,6 @@ enum PressEnd
     /// <summary>The hero steps, strikes or touches, or does what a click means.</summary>
     Tap,
 
-    /// <summary>He does what the mouse means where it was let go, and not where it was pressed.</summary>
-    NewClick,
-
     /// <summary>He uses the skill that he has charged.</summary>
     Skill,
 
@@ -67,10 +64,7 @@ sealed class PressEnds(PlayerController steering)
     /// </summary>
     public PressEnd Of(Press press)
     {
-        bool isTap = IsTap(press);
-        if (IsNewClick(press, isTap))
-            return PressEnd.NewClick;
-        if (isTap)
+        if (IsTap(press))
             return PressEnd.Tap;
         if (press != steering.HeldPresses.Now)
             return PressEnd.Nothing;
@@ -96,19 +90,9 @@ sealed class PressEnds(PlayerController steering)
         Hero.ThisGrid is { } cell && (glance.MayHaveSeenRed(cell) || Red.Endangers(cell) && !HasSkillReady);
 
     /// <summary>
-    /// Whether the mouse means something else where it is let go. A click that is quicker than any charge means where
-    /// it began, also if he couldn't charge now. And whoever has gone on to another press no longer thinks of the
-    /// mouse.
-    /// </summary>
-    bool IsNewClick(Press press, bool isTap) =>
-        IsLongEnoughToCharge(press)
-        && (steering.HeldPresses.Now is not { } counting || counting == press)
-        && press.MeansNewClick(isTap);
-
-    /// <summary>
     /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here. This is
     /// also asked while the press is down, and the answer may change until it ends: for so long a press out of the red
-    /// spares the hero (<see cref="Flight"/>), and a mouse that moves means another click (<see cref="MousePress"/>).
+    /// spares the hero (<see cref="Flight"/>).
     /// </summary>
     float TapEndsAfter(Press press)
     {

@@ -51,8 +51,6 @@ sealed class Wishes(PlayerController steering)
             PressEnd.Nothing => null,
             PressEnd.Done => DropCharge,
             PressEnd.Tap => () => Tap(press),
-            // Judged by what the player had seen when the press began, the hero would refuse to go there.
-            PressEnd.NewClick => () => TrySend(press.TakeNewClick()?.ErrandOf(steering, Glance.Now)),
             PressEnd.Skill => () => Want(new BufferedSkill(steering.Hero.Direction, press.Glance)),
             PressEnd.EndOfBlows => EndBlows,
             PressEnd.Fizzle => FizzleOut,

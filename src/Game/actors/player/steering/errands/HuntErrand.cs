@@ -5,8 +5,8 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
     : Errand(steering, goal, glance)
 {
     /// <summary>
-    /// Then the player wants to strike there at once. A foe who has left that side isn't followed, and whoever has taken
-    /// his place is struck.
+    /// Then the player wants to strike there at once. A foe who has left that side isn't followed, and whoever has
+    /// taken his place is struck.
     /// </summary>
     readonly bool _wasBeside = steering.Hero.ThisGrid?.StepsTo(goal) == 1;
 

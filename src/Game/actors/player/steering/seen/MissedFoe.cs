@@ -7,8 +7,8 @@ using Engine;
 static class MissedFoe
 {
     /// <summary>
-    /// A hand that is about to strike notices so much later that its foe has gone. One that clicks on and on at one place
-    /// does so after two or three clicks too many.
+    /// A hand that is about to strike notices so much later that its foe has gone. One that clicks on and on at one
+    /// place does so after two or three clicks too many.
     /// </summary>
     const float KeySeconds = 0.08f,
         ClicksSeconds = 0.53f;
