@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 /// <param name="from">Where the mouse was when it went down, on the canvas.</param>
 sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
-    : Press(ChargeAim.Of(click, view.Camera.ToWorld(from), view), click)
+    : Press(ChargeAim.Of(click, view.Camera.ToWorld(from), view))
 {
     /// <summary>
     /// A mouse that has moved so far was moved on purpose, in canvas units. Further than between two clicks, since here
@@ -17,15 +17,20 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
 
     readonly Vector2 _from = from;
 
-    /// <summary>The cell on which it began, whatever was seen there; null for none.</summary>
-    readonly Grid? _fromCell = view.CellAt(from);
-
     /// <summary>Where the mouse was when the hero was turned last, on the canvas.</summary>
     Vector2 _aimedFrom = from;
 
     static Vector2 Place => Game.Of<Input>().MousePlace;
 
+    public override bool IsClick => true;
+
     bool HasMoved => Vector2.Distance(Place, _from) > Moved;
+
+    public override void Tap(PlayerController steering) => steering.Wishes.TrySend(click.ErrandOf(steering, Glance));
+
+    /// <summary>A mouse that has turned him has left what it was pressed on.</summary>
+    public override Grid? GoalFrom(Grid cell, PlayerController steering) =>
+        HeldWay == BegunWay ? click.ErrandOf(steering, Glance)?.Destination : base.GoalFrom(cell, steering);
 
     /// <summary>
     /// The way in which the hero has to turn who charges by it: to the foe who is under the mouse by now, or else to
@@ -49,12 +54,12 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
     /// on to another press no longer thinks of the mouse.
     /// </summary>
     /// <param name="there">What a click there would be.</param>
-    public bool IsNewClick(RoomClick there)
+    public bool IsNewClick(RoomClick there, RoomView view)
     {
         PlayerController steering = there.Hero.thisController;
         if (!PressEnds.IsLongEnoughToCharge(this) || (steering.HeldPresses.Now ?? this) != this)
             return false;
         return HasMoved && steering.PressEnds.IsTap(this)
-            || ClickedRefuge.IsAtEnd(there, isChosen: HasMoved && there.Cell != _fromCell);
+            || ClickedRefuge.IsAtEnd(there, isChosen: HasMoved && view.CellAt(Place) != view.CellAt(_from));
     }
 }

@@ -100,8 +100,9 @@ public sealed class MousePresses : Component
             Abort();
             return;
         }
-        // Slow hands charge for a moment before each click, and have gone on to something else by now.
-        if (RoomView.Now is { } view && press.IsNewClick(_reader.ClickAt(place, view)))
+        // Slow hands charge for a moment before each click, and have gone on to something else by now. That may be a
+        // button, and then nothing comes of it here.
+        if (RoomView.Now is { } view && press.IsNewClick(_reader.ClickAt(place, view), view))
         {
             Abort();
             Begin(pointer, place);

@@ -23,8 +23,7 @@ enum SpentBy
 /// so nobody ends the press of another. It remembers what has happened to it, and <see cref="PressEnds"/> say what
 /// comes of that.
 /// </summary>
-/// <param name="click">What the mouse points at; null for a key or a finger.</param>
-class Press(Direction way, ClickMeaning? click = null)
+class Press(Direction way)
 {
     const float SlipSeconds = 0.05f;
 
@@ -41,7 +40,8 @@ class Press(Direction way, ClickMeaning? click = null)
     /// <summary>What the player had seen when he decided on it.</summary>
     public Glance Glance { get; } = Glance.Now;
 
-    public ClickMeaning? Click => click;
+    /// <summary>Whether it is the button of the mouse, which shows where it leads.</summary>
+    public virtual bool IsClick => false;
 
     /// <summary>
     /// Why its end is no tap, however short it is; null if it can be one. The hero may still charge by it.
@@ -72,6 +72,15 @@ class Press(Direction way, ClickMeaning? click = null)
         _countsSince = Clock.RealTime;
         Spend(SpentBy.NewerOne);
     }
+
+    /// <summary>Does what it means as a tap.</summary>
+    public virtual void Tap(PlayerController steering) => steering.Wishes.Want(new KeyTap(HeldWay, Glance));
+
+    /// <summary>
+    /// The cell to which that leads the hero from there, whoever stands on it; null for none. It is also asked while the
+    /// press is down, so it changes nothing.
+    /// </summary>
+    public virtual Grid? GoalFrom(Grid cell, PlayerController steering) => Character.Ahead(cell, HeldWay);
 
     public void Spend(SpentBy why) => Spent ??= why;
 

@@ -103,7 +103,7 @@ sealed class PressEnds(PlayerController steering)
         if (MayLeaveRed(press.Glance))
             return SlowTapSeconds;
         // A click shows where it leads, so only a charge that is of use already counts for more.
-        if (press.Click is not null && !Skill.IsOfUse)
+        if (press.IsClick && !Skill.IsOfUse)
             return PlayerController.MayFight ? SlowTapSeconds : Never;
         // Without foes there is nobody to charge at.
         if (!PlayerController.MayFight)

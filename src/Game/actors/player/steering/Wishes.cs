@@ -37,7 +37,7 @@ sealed class Wishes(PlayerController steering)
         }
         // It doesn't count afterwards either, or he would step by himself. But where only a lesson forbids the way in
         // which he would charge, a click may still lead him on another one.
-        if (!steering.Listens || press.Click is null)
+        if (!steering.Listens || !press.IsClick)
             press.Spend(SpentBy.Refusal);
         return false;
     }
@@ -50,7 +50,7 @@ sealed class Wishes(PlayerController steering)
         {
             PressEnd.Nothing => null,
             PressEnd.Done => DropCharge,
-            PressEnd.Tap => () => Tap(press),
+            PressEnd.Tap => () => press.Tap(steering),
             PressEnd.Skill => () => Want(new BufferedSkill(steering.Hero.Direction, press.Glance)),
             PressEnd.EndOfBlows => EndBlows,
             PressEnd.Fizzle => FizzleOut,
@@ -71,7 +71,7 @@ sealed class Wishes(PlayerController steering)
         steering.Errands.Barrier.Forget();
         steering.Intents.Decide(intent);
         steering.Flight.Note();
-        if (intent is BufferedSkill)
+        if (intent.UsesCharge)
             Skill.LetGo();
         else
             DropCharge();
@@ -135,14 +135,6 @@ sealed class Wishes(PlayerController steering)
         // Ice carries him on.
         else if (!hero.MoveSystem.isIceSlipping)
             hero.CancelCurrentActionAndIdle(false, true);
-    }
-
-    void Tap(Press press)
-    {
-        if (press.Click is { } click)
-            TrySend(click.ErrandOf(steering, press.Glance));
-        else
-            Want(new KeyTap(press.HeldWay, press.Glance));
     }
 
     void EndBlows()

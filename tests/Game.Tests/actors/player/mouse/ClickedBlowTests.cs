@@ -109,6 +109,22 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal((new Vector2Int(4, 4), isStruck), (Cell, foe.CurrentHp < health));
     }
 
+    /// <summary>He leaves the red first, and the foe falls before he can go back.</summary>
+    [Fact]
+    public void He_goes_back_to_strike_no_foe_who_has_fallen_meanwhile()
+    {
+        Enemy foe = Stand(5, 4);
+        DangerArea.Show(Driver[4, 4], 1.5f);
+        Driver.LetPlayerSee();
+        Hero.BeginAction(CharacterState.Attacking, 0.5f);
+        Driver.Press(Key.A, 0.09f);
+        Click(5, 4, 0);
+        Driver.StepUntil(() => Cell == new Vector2Int(3, 4), maxSeconds: 1);
+        foe.HealthSystem.ForceKill();
+        Hero.AttackSystem.onActionAttackPerformed += static (_, _) => Assert.Fail("He has struck the air.");
+        Driver.Run(3);
+    }
+
     [Fact]
     public void A_click_on_a_foe_that_is_hopping_away_means_that_foe()
     {

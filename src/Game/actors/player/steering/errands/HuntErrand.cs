@@ -36,7 +36,7 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
         // If he still stands there, only the hero has gone, out of the red.
         bool hasLeft = Goal.GridEntity is Enemy there ? there != quarry : side is null;
         if (_wasBeside && hasLeft)
-            return new StrikeErrand(Steering, Goal, Glance);
+            return Goal.StepsTo(cell) == 1 ? new StrikeErrand(Steering, Goal, Glance) : null;
         if (quarry is null)
             return null;
         Goal = side ?? quarry.ThisGrid!;

@@ -48,6 +48,9 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     /// </summary>
     public abstract Grid? StepFrom(Grid cell);
 
+    /// <summary>Whether it needs what the hero has charged. Any other intent ends the charge.</summary>
+    public virtual bool UsesCharge => false;
+
     /// <summary>
     /// Whether it comes earlier in a step or blow than the player wants. Asked when he decides on it.
     /// </summary>

@@ -5,6 +5,8 @@ sealed record BufferedSkill(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 
     public override Grid? StepFrom(Grid cell) => null;
 
+    public override bool UsesCharge => true;
+
     public override bool IsTooEarly(Player hero) => false;
 
     public override IntentResult TryDo(PlayerController steering)

@@ -73,7 +73,7 @@ sealed class Flight(PlayerController steering)
         )
             return;
         // A click further away still sends him on when it is let go.
-        bool isAllOfIt = GoalOf(press, cell) == refuge;
+        bool isAllOfIt = press.GoalFrom(cell, steering) == refuge;
         if (steering.Wishes.TrySend(new UseErrand(steering, refuge, press.Glance)) && isAllOfIt)
             press.Spend(SpentBy.Flight);
     }
@@ -109,22 +109,9 @@ sealed class Flight(PlayerController steering)
     }
 
     Grid? RefugeOf(Press press, Grid cell) =>
-        IsRecent(press.Glance) && steering.PressEnds.IsTap(press) && GoalOf(press, cell) is { } goal
+        IsRecent(press.Glance) && steering.PressEnds.IsTap(press) && press.GoalFrom(cell, steering) is { } goal
             ? Refuge.Towards(goal, cell, press.Glance)
             : null;
-
-    /// <summary>
-    /// The cell towards which that press leads the hero from there if it ends as a tap, whoever stands on it; null for
-    /// none.
-    /// </summary>
-    Grid? GoalOf(Press press, Grid cell)
-    {
-        // A mouse that has turned him has left what it was pressed on.
-        bool isTurned = press.HeldWay != press.BegunWay;
-        return press.Click is { } click && !isTurned
-            ? click.ErrandOf(steering, press.Glance)?.Destination
-            : Character.Ahead(cell, press.HeldWay);
-    }
 
     bool IsRecent(Glance glance) => !Clock.IsRealOver(glance.PressedAt + WaitingSeconds);
 }

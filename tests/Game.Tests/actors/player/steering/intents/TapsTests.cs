@@ -223,6 +223,19 @@ public sealed class TapsTests : HeroGround
         Assert.Equal(new Vector2Int(5, 4), Cell);
     }
 
+    /// <summary>He has seen the red where he stands, and is still busy. Where he flees to, it appears and lands first.</summary>
+    [Fact]
+    public void A_flight_that_waits_leads_into_no_red_that_lands_sooner()
+    {
+        DangerArea.Show(Driver[4, 4], 3);
+        Driver.LetPlayerSee();
+        Hero.BeginAction(CharacterState.Attacking, 0.5f);
+        Driver.Press(Key.D, 0.09f);
+        DangerArea.Show(Driver[5, 4], 1);
+        Driver.Run(0.7f);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
     [Fact]
     public void A_tap_that_waits_leads_into_no_red_that_appears_meanwhile_but_the_next_one_does()
     {
