@@ -85,7 +85,7 @@ sealed class Wishes(PlayerController steering)
     /// </summary>
     public bool TrySend(Errand? errand)
     {
-        if (!steering.Listens || !steering.Allowed.PermitsErrands)
+        if (!steering.Listens || !steering.Errands.MayBegin(errand))
             return false;
         steering.Errands.End();
         DropCharge();

@@ -68,7 +68,9 @@ public sealed class WishesTests
         Assert.Equal(ended, found);
     }
 
-    /// <summary>A lesson teaches to charge, and he does. Or one that comes before that holds him on his way.</summary>
+    /// <summary>
+    /// A lesson teaches to charge, and he does. Or another one holds him on his way, or lets him only step to the left.
+    /// </summary>
     [Theory]
     [InlineData(Wish.Charge, Cause.ClickElsewhere)]
     [InlineData(Wish.Charge, Cause.ClickOnHimself)]
@@ -76,11 +78,15 @@ public sealed class WishesTests
     [InlineData(Wish.Errand, Cause.ClickElsewhere)]
     [InlineData(Wish.Errand, Cause.ClickOnHimself)]
     [InlineData(Wish.Errand, Cause.Tap)]
+    [InlineData(Wish.Intent, Cause.Tap)]
+    [InlineData(Wish.Intent, Cause.ClickElsewhere)]
     public void What_a_lesson_forbids_ends_nothing(Wish wish, Cause cause)
     {
         using var trial = new Trial();
         if (wish == Wish.Charge)
             trial.Steering.SetInputRestriction(null, PlayerController.ActionType.HoldAndRelease);
+        if (wish == Wish.Intent)
+            trial.Steering.SetInputRestriction(Direction.Left, null);
         trial.Want(wish);
         if (wish == Wish.Errand)
         {

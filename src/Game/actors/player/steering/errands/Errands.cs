@@ -32,6 +32,19 @@ sealed class Errands(PlayerController steering)
     /// <summary>Whether he is on a way on which the player has sent him after that press had begun.</summary>
     public bool AreNewerThan(Press press) => Current?.Glance.PressedAt > press.Glance.PressedAt;
 
+    /// <summary>
+    /// Whether a lesson lets him set out on that errand, or stop for none. If it allows a single way, the goal has to lie
+    /// there.
+    /// </summary>
+    public bool MayBegin(Errand? errand) =>
+        steering.Allowed.PermitsErrands
+        && (
+            errand is null
+            || Hero.ThisGrid is not { } cell
+            || errand.Goal == cell
+            || steering.Allowed.Permits(DirUtil.WayTo(cell, errand.Goal))
+        );
+
     /// <summary>Call it once all else that he was to do has ended.</summary>
     public void Begin(Errand errand)
     {
