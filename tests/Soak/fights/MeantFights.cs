@@ -14,6 +14,13 @@ sealed class MeantFights(string heroName, bool hasMouse, bool isListed)
     const int RoomsAtOnce = 40,
         RoomsAMinute = 3;
 
+    /// <summary>
+    /// The most of 100 presses by which the hero may do something else than what they were meant for, and the most hits
+    /// of 100 minutes. In twenty minutes the Warrior has 3.1 and 0, and where he steps into any red 35 hits.
+    /// </summary>
+    const double MostAstray = 4.5,
+        MostHits = 15;
+
     static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer];
 
     static readonly Outcome[] _faults = [Outcome.Nothing, Outcome.Astray, Outcome.IntoTheAir, Outcome.BlowForStep];
@@ -26,7 +33,7 @@ sealed class MeantFights(string heroName, bool hasMouse, bool isListed)
     [Trial(
         "--meant",
         "lets ordinary hands fight by keys or by mouse, and counts what each press was meant for and what came of it: "
-            + "of 100 presses, and the hits of 100 minutes"
+            + "of 100 presses, and the hits of 100 minutes; too many that go astray are a fault"
     )]
     public static int Run(
         string[]? heroes = null,
@@ -57,7 +64,7 @@ sealed class MeantFights(string heroName, bool hasMouse, bool isListed)
         }
     }
 
-    /// <summary>Writes the figures, and returns how many rooms have gone wrong.</summary>
+    /// <summary>Writes the figures, and returns how many rooms or figures have gone wrong.</summary>
     int Tell()
     {
         foreach (string told in _rooms.SelectMany(static room => room.Told))
@@ -66,6 +73,8 @@ sealed class MeantFights(string heroName, bool hasMouse, bool isListed)
             Console.Error.WriteLine(problem);
         double minutes = _rooms.Sum(static room => room.Seconds) / 60;
         (Outcome Outcome, bool WasHit)[] presses = [.. _rooms.SelectMany(static room => room.Presses)];
+        double hits = In100Minutes(_rooms.Sum(static room => room.Hits)),
+            astray = _faults.Except([Outcome.IntoTheAir]).Sum(Of100Presses);
         Trials.Tell(
             new
             {
@@ -73,14 +82,10 @@ sealed class MeantFights(string heroName, bool hasMouse, bool isListed)
                 by = hasMouse ? "mouse" : "keys",
                 minutes = Math.Round(minutes),
                 presses = presses.Length,
-                of100Presses = Enum.GetValues<Outcome>()
-                    .ToDictionary(
-                        static outcome => $"{outcome}",
-                        outcome => Math.Round(100.0 * presses.Count(one => one.Outcome == outcome) / presses.Length, 2)
-                    ),
+                of100Presses = Enum.GetValues<Outcome>().ToDictionary(static outcome => $"{outcome}", Of100Presses),
                 in100Minutes = new
                 {
-                    hits = In100Minutes(_rooms.Sum(static room => room.Hits)),
+                    hits,
                     hitsInTime = HitsAfter(static outcome => outcome is not (Outcome.Astray or Outcome.Misled)),
                     hitsAstray = HitsAfter(static outcome => outcome == Outcome.Astray),
                     hitsMisled = HitsAfter(static outcome => outcome == Outcome.Misled),
@@ -88,7 +93,15 @@ sealed class MeantFights(string heroName, bool hasMouse, bool isListed)
                 wrong = _rooms.Count(static room => room.Problem is not null),
             }
         );
-        return _rooms.Count(static room => room.Problem is not null);
+        int wrong = _rooms.Count(static room => room.Problem is not null);
+        if (astray > MostAstray)
+            wrong++;
+        if (hits > MostHits)
+            wrong++;
+        return wrong;
+
+        double Of100Presses(Outcome outcome) =>
+            Math.Round(100.0 * presses.Count(one => one.Outcome == outcome) / presses.Length, 2);
 
         double HitsAfter(Predicate<Outcome> isCause) =>
             In100Minutes(presses.Count(one => one.WasHit && isCause(one.Outcome)));

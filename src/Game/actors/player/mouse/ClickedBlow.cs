@@ -2,11 +2,11 @@ using Engine;
 
 /// <summary>
 /// A blow at a foe. Hands are slower than foes, who move on and fall, so it is for the one whom the player has just
-/// seen there. If he has left the hero's side since, it goes into the air: the player wants neither to run into the
-/// gap, nor after the foe into his next blow. <see cref="HuntErrand"/> sees to that.
+/// seen there. If that foe has left the hero's side since, the blow goes into the air: the player wants neither to run
+/// into the gap, nor after the foe into his next blow. <see cref="HuntErrand"/> sees to that.
 /// </summary>
-/// <param name="Goal">Where the player saw him.</param>
-/// <param name="Struck">He may have fallen.</param>
+/// <param name="Goal">The cell on which the player saw the foe.</param>
+/// <param name="Struck">The foe, who may have fallen.</param>
 sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
 {
     public override bool IsBlow => true;
@@ -21,12 +21,14 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     /// The first of these that is true says what one more click means:
     /// <list type="number">
     /// <item>
-    /// He stands beside the hero, or another one in his place: one more blow. But who has paused may want to step to
-    /// where the mouse is.
+    /// The foe stands beside the hero, or another one in his place: one more blow. But a player who has paused may want
+    /// to step to where the mouse is.
     /// </item>
     /// <item>Another foe is under the mouse: it is read anew.</item>
-    /// <item>The hero is on his way to him, and the hand clicks on and on: the same blow.</item>
-    /// <item>Something bars that way: he breaks it. Once the foe has fallen, the player wants to get there.</item>
+    /// <item>The hero is on his way to the foe, and the hand clicks on and on: the same blow.</item>
+    /// <item>
+    /// Something bars that way: the hero breaks it. Once the foe has fallen, the player wants to get to his cell.
+    /// </item>
     /// </list>
     /// </summary>
     public override ClickMeaning? Again(RoomClick click)

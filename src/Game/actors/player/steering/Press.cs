@@ -77,8 +77,8 @@ class Press(Direction way)
     public virtual void Tap(PlayerController steering) => steering.Wishes.Want(new KeyTap(HeldWay, Glance));
 
     /// <summary>
-    /// The cell to which that leads the hero from there, whoever stands on it; null for none. It is also asked while the
-    /// press is down, so it changes nothing.
+    /// The cell to which that leads the hero from there, whoever stands on it; null for none. It is also asked while
+    /// the press is down, so it changes nothing.
     /// </summary>
     public virtual Grid? GoalFrom(Grid cell, PlayerController steering) => Character.Ahead(cell, HeldWay);
 

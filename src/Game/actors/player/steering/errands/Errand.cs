@@ -23,8 +23,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     public virtual Enemy? Quarry => null;
 
     /// <summary>
-    /// The cell to which the player may have wanted to go by it, also that of a foe who may have got there too late to
-    /// be seen. If it is safe, the hero counts as gone (<see cref="Flight"/>). Null if he never leaves his cell.
+    /// The cell to which the player may have wanted the hero to go, also that of a foe who may have got there too late
+    /// to be seen. If it is safe, the hero counts as gone (<see cref="Flight"/>). Null if it saves nobody, as a blow.
     /// </summary>
     public abstract Grid? Destination { get; }
 

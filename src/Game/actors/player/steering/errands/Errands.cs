@@ -33,8 +33,8 @@ sealed class Errands(PlayerController steering)
     public bool AreNewerThan(Press press) => Current?.Glance.PressedAt > press.Glance.PressedAt;
 
     /// <summary>
-    /// Whether a lesson lets him set out on that errand, or stop for none. If it allows a single way, the goal has to lie
-    /// there.
+    /// Whether a lesson lets him set out on that errand, or stop for none. If it allows a single way, the goal has to
+    /// lie there.
     /// </summary>
     public bool MayBegin(Errand? errand) =>
         steering.Allowed.PermitsErrands

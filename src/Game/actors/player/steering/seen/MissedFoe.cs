@@ -22,8 +22,8 @@ static class MissedFoe
             is not null;
 
     /// <summary>
-    /// The one for whom a click was meant; null for none. Whoever has to get out of the red, or has no foe left, may
-    /// want to step where one was.
+    /// The foe for whom a click comes too late; null for none. A player who has to get out of the red, or has no foe
+    /// left, may want to step where one was.
     /// </summary>
     public static GoneFoe? At(RoomClick click)
     {
@@ -34,8 +34,8 @@ static class MissedFoe
     }
 
     /// <summary>
-    /// Whether he stood on that cell, and no other one has come there, or his picture was there, and that of no other
-    /// one is.
+    /// Whether the player saw that foe where he clicks: on the clicked cell, unless another foe has come there, or by
+    /// his picture, unless that of another foe is there now.
     /// </summary>
     static bool WasSeenAt(GoneFoe gone, RoomClick click) =>
         gone.Cell == click.Cell
@@ -43,8 +43,9 @@ static class MissedFoe
             : SeenFoes.Covers(gone.Look, click.Seen) && (click.Foe is not { } now || now == gone.Foe.Now);
 
     /// <summary>
-    /// Whether that foe had come to the cell only since then, from another one. Whom the hero has struck down there was
-    /// no passer-by. A large one leaves his cells one after the other, and may have covered this one all the time.
+    /// Whether that foe had come to the cell only since then, from another one. A foe whom the hero has struck down
+    /// there was no passer-by. A large foe leaves his cells one after the other, and may have covered this one all the
+    /// time.
     /// </summary>
     static bool HasOnlyPassed(GoneFoe gone, double since) =>
         !(gone.HasFallen && Game.Own<HeroBlows>().IsStillStrikingOn(gone.Cell))

@@ -223,7 +223,9 @@ public sealed class TapsTests : HeroGround
         Assert.Equal(new Vector2Int(5, 4), Cell);
     }
 
-    /// <summary>He has seen the red where he stands, and is still busy. Where he flees to, it appears and lands first.</summary>
+    /// <summary>
+    /// He has seen the red where he stands, and is still busy. Where he flees to, it appears and lands first.
+    /// </summary>
     [Fact]
     public void A_flight_that_waits_leads_into_no_red_that_lands_sooner()
     {
