@@ -5,8 +5,8 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
     : Errand(steering, goal, glance)
 {
     /// <summary>
-    /// Then the player wants to strike there at once. A foe who has left that side isn't followed, and whoever has
-    /// taken his place is struck.
+    /// Whether the hero stood beside the foe when he was sent. Then the player wants a blow there at once: a foe who
+    /// has left that side isn't followed, and whoever has taken his place is struck.
     /// </summary>
     readonly bool _wasBeside = steering.Hero.ThisGrid?.StepsTo(goal) == 1;
 
@@ -30,10 +30,10 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     protected override Errand? GoOnFrom(Grid cell)
     {
-        // He may have fallen, or dived and stand nowhere.
+        // A foe who has fallen, or dived, stands nowhere.
         Enemy? quarry = Quarry is { IsDie: false, ThisGrid: not null } living ? living : null;
         Grid? side = quarry is null ? null : SideOf(quarry, cell);
-        // If he still stands there, only the hero has gone, out of the red.
+        // If the foe still stands there, only the hero has gone, out of the red.
         bool hasLeft = Goal.GridEntity is Enemy there ? there != quarry : side is null;
         if (_wasBeside && hasLeft)
             return Goal.StepsTo(cell) == 1 ? new StrikeErrand(Steering, Goal, Glance) : null;

@@ -3,7 +3,6 @@ using Engine;
 /// <summary>He strikes that cell once, whoever is there by then, or nobody.</summary>
 sealed class StrikeErrand(PlayerController steering, Grid goal, Glance glance) : Errand(steering, goal, glance)
 {
-    /// <summary>A blow saves nobody.</summary>
     public override Grid? Destination => null;
 
     protected override Errand? Finish(Grid cell) => Strike(Goal);
