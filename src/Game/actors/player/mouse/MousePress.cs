@@ -59,7 +59,10 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
         PlayerController steering = there.Hero.thisController;
         if (!PressEnds.IsLongEnoughToCharge(this) || (steering.HeldPresses.Now ?? this) != this)
             return false;
-        return HasMoved && steering.PressEnds.IsTap(this)
-            || ClickedRefuge.IsAtEnd(there, isChosen: HasMoved && view.CellAt(Place) != view.CellAt(_from));
+        if (steering.PressEnds.IsTap(this))
+            return HasMoved;
+        bool isChosen = HasMoved && view.CellAt(Place) != view.CellAt(_from);
+        // A charge isn't worth a plain blow.
+        return ClickedRefuge.IsAtEnd(there, isChosen) && ClickMeaning.Of(there with { Last = null }) is { IsBlow: false };
     }
 }

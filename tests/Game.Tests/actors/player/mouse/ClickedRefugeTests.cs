@@ -74,6 +74,26 @@ public sealed class ClickedRefugeTests : MouseGround
         Assert.Equal((isRedSeen, !isRedSeen), (Cell == new Vector2Int(5, 5), foe.CurrentHp < health));
     }
 
+    /// <summary>The red has just gone, and a face covers the cell to which he would have fled.</summary>
+    [Fact]
+    public void A_full_charge_that_is_let_go_at_a_face_is_no_plain_blow()
+    {
+        Stand(5, 4).ChildTransform.LocalScale *= 3;
+        List<AttackData> blows = [];
+        Hero.AttackSystem.onActionAttackPerformed += (attack, _) => blows.Add(attack);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(1, 4));
+        Driver.Run(1.5f);
+        DangerArea.Show(Driver[4, 4], 0.2f);
+        Driver.LetPlayerSee();
+        Vector2 place = PlaceOf(4, 4.8f);
+        Driver.MoveFinger(InputEvent.Mouse, place);
+        Driver.Run(0.08f);
+        Driver.Lift(InputEvent.Mouse, place);
+        Driver.Run(0.8f);
+        Assert.DoesNotContain(Hero.normalAttack, blows);
+        Assert.True(blows.Count > 0 || Cell == new Vector2Int(4, 5));
+    }
+
     /// <summary>
     /// A tall foe beside him reaches into the free cell above that foe. The hero can go at once, or a skill still holds
     /// him up.
