@@ -52,8 +52,8 @@ public sealed class SkillCharge(Player hero)
 
     public bool CanBeReleased => IsHeld && WholeStages(Total) > 0;
 
-    /// <summary>Whether the hero has got something of this hold already: a full stage, or blows.</summary>
-    public bool IsOfUse => CanBeReleased || hero.IsHoldChannelActive;
+    /// <summary>Whether the hero has got something of this hold already: a skill that he can use, or blows.</summary>
+    public bool IsOfUse => CanBeReleased && hero.HasWhatSkillNeeds || hero.IsHoldChannelActive;
 
     /// <summary>Whether the hero charges, or strikes in place of that. Also while a skill waits to be used.</summary>
     bool IsUnderWay => hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive;

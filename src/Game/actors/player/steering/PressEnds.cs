@@ -100,7 +100,7 @@ sealed class PressEnds(PlayerController steering)
         // He may also hold it under a curse that forbids the skill, but only so that the player sees the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return Never;
-        if (MayLeaveRed(press.Glance))
+        if (MayLeaveRed(press.Glance) || !Hero.HasWhatSkillNeeds)
             return SlowTapSeconds;
         // A click shows where it leads, so only a charge that is of use already counts for more.
         if (press.IsClick && !Skill.IsOfUse)
