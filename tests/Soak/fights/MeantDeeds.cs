@@ -34,6 +34,7 @@ sealed class MeantDeeds
         Cell = hero.ThisGrid!; // He was put there.
         hero.MoveSystem.OnMoveStart += (_, cell) => SeeStep(cell);
         hero.HealthSystem.OnBeforeDamageTaken += SeeHit;
+        hero.thisController.Told = words => Presses.LastOrDefault()?.Told.Add(words);
     }
 
     public List<MeantPress> Presses { get; } = [];

@@ -36,6 +36,9 @@ sealed class MeantPress(Wish wish, SeenRoom seen, Grid from, Grid goal, Enemy? f
     /// <summary>What the hero has done, in words; empty for nothing.</summary>
     public string Deed { get; set; } = "";
 
+    /// <summary>What the steering has told since it began, until the next press.</summary>
+    public List<string> Told { get; } = [];
+
     /// <summary>The room when the press began, and when something had come of it.</summary>
     public SeenRoom? Before { get; set; }
     public SeenRoom? After { get; set; }
@@ -50,7 +53,7 @@ sealed class MeantPress(Wish wish, SeenRoom seen, Grid from, Grid goal, Enemy? f
             by = Place is { } clicked ? $"clicked at ({clicked.X:0.0}, {clicked.Y:0.0})" : "held";
         return $"{wish} {Outcome}{(WasHit ? " and hit" : "")}: "
             + $"from {from} to {goal}{who}, {by} for {EndedAt - at:0.00} s. "
-            + $"{Deed}\n"
+            + $"{Deed}\n{string.Join("; ", Told)}\n"
             + string.Join("  ", rooms.Select(room => $"{room.At - at:0.00}".PadRight(drawn[0][0].Length)))
             + string.Concat(drawn[0].Select((_, row) => "\n" + string.Join("  ", drawn.Select(rows => rows[row]))));
     }

@@ -45,6 +45,12 @@ public sealed partial class PlayerController : Component
     /// </summary>
     internal static bool MayFight => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
 
+    /// <summary>
+    /// Told in a few words what becomes of each press, wherever one may end. Developers read it in the log, and
+    /// "Soak --meant --list" writes it beside each press that has gone astray.
+    /// </summary>
+    public Action<string>? Told { get; set; }
+
     internal Player Hero => field ??= Object.Need<Player>();
     internal HeldKeys Keys => field ??= new(HeldPresses);
     internal HeldPresses HeldPresses => field ??= new(this);
@@ -70,6 +76,8 @@ public sealed partial class PlayerController : Component
 
     protected override void Enabled()
     {
+        if (CheatSettings.EnableCheatMenu)
+            Told ??= static words => Log.Info($"[press] {words}");
         Keys.Listen();
         Locks.Listen();
         Skill.Listen();

@@ -63,6 +63,7 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
             return HasMoved;
         bool isChosen = HasMoved && view.CellAt(Place) != view.CellAt(_from);
         // A charge isn't worth a plain blow.
-        return ClickedRefuge.IsAtEnd(there, isChosen) && ClickMeaning.Of(there with { Last = null }) is { IsBlow: false };
+        return ClickedRefuge.IsAtEnd(there, isChosen)
+            && ClickMeaning.Of(there with { Last = null }) is { IsBlow: false };
     }
 }

@@ -69,6 +69,7 @@ sealed class HeldPresses(PlayerController steering)
         PressEnd end = steering.PressEnds.Of(press);
         if (!TryLift(press))
             return;
+        steering.Told?.Invoke($"{press.HeldWay}: {end}{(press.Spent is { } why ? $", spent by {why}" : "")}");
         steering.Wishes.LetGo(press, end);
         EndCharge();
     }
@@ -78,8 +79,10 @@ sealed class HeldPresses(PlayerController steering)
     /// </summary>
     public void Abort(Press press)
     {
-        if (TryLift(press))
-            EndCharge();
+        if (!TryLift(press))
+            return;
+        steering.Told?.Invoke($"{press.HeldWay}: lost");
+        EndCharge();
     }
 
     /// <summary>The newest press that is still down counts again, of those that a lesson allows.</summary>

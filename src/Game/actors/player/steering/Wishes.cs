@@ -66,7 +66,10 @@ sealed class Wishes(PlayerController steering)
     public void Want(BufferedIntent intent)
     {
         if (!steering.Listens || !steering.Allowed.Permits(intent))
+        {
+            steering.Told?.Invoke("not allowed now");
             return;
+        }
         steering.Errands.End();
         steering.Errands.Barrier.Forget();
         steering.Intents.Decide(intent);
@@ -86,7 +89,10 @@ sealed class Wishes(PlayerController steering)
     public bool TrySend(Errand? errand)
     {
         if (!steering.Listens || !steering.Errands.MayBegin(errand))
+        {
+            steering.Told?.Invoke("not allowed now");
             return false;
+        }
         steering.Errands.End();
         DropCharge();
         if (!steering.Intents.LeadsOutOfRed)

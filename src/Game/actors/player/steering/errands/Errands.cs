@@ -22,6 +22,8 @@ sealed class Errands(PlayerController steering)
             return;
         Errand? errand = Current,
             next = errand?.GoOn();
+        if (errand is not null && next is null)
+            steering.Told?.Invoke($"{errand.GetType().Name} is over");
         // A lesson that hears of his step may have sent him elsewhere.
         if (Current == errand)
             Current = next;

@@ -53,11 +53,14 @@ sealed class Intents(PlayerController steering)
             Replace(intent);
         else if (LeadsOutOfRed)
         {
+            steering.Told?.Invoke("dropped for a step out of the red");
             // He was to go deeper into the red.
             if (Hero.ThisGrid is { } cell && intent.StepFrom(cell) is { IsFree: true } deeper)
                 Hero.Refuse(DirUtil.WayTo(cell, deeper));
         }
-        else if (!intent.IsTooEarly(Hero))
+        else if (intent.IsTooEarly(Hero))
+            steering.Told?.Invoke("too early");
+        else
             Replace(intent);
     }
 
@@ -72,7 +75,10 @@ sealed class Intents(PlayerController steering)
         if (_waiting is not [var next, ..])
             return;
 #pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
-        Action? follow = next.TryDo(steering) switch
+        IntentResult result = next.TryDo(steering);
+        if (result != IntentResult.Waits)
+            steering.Told?.Invoke($"{next.Dir}: {result}");
+        Action? follow = result switch
         {
             IntentResult.Waits => null,
             IntentResult.Steps => GoOn,

@@ -46,6 +46,8 @@ sealed class Taps(Player hero)
             return IntentResult.Waits;
         if (deed != Deed.Step)
         {
+            string at = deed == Deed.Strike && target.IsFree ? " at a foe who has gone" : "";
+            hero.thisController.Told?.Invoke($"{tap.Dir}: {deed}{at}");
             hero.Direction = tap.Dir;
         }
 #pragma warning disable CS8524 // Every deed has a name, and the compiler asks here for a new one.
