@@ -1,0 +1,58 @@
+using Engine;
+using Xunit;
+
+public sealed class HuntErrandTests : MouseGround
+{
+    /// <summary>His last blow still holds him up, and the foe goes round him or away meanwhile.</summary>
+    [Theory]
+    [InlineData(4, 5, true)]
+    [InlineData(5, 6, false)]
+    public void A_blow_that_waits_strikes_the_foe_on_whatever_side_he_stands_by_then(int x, int y, bool isStruck)
+    {
+        Enemy foe = Stand(5, 4);
+        int health = foe.CurrentHp;
+        Hero.BeginAction(CharacterState.Attacking, 0.5f);
+        Click(5, 4, 0.1f);
+        foe.TeleportToGrid(Driver[x, y]);
+        Driver.Run(1.5f);
+        Assert.Equal((new Vector2Int(4, 4), isStruck), (Cell, foe.CurrentHp < health));
+    }
+
+    /// <summary>He leaves the red first, and the foe falls before he can go back.</summary>
+    [Fact]
+    public void He_goes_back_to_strike_no_foe_who_has_fallen_meanwhile()
+    {
+        Enemy foe = Stand(5, 4);
+        DangerArea.Show(Driver[4, 4], 1.5f);
+        Driver.LetPlayerSee();
+        Hero.BeginAction(CharacterState.Attacking, 0.5f);
+        Driver.Press(Key.A, 0.09f);
+        Click(5, 4, 0);
+        Driver.StepUntil(() => Cell == new Vector2Int(3, 4), maxSeconds: 1);
+        foe.HealthSystem.ForceKill();
+        Hero.AttackSystem.onActionAttackPerformed += static (_, _) => Assert.Fail("He has struck the air.");
+        Driver.Run(3);
+    }
+
+    /// <summary>
+    /// It dives while he is on his way, or just before the click. Where it was it will come up again.
+    /// </summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void He_doesnt_run_to_where_a_foe_has_dived(bool isOnHisWay)
+    {
+        Enemy foe = Stand(4, 7);
+        Driver.Run(0.3f);
+        if (!isOnHisWay)
+        {
+            foe.Vanish();
+            Driver.Run(0.1f);
+        }
+        Click(4, 7, 0.1f);
+        if (isOnHisWay)
+            foe.Vanish();
+        Driver.Run(2);
+        Assert.InRange(Cell.y, 4, 5);
+    }
+}
