@@ -38,7 +38,9 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
         if (click.Foe is { } other && other != Foe)
             return null;
         bool isOnHisWay = Foe is { } foe && click.Hero.thisController.Errands.Current?.Quarry == foe;
-        if (!(isOnHisWay && click.IsOneOfMany) && !IsBarred(click))
+        if (isOnHisWay && click.IsOneOfMany)
+            return this;
+        if (!IsBarred(click))
             return null;
         return Foe is null ? new ClickedCell(Goal) : this;
     }

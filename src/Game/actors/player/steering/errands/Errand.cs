@@ -71,8 +71,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     protected Errand? StopBefore(Grid next) => Do(next, Bump);
 
     /// <summary>
-    /// Does anything else towards that cell, once his last blow is over, or it would be lost. What leads him to another
-    /// cell is an intent: give it to <see cref="Intents.Decide"/>.
+    /// Does anything else towards that cell, once his last blow is over, or it would be lost. Nothing that leads him to
+    /// another cell: that is what <see cref="TapOn"/> is for.
     /// </summary>
     protected Errand? Do(Grid next, Action<Direction> deed)
     {

@@ -25,7 +25,9 @@ using Engine;
 /// IsStillStrikingOn       the same, at that cell
 /// IsStillFighting         until it pauses, or for 2 s after a blow at a foe
 /// RoomClick.IsOneOfMany   until it pauses or points elsewhere
+/// MissedFoe               until a hand can have noticed that the foe has gone
 /// </code>
+/// What a pause is, <see cref="RestingHands"/> say: it depends on how quickly the player presses.
 /// </remarks>
 public sealed class HeroBlows
 {

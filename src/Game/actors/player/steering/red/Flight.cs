@@ -63,14 +63,9 @@ sealed class Flight(PlayerController steering)
     /// </summary>
     public void StepAtOnce()
     {
-        if (
-            Hero is not { ThisGrid: { } cell, IsHeldFast: false }
-            || !Red.IsHitting(cell)
-            || Pressed is not var (press, refuge)
-            // A newer one leads him out already, but he can't step yet.
-            || steering.Intents is { LeadsOutOfRed: true, Newest.Glance: var newest }
-                && newest.PressedAt > press.Glance.PressedAt
-        )
+        if (Hero is not { ThisGrid: { } cell, IsHeldFast: false } || !Red.IsHitting(cell))
+            return;
+        if (Pressed is not var (press, refuge) || IsLedOutAlready(press))
             return;
         // A click further away still sends him on when it is let go.
         bool isAllOfIt = press.GoalFrom(cell, steering) == refuge;
@@ -112,6 +107,11 @@ sealed class Flight(PlayerController steering)
         IsRecent(press.Glance) && steering.PressEnds.IsTap(press) && press.GoalFrom(cell, steering) is { } goal
             ? Refuge.Towards(goal, cell, press.Glance)
             : null;
+
+    /// <summary>Whether a newer press leads him out, but he can't step yet.</summary>
+    bool IsLedOutAlready(Press press) =>
+        steering.Intents is { LeadsOutOfRed: true, Newest.Glance: var newest }
+        && newest.PressedAt > press.Glance.PressedAt;
 
     bool IsRecent(Glance glance) => !Clock.IsRealOver(glance.PressedAt + WaitingSeconds);
 }
