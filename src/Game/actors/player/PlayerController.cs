@@ -56,9 +56,9 @@ public sealed partial class PlayerController : Component
     internal HeldPresses HeldPresses => field ??= new(this);
     internal PressEnds PressEnds => field ??= new(this);
     internal Wishes Wishes => field ??= new(this);
-    internal Intents Intents => field ??= new(this);
+    internal IIntents Intents => Wishes.Intents;
     internal Taps Taps => field ??= new(Hero);
-    internal Errands Errands => field ??= new(this);
+    internal IErrands Errands => Wishes.Errands;
     internal Flight Flight => field ??= new(this);
     internal InputLocks Locks => field ??= new(this);
     internal Allowed Allowed { get; private set; }
@@ -102,10 +102,9 @@ public sealed partial class PlayerController : Component
                 FlushInputsAndActions();
             return;
         }
-        // He does in the same step what these two decide, and charges only if nothing is due.
+        // He does in the same step what is decided first, and charges only if nothing is due.
         Flight.StepAtOnce();
-        Errands.GoOn();
-        Intents.CarryOut();
+        Wishes.GoOn();
         HeldPresses.Charge();
     }
 

@@ -105,6 +105,7 @@ public sealed class MousePresses : Component
         if (RoomView.Now is { } view && press.IsNewClick(_reader.ClickAt(place, view), view))
         {
             Abort();
+            ForgetClick();
             Begin(pointer, place);
         }
         if (_press is not { } last)

@@ -96,7 +96,7 @@ sealed class HeldPresses(PlayerController steering)
     public void Forget()
     {
         foreach (Press press in _down)
-            press.Spend(SpentBy.Refusal);
+            press.Spend(SpentBy.Interruption);
         Now = null;
     }
 

@@ -11,8 +11,11 @@ enum SpentBy
     /// <summary>A newer one ended before it. Two fingers that leave together mean one step.</summary>
     NewerOne,
 
-    /// <summary>The hero didn't listen, or a lesson forbids it.</summary>
+    /// <summary>The hero didn't listen when it began, or a lesson forbids it.</summary>
     Refusal,
+
+    /// <summary>A popup, a lock or another room came while it was down, or a lesson.</summary>
+    Interruption,
 
     /// <summary>He was sent out of the red by it while it was down.</summary>
     Flight,

@@ -20,9 +20,31 @@ using Engine;
 /// these takes back that it spares him (<see cref="Flight"/>). The gain is what steps and blows have added to the
 /// charge. Something else that can wait gets a column here.
 /// </summary>
-sealed class Wishes(PlayerController steering)
+sealed class Wishes
 {
-    SkillCharge Skill => steering.Skill;
+    readonly PlayerController _steering;
+    readonly Intents _intents;
+    readonly Errands _errands;
+
+    public Wishes(PlayerController steering)
+    {
+        _steering = steering;
+        _intents = new(steering);
+        _errands = new(steering, _intents);
+    }
+
+    public IIntents Intents => _intents;
+
+    public IErrands Errands => _errands;
+
+    SkillCharge Skill => _steering.Skill;
+
+    /// <summary>Call it in each step. He does in the same one what the errand decides.</summary>
+    public void GoOn()
+    {
+        _errands.GoOn();
+        _intents.CarryOut();
+    }
 
     /// <summary>
     /// Call it when a press begins, or begins to charge. It may still become anything, so only the errand ends. False
@@ -30,14 +52,14 @@ sealed class Wishes(PlayerController steering)
     /// </summary>
     public bool TryFollow(Press press)
     {
-        if (steering.Listens && steering.Allowed.Permits(press.HeldWay))
+        if (_steering.Listens && _steering.Allowed.Permits(press.HeldWay))
         {
-            steering.Errands.End();
+            _errands.End();
             return true;
         }
         // It doesn't count afterwards either, or he would step by himself. But where only a lesson forbids the way in
         // which he would charge, a click may still lead him on another one.
-        if (!steering.Listens || !press.IsClick)
+        if (!_steering.Listens || !press.IsClick)
             press.Spend(SpentBy.Refusal);
         return false;
     }
@@ -50,8 +72,8 @@ sealed class Wishes(PlayerController steering)
         {
             PressEnd.Nothing => null,
             PressEnd.Done => DropCharge,
-            PressEnd.Tap => () => press.Tap(steering),
-            PressEnd.Skill => () => Want(new BufferedSkill(steering.Hero.Direction, press.Glance)),
+            PressEnd.Tap => () => press.Tap(_steering),
+            PressEnd.Skill => () => Want(new BufferedSkill(_steering.Hero.Direction, press.Glance)),
             PressEnd.EndOfBlows => EndBlows,
             PressEnd.Fizzle => FizzleOut,
         };
@@ -65,15 +87,15 @@ sealed class Wishes(PlayerController steering)
     /// </summary>
     public void Want(BufferedIntent intent)
     {
-        if (!steering.Listens || !steering.Allowed.Permits(intent))
+        if (!_steering.Listens || !_steering.Allowed.Permits(intent))
         {
-            steering.Told?.Invoke("not allowed now");
+            _steering.Told?.Invoke(_steering.Listens ? "a lesson forbids it" : "he doesn't listen now");
             return;
         }
-        steering.Errands.End();
-        steering.Errands.Barrier.Forget();
-        steering.Intents.Decide(intent);
-        steering.Flight.Note();
+        _errands.End();
+        _errands.Barrier.Forget();
+        _intents.Decide(intent);
+        _steering.Flight.Note();
         if (intent.UsesCharge)
             Skill.LetGo();
         else
@@ -88,29 +110,29 @@ sealed class Wishes(PlayerController steering)
     /// </summary>
     public bool TrySend(Errand? errand)
     {
-        if (!steering.Listens || !steering.Errands.MayBegin(errand))
+        if (!_steering.Listens || !_errands.MayBegin(errand))
         {
-            steering.Told?.Invoke("not allowed now");
+            _steering.Told?.Invoke(_steering.Listens ? "a lesson forbids it" : "he doesn't listen now");
             return false;
         }
-        steering.Errands.End();
+        _errands.End();
         DropCharge();
-        if (!steering.Intents.LeadsOutOfRed)
-            steering.Intents.Forget();
+        if (!_intents.LeadsOutOfRed)
+            _intents.Forget();
         if (errand is null)
         {
-            steering.Errands.Barrier.Forget();
+            _errands.Barrier.Forget();
             return true;
         }
-        steering.Errands.Begin(errand);
-        steering.Flight.Note();
+        _errands.Begin(errand);
+        _steering.Flight.Note();
         return true;
     }
 
     /// <summary>
     /// Call it when the hero stops on his way, to spare the player a mistake or since he can't go on.
     /// </summary>
-    public void GiveUp() => steering.Errands.End();
+    public void GiveUp() => _errands.End();
 
     /// <summary>
     /// Call it when a lesson allows less than before: what was pressed until then wasn't meant for it. The hero ends
@@ -118,25 +140,25 @@ sealed class Wishes(PlayerController steering)
     /// </summary>
     public void Restrict()
     {
-        steering.HeldPresses.Forget();
-        steering.Intents.Forget();
+        _steering.HeldPresses.Forget();
+        _intents.Forget();
         DropCharge();
     }
 
     public void Interrupt()
     {
-        steering.Errands.End();
+        _errands.End();
         Halt();
     }
 
     /// <summary>A hero who was sent somewhere goes on as soon as he can.</summary>
     public void Halt()
     {
-        steering.HeldPresses.Forget();
-        steering.Intents.Forget();
+        _steering.HeldPresses.Forget();
+        _intents.Forget();
         Skill.Forget();
-        Player hero = steering.Hero;
-        if (steering.Locks.IsDead)
+        Player hero = _steering.Hero;
+        if (_steering.Locks.IsDead)
             hero.CancelCurrentAction();
         // Ice carries him on.
         else if (!hero.MoveSystem.isIceSlipping)
@@ -152,7 +174,7 @@ sealed class Wishes(PlayerController steering)
     void FizzleOut()
     {
         // Before the charge ends, since he shows how far it was.
-        steering.Hero.FizzleOut();
+        _steering.Hero.FizzleOut();
         DropCharge();
     }
 }

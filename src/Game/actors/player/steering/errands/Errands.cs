@@ -1,11 +1,32 @@
 using Engine;
 
 /// <summary>
-/// Leads the hero where the player has sent him. Only <see cref="Wishes"/> let him set out.
+/// What others may know of the errand, and what it may do itself. Only <see cref="Wishes"/> let the hero set out, or
+/// stop.
 /// </summary>
-sealed class Errands(PlayerController steering)
+interface IErrands
 {
     /// <summary>The way on which he is; null for none. Each press that counts ends it.</summary>
+    Errand? Current { get; }
+
+    Barrier Barrier { get; }
+
+    /// <summary>Whether he is on a way on which the player has sent him after that press had begun.</summary>
+    bool AreNewerThan(Press press);
+
+    /// <summary>Taps on that cell beside him, as a key does. False if a lesson forbids it.</summary>
+    bool TryTap(Grid next, Glance glance);
+
+    /// <summary>
+    /// Lets the hero do something towards that cell. False if a lesson forbids that way. One that waits for it hears of
+    /// it, as of a key.
+    /// </summary>
+    bool TryDo(Grid next, Action<Direction> deed);
+}
+
+/// <summary>Leads the hero where the player has sent him.</summary>
+sealed class Errands(PlayerController steering, Intents intents) : IErrands
+{
     public Errand? Current { get; private set; }
 
     public Barrier Barrier { get; } = new();
@@ -18,7 +39,7 @@ sealed class Errands(PlayerController steering)
     /// </summary>
     public void GoOn()
     {
-        if (steering.Intents.LeadsOutOfRed || !steering.Allowed.PermitsErrands)
+        if (intents.LeadsOutOfRed || !steering.Allowed.PermitsErrands)
             return;
         Errand? errand = Current,
             next = errand?.GoOn();
@@ -31,7 +52,6 @@ sealed class Errands(PlayerController steering)
 
     public void End() => Current = null;
 
-    /// <summary>Whether he is on a way on which the player has sent him after that press had begun.</summary>
     public bool AreNewerThan(Press press) => Current?.Glance.PressedAt > press.Glance.PressedAt;
 
     /// <summary>
@@ -57,17 +77,11 @@ sealed class Errands(PlayerController steering)
             Current = errand;
     }
 
-    /// <summary>Taps on that cell beside him, as a key does. False if a lesson forbids it.</summary>
-    public bool TryTap(Grid next, Glance glance) =>
-        TryDo(next, way => steering.Intents.Decide(new SentTap(next, way, glance)));
+    public bool TryTap(Grid next, Glance glance) => TryDo(next, way => intents.Decide(new SentTap(next, way, glance)));
 
-    /// <summary>
-    /// Lets the hero do something towards that cell. False if a lesson forbids that way. One that waits for it hears of
-    /// it, as of a key.
-    /// </summary>
     public bool TryDo(Grid next, Action<Direction> deed)
     {
-        if (Hero.ThisGrid is not { } cell)
+        if (!steering.Listens || Hero.ThisGrid is not { } cell)
             return false;
         Direction way = DirUtil.WayTo(cell, next);
         if (!steering.Allowed.Permits(way))

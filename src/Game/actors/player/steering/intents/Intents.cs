@@ -1,23 +1,34 @@
 using Engine;
 
+/// <summary>What others may know of the intents. Only <see cref="Wishes"/> change them.</summary>
+interface IIntents
+{
+    /// <summary>Null if there are none.</summary>
+    BufferedIntent? Newest { get; }
+
+    /// <summary>
+    /// The cell to which those lead that wait, or the hero's own if there are none; null if he can't get there.
+    /// Somebody may stand on it, who will be struck.
+    /// </summary>
+    Grid? Goal { get; }
+
+    /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
+    bool LeadsOutOfRed { get; }
+}
+
 /// <summary>
 /// The intents of the player, which wait until the hero is free. The newest one counts, but none may keep him in the
 /// red.
 /// </summary>
-sealed class Intents(PlayerController steering)
+sealed class Intents(PlayerController steering) : IIntents
 {
     /// <summary>The next one first. Only steps out of the red are more than one.</summary>
     readonly List<BufferedIntent> _waiting = [];
 
     readonly StepsOut _stepsOut = new(steering.Hero);
 
-    /// <summary>Null if there are none.</summary>
     public BufferedIntent? Newest => _waiting is [.., var newest] ? newest : null;
 
-    /// <summary>
-    /// The cell to which those lead that wait, or the hero's own if there are none; null if he can't get there.
-    /// Somebody may stand on it, who will be struck.
-    /// </summary>
     public Grid? Goal
     {
         get
@@ -29,14 +40,12 @@ sealed class Intents(PlayerController steering)
         }
     }
 
-    /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
     public bool LeadsOutOfRed => Hero.IsEndangered && Refuge.IsAt(Goal);
 
     Player Hero => steering.Hero;
 
     /// <summary>
-    /// Only <see cref="Wishes"/> and <see cref="Errands"/> call it, since they ask the lesson first. The first of these
-    /// that is true says what becomes of that intent:
+    /// Call it once the lesson has been asked. The first of these that is true says what becomes of that intent:
     /// <list type="number">
     /// <item>Only several steps lead out of the red, and it is one of them: it comes after those that wait.</item>
     /// <item>It leads out of the red by a single step: it takes the place of all that waits.</item>
