@@ -7,7 +7,6 @@ public static class AstraStats
     /// <summary>Null for a gift that does something else.</summary>
     /// <param name="value">The value of the gift, as the player reads it.</param>
     public static (StatType Stat, ModifierType Type, float Amount)? Of(AstraRewardType gift, float value) =>
-#pragma warning disable CS8524 // Content has only named gifts, and the compiler asks here for a new one.
         gift switch
         {
             AstraRewardType.DefencePercent => (StatType.DefenceRate, ModifierType.Const, value / 100),
@@ -29,5 +28,4 @@ public static class AstraStats
             or AstraRewardType.AttackPercentOnRevive
             or AstraRewardType.ReviveHealPercent => null,
         };
-#pragma warning restore CS8524
 }

@@ -200,7 +200,6 @@ static class Campaign
     }
 
     static bool IsMet(StageObjective objective, CampaignStageClearMetrics? metrics) =>
-#pragma warning disable CS8524 // Content names each type, and the compiler asks here for a new one.
         objective.type switch
         {
             CampaignStageObjectiveType.ClearStage => true,
@@ -211,7 +210,6 @@ static class Campaign
                 && metrics.playerHitCount <= objective.intValue,
             CampaignStageObjectiveType.Custom => false,
         };
-#pragma warning restore CS8524
 
     /// <summary>The first normal stage that isn't cleared; once all are, the last one.</summary>
     static int NextAtGate(Account account) =>

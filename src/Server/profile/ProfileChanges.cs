@@ -85,7 +85,6 @@ static class ProfileChanges
     static bool OwnsFrame(Account account, string id) =>
         account.Content.Find<ProfileFrame>(id) is { } frame && Owns(account, frame);
 
-#pragma warning disable CS8524 // Content has only named rules, and the compiler asks here for a new one.
     static bool Owns(Account account, ProfileFrame frame) =>
         frame.unlockRule switch
         {
@@ -100,5 +99,4 @@ static class ProfileChanges
             ProfileFrameUnlockRule.TranscendentGroup => AchievementRanks.IndexOf(Achievements.ScoreOf(account))
                 == AchievementRanks.Last,
         };
-#pragma warning restore CS8524
 }

@@ -25,7 +25,6 @@ public class SpecialMode
     /// <summary>The build fails when a mode of the list has no line here.</summary>
     static SpecialMode? Create(GameModeType type)
     {
-#pragma warning disable CS8524 // Numbers without a name never come here: the save is mended when it is read.
         SpecialMode? mode = type switch
         {
             GameModeType.Normal or GameModeType.Tutorial => null,
@@ -40,7 +39,6 @@ public class SpecialMode
             GameModeType.IcePuzzle or GameModeType.Sokoban => new PuzzleMode(),
             GameModeType.PvP => new SpecialMode(),
         };
-#pragma warning restore CS8524
         mode?.Type = type;
         return mode;
     }

@@ -35,7 +35,6 @@ public sealed record StageNames(string English, string? Key, string Task = "", s
 
     /// <summary>The build fails when a place of the list has no line here.</summary>
     static StageNames OfKnown(StageType stage) =>
-#pragma warning disable CS8524 // Only places of the list come here.
         stage switch
         {
             StageType.None or StageType.Classic or StageType.PvP => new($"{stage}", null),
@@ -110,5 +109,4 @@ public sealed record StageNames(string English, string? Key, string Task = "", s
             StageType.IcePuzzle => new("Ice puzzle", "stage.ice-puzzle"),
             StageType.Sokoban => new("Box puzzle", "stage.box-puzzle"),
         };
-#pragma warning restore CS8524
 }

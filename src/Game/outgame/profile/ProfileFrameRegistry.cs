@@ -69,7 +69,6 @@ public static class ProfileFrameRegistry
             ? Game.Of<Texts>().Format(frame.unlockConditionLocKey.Name, frame.seasonNumber)
             : Game.Of<Texts>().Get(frame.unlockConditionLocKey.Name);
 
-#pragma warning disable CS8524 // Content has only named rules, and the compiler asks here for a new one.
     static bool IsUnlocked(ProfileFrameEntry frame) =>
         frame.unlockRule switch
         {
@@ -82,7 +81,6 @@ public static class ProfileFrameRegistry
                 >= ChallengeRules.Levels,
             ProfileFrameUnlockRule.ServerOwned => Game.Own<Owned>().Ids.Contains(frame.Name),
         };
-#pragma warning restore CS8524
 
     public sealed record FrameDisplayInfo(string FrameId, Picture Sprite, bool IsUnlocked, string UnlockConditionText);
 

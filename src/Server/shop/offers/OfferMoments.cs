@@ -13,7 +13,6 @@ static class OfferMoments
         return journey.clearCount + journey.deathCount + journey.runs.Count;
     }
 
-#pragma warning disable CS8524 // Content names each moment, and the compiler asks here for a new one.
     public static bool HasCome(Account account, CampOffer offer, IapLimitedOfferSyncRequest asked) =>
         offer.when switch
         {
@@ -37,7 +36,6 @@ static class OfferMoments
                 && Rewards.CountOf(account, ItemIDType.CrystalStone) < offer.from,
             OfferMoment.ShopOpened => asked.ticketReplenishmentRequested,
         };
-#pragma warning restore CS8524
 
     static bool IsTooDear(Account account, PrizeBoard board)
     {

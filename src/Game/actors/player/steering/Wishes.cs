@@ -67,7 +67,6 @@ sealed class Wishes
     /// <summary>A press is over.</summary>
     public void LetGo(Press press, PressEnd end)
     {
-#pragma warning disable CS8524 // Every end has a name, and the compiler asks here for a new one.
         Action? follow = end switch
         {
             PressEnd.Nothing => null,
@@ -77,7 +76,6 @@ sealed class Wishes
             PressEnd.EndOfBlows => EndBlows,
             PressEnd.Fizzle => FizzleOut,
         };
-#pragma warning restore CS8524
         follow?.Invoke();
     }
 

@@ -14,7 +14,6 @@ abstract class WornEffect(WornOptions worn)
     /// <summary>How large a shield it gives, as a part of the hero's health.</summary>
     public virtual float ShieldPart => 0;
 
-#pragma warning disable CS8524 // Content has only named effects, and the compiler asks here for a new one.
     public static WornEffect Of(WornOptions worn) =>
         worn.All[0].specialEffectType switch
         {
@@ -28,7 +27,6 @@ abstract class WornEffect(WornOptions worn)
             OnCriticalTimedStatBuff => new GustEffect(worn),
             None => throw new ArgumentException($"{worn.Piece.Data.Name} has an option without an effect"),
         };
-#pragma warning restore CS8524
 
     /// <summary>Called for each hit of a normal attack or a skill, critical or not.</summary>
     public virtual void Struck(IDamageable? target) { }

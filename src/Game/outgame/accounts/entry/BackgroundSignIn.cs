@@ -45,7 +45,6 @@ public static class BackgroundSignIn
         }
     }
 
-#pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
     /// <summary>What follows the last try; null when the next one may still work.</summary>
     static Func<Task>? AfterLast(AutoSignInResult result) =>
         result switch
@@ -57,7 +56,6 @@ public static class BackgroundSignIn
             AutoSignInResult.Failed or AutoSignInResult.RetryableFailure or AutoSignInResult.BlockedByInitialization =>
                 null,
         };
-#pragma warning restore CS8524
 
     /// <summary>
     /// If the deletion of the account was asked for on another device, the title lets the player think again, before he

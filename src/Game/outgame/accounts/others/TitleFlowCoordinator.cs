@@ -28,7 +28,6 @@ public sealed class TitleFlowCoordinator(AuthManager authManager)
         );
     }
 
-#pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
     static TitleEntryPhase PhaseAfter(AutoSignInResult result) =>
         result switch
         {
@@ -39,5 +38,4 @@ public sealed class TitleFlowCoordinator(AuthManager authManager)
             AutoSignInResult.ManualReauthRequired => TitleEntryPhase.ManualReauthRequired,
             AutoSignInResult.Failed => TitleEntryPhase.AuthFailed,
         };
-#pragma warning restore CS8524
 }

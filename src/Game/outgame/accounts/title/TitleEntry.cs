@@ -68,7 +68,6 @@ sealed class TitleEntry(AuthUiController title)
             ? AuthUiMessages.TermsAgreementRequired
             : AuthUiMessages.TermsHandlerUnavailable;
 
-#pragma warning disable CS8524 // Every step has a name, and the compiler asks here for a new one.
     /// <summary>False when the player has to do something first, and was told so.</summary>
     Task<bool> Take(TitleStep step) =>
         step switch
@@ -92,7 +91,6 @@ sealed class TitleEntry(AuthUiController title)
             // These ask nothing.
             TitleStep.Save or TitleStep.Services or TitleStep.Preload or TitleStep.Game => Task.FromResult(false),
         };
-#pragma warning restore CS8524
 
     static async Task<bool> AreTermsNew()
     {

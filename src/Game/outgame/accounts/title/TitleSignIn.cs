@@ -101,7 +101,6 @@ sealed class TitleSignIn(AuthUiController title)
             );
     }
 
-#pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
     Task GoOn(AutoSignInResult result) =>
         result switch
         {
@@ -111,7 +110,6 @@ sealed class TitleSignIn(AuthUiController title)
             AutoSignInResult.ManualReauthRequired => Do(AskForProof),
             AutoSignInResult.Failed or AutoSignInResult.BlockedByInitialization => Do(TellFailure),
         };
-#pragma warning restore CS8524
 
     static Task Do(Action tell)
     {

@@ -28,7 +28,6 @@ public static class StageWords
                     _ => new() { type = CampaignStageObjectiveType.HitCountAtMost, intValue = HitsAtMost },
                 };
         int value = goal.intValue;
-#pragma warning disable CS8524 // The compiler asks here for the text of a new kind of goal.
         string key = !Enum.IsDefined(goal.type)
             ? "" // A newer server may tell of others.
             : goal.type switch
@@ -40,7 +39,6 @@ public static class StageWords
                 CampaignStageObjectiveType.HitCountAtMost => "UI_BatchSweep_HitCount5OrLess_Condition",
                 CampaignStageObjectiveType.Custom => "",
             };
-#pragma warning restore CS8524
         string? text = UiLocalizationHelper.Find(
             string.IsNullOrWhiteSpace(goal.localizedDescriptionKey) ? key : goal.localizedDescriptionKey,
             value

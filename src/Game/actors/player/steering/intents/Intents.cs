@@ -83,7 +83,6 @@ sealed class Intents(PlayerController steering) : IIntents
             Replace(_waiting[^1]);
         if (_waiting is not [var next, ..])
             return;
-#pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
         IntentResult result = next.TryDo(steering);
         if (result != IntentResult.Waits)
             steering.Told?.Invoke($"{next.Dir}: {result}");
@@ -97,7 +96,6 @@ sealed class Intents(PlayerController steering) : IIntents
             // Those after it would lead elsewhere from here.
             IntentResult.Ends => Forget,
         };
-#pragma warning restore CS8524
         // What he does may have ended it already, or have brought another one, as when a click sends him back.
         if (_waiting is [var first, ..] && ReferenceEquals(first, next))
             follow?.Invoke();

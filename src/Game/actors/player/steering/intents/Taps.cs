@@ -50,7 +50,6 @@ sealed class Taps(Player hero)
             hero.thisController.Told?.Invoke($"{tap.Dir}: {deed}{at}");
             hero.Direction = tap.Dir;
         }
-#pragma warning disable CS8524 // Every deed has a name, and the compiler asks here for a new one.
         return deed switch
         {
             Deed.Step => tap.SetOut(hero, target),
@@ -60,7 +59,6 @@ sealed class Taps(Player hero)
             Deed.Knock => Knock(tap, met.Entity, target),
             Deed.SpareFood => SpareFood(tap, target),
         };
-#pragma warning restore CS8524
     }
 
     /// <summary>Strikes whoever is on the cell ahead, or the air.</summary>
@@ -80,7 +78,6 @@ sealed class Taps(Player hero)
         hero.PerformAttackAction(hero.normalAttack);
     }
 
-#pragma warning disable CS8524 // Every result has a name, and the compiler asks here for a new one.
     static Deed DeedFor(TileCheckResult met) =>
         met switch
         {
@@ -90,7 +87,6 @@ sealed class Taps(Player hero)
             TileCheckResult.BlockedByInteract => Deed.Touch,
             TileCheckResult.BlockedByImpassable or TileCheckResult.BlockedByUnbreakable => Deed.Knock,
         };
-#pragma warning restore CS8524
 
     /// <summary>
     /// What the hero does in place of a step that would be a mistake. Asked only while nothing is about to hit him. Of
@@ -102,14 +98,12 @@ sealed class Taps(Player hero)
         // The foe who was meant has just gone. So he strikes the air, and doesn't run into the gap.
         if (tap.IsBlowTooLate(target))
             return Deed.Strike;
-#pragma warning disable CS8524 // Every reason has a name, and the compiler asks here for a new one.
         return PathSearch.WhyShunned(target) switch
         {
             Shunned.AsFood when _food.StopsHero(target) => Deed.SpareFood,
             // The player sees where he steers him.
             Shunned.No or Shunned.AsWayOut or Shunned.AsTrap or Shunned.AsFood => Deed.Step,
         };
-#pragma warning restore CS8524
     }
 
     IntentResult Hop(Grid cell)
