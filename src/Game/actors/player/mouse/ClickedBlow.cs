@@ -46,7 +46,9 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     }
 
     public override Errand ErrandOf(PlayerController steering, Glance glance) =>
-        new HuntErrand(steering, Goal, Struck, glance);
+        steering.Hero.ThisGrid?.StepsTo(Goal) == 1
+            ? new BlowErrand(steering, Goal, Struck, glance)
+            : new HuntErrand(steering, Goal, Struck, glance);
 
     static ClickMeaning? At(Enemy? foe, RoomClick click) =>
         HuntErrand.CellOf(foe, click.Own) is { } struck ? new ClickedBlow(struck, foe) : null;

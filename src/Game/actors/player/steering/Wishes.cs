@@ -11,6 +11,7 @@ using Engine;
 ///             or to use the skill        ends     ends                  is used
 /// DropCharge  a press comes to nothing                                  ends
 /// TrySend     he is sent, or called off  ends     ends                  ends
+/// TryTap      his errand goes on
 /// GiveUp      he stops by himself        ends
 /// Restrict    a lesson holds him                  ends       ends       ends            end
 /// Halt        play is interrupted                 ends       ends       ends     ends   end       ends
@@ -30,7 +31,7 @@ sealed class Wishes
     {
         _steering = steering;
         _intents = new(steering);
-        _errands = new(steering, _intents);
+        _errands = new(steering);
     }
 
     public IIntents Intents => _intents;
@@ -124,6 +125,29 @@ sealed class Wishes
         }
         _errands.Begin(errand);
         _steering.Flight.Note();
+        return true;
+    }
+
+    /// <summary>
+    /// Taps on that cell beside him, as a key does, since his errand leads there. False if a lesson forbids it.
+    /// </summary>
+    public bool TryTap(Grid next, Glance glance) =>
+        TryDo(next, way => _intents.Decide(new SentTap(next, way, glance)));
+
+    /// <summary>
+    /// Lets the hero do something towards that cell for his errand. False if a lesson forbids that way. One that waits
+    /// for it hears of it, as of a key.
+    /// </summary>
+    public bool TryDo(Grid next, Action<Direction> deed)
+    {
+        if (!_steering.Listens || _steering.Hero.ThisGrid is not { } cell)
+            return false;
+        Direction way = DirUtil.WayTo(cell, next);
+        if (!_steering.Allowed.Permits(way))
+            return false;
+        if (_steering.Allowed.Way is not null)
+            Game.Own<ScreenPresses>().TellSent(way);
+        deed(way);
         return true;
     }
 

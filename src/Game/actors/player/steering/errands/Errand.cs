@@ -28,6 +28,11 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// </summary>
     public abstract Grid? Destination { get; }
 
+    /// <summary>
+    /// Whether he gives up what he does in the end once something is about to hit him, since it would only hold him up.
+    /// </summary>
+    protected abstract bool GivesWayToDanger { get; }
+
     protected PlayerController Steering => steering;
 
     protected Player Hero => steering.Hero;
@@ -40,7 +45,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
 
     /// <summary>Like <see cref="GoOn"/>, once the hero can step.</summary>
     /// <param name="cell">The cell on which he stands.</param>
-    protected virtual Errand? GoOnFrom(Grid cell) => Goal.StepsTo(cell) > 1 ? Approach(cell) : Finish(cell);
+    protected virtual Errand? GoOnFrom(Grid cell) =>
+        Goal.StepsTo(cell) > 1 ? Approach(cell)
+        : GivesWayToDanger && Hero.IsEndangered ? null
+        : Finish(cell);
 
     /// <summary>
     /// What he does in the end, from a cell beside the goal or on it: <see cref="TapOn"/>, <see cref="Strike"/>,
@@ -62,10 +70,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
             : null;
     }
 
-    /// <summary>
-    /// Strikes whoever is on that cell, or the air. When something is about to hit him, that would only hold him up.
-    /// </summary>
-    protected Errand? Strike(Grid next) => Hero.IsEndangered ? null : Do(next, steering.Taps.Strike);
+    /// <summary>Strikes whoever is on that cell, or the air.</summary>
+    protected Errand? Strike(Grid next) => Do(next, steering.Taps.Strike);
 
     /// <summary>Shows that something bars the way to that cell.</summary>
     protected Errand? StopBefore(Grid next) => Do(next, Bump);
@@ -78,7 +84,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     {
         if (!Hero.IsActionEnable())
             return this;
-        steering.Errands.TryDo(next, deed);
+        steering.Wishes.TryDo(next, deed);
         return null;
     }
 
@@ -151,7 +157,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
             ? StepIntoRed.IsAllowedAlone(cell, next)
             : Hero.IsActionEnable();
 
-    bool TryTap(Grid next) => steering.Errands.TryTap(next, glance.OfHero);
+    bool TryTap(Grid next) => steering.Wishes.TryTap(next, glance.OfHero);
 
     void Bump(Direction way)
     {

@@ -1,9 +1,6 @@
 using Engine;
 
-/// <summary>
-/// What others may know of the errand, and what it may do itself. Only <see cref="Wishes"/> let the hero set out, or
-/// stop.
-/// </summary>
+/// <summary>What others may know of the errand. Only <see cref="Wishes"/> let the hero set out, or stop.</summary>
 interface IErrands
 {
     /// <summary>The way on which he is; null for none. Each press that counts ends it.</summary>
@@ -13,19 +10,10 @@ interface IErrands
 
     /// <summary>Whether he is on a way on which the player has sent him after that press had begun.</summary>
     bool AreNewerThan(Press press);
-
-    /// <summary>Taps on that cell beside him, as a key does. False if a lesson forbids it.</summary>
-    bool TryTap(Grid next, Glance glance);
-
-    /// <summary>
-    /// Lets the hero do something towards that cell. False if a lesson forbids that way. One that waits for it hears of
-    /// it, as of a key.
-    /// </summary>
-    bool TryDo(Grid next, Action<Direction> deed);
 }
 
 /// <summary>Leads the hero where the player has sent him.</summary>
-sealed class Errands(PlayerController steering, Intents intents) : IErrands
+sealed class Errands(PlayerController steering) : IErrands
 {
     public Errand? Current { get; private set; }
 
@@ -39,7 +27,7 @@ sealed class Errands(PlayerController steering, Intents intents) : IErrands
     /// </summary>
     public void GoOn()
     {
-        if (intents.LeadsOutOfRed || !steering.Allowed.PermitsErrands)
+        if (steering.Intents.LeadsOutOfRed || !steering.Allowed.PermitsErrands)
             return;
         Errand? errand = Current,
             next = errand?.GoOn();
@@ -72,23 +60,8 @@ sealed class Errands(PlayerController steering, Intents intents) : IErrands
     {
         Barrier.ForgetUnlessOn(errand);
         if (errand.IsOnlyStep)
-            TryTap(errand.Goal, errand.Glance);
+            steering.Wishes.TryTap(errand.Goal, errand.Glance);
         else
             Current = errand;
-    }
-
-    public bool TryTap(Grid next, Glance glance) => TryDo(next, way => intents.Decide(new SentTap(next, way, glance)));
-
-    public bool TryDo(Grid next, Action<Direction> deed)
-    {
-        if (!steering.Listens || Hero.ThisGrid is not { } cell)
-            return false;
-        Direction way = DirUtil.WayTo(cell, next);
-        if (!steering.Allowed.Permits(way))
-            return false;
-        if (steering.Allowed.Way is not null)
-            Game.Own<ScreenPresses>().TellSent(way);
-        deed(way);
-        return true;
     }
 }

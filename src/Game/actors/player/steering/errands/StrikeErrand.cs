@@ -5,5 +5,7 @@ sealed class StrikeErrand(PlayerController steering, Grid goal, Glance glance) :
 {
     public override Grid? Destination => null;
 
+    protected override bool GivesWayToDanger => true;
+
     protected override Errand? Finish(Grid cell) => Strike(Goal);
 }

@@ -22,6 +22,8 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
         return null;
     }
 
+    protected override bool GivesWayToDanger => false;
+
     protected override Errand? GoOnFrom(Grid cell) => IsGateAwaited(cell) ? this : base.GoOnFrom(cell);
 
     protected override Errand? Finish(Grid cell) =>

@@ -9,8 +9,10 @@ sealed class WallErrand(PlayerController steering, Grid goal, Ref<Wall> wall, Gl
 {
     public override Grid? Destination => null;
 
+    protected override bool GivesWayToDanger => true;
+
     protected override Errand? Finish(Grid cell) =>
-        wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor && !Hero.IsEndangered
+        wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor
             ? TapOn(Goal)
             : null;
 }
