@@ -64,9 +64,19 @@ sealed class ClickReader
     /// <param name="place">On the canvas.</param>
     public RoomClick ClickAt(Vector2 place, RoomView view)
     {
-        Vector2 seen = view.Camera.ToWorld(place);
-        if (PlayerController.MayFight && _views.TryPeek(out (double At, Vector2 Place) before))
-            seen += before.Place - view.Camera.Object.Position;
-        return new(seen, view.Hero, view.Own, _last, Glance.Now);
+        Vector2 now = view.Camera.ToWorld(place);
+        RoomClick click = new(now, view.Hero, view.Own, _last, Glance.Now);
+        if (!PlayerController.MayFight || !_views.TryPeek(out (double At, Vector2 Place) before))
+            return click;
+        RoomClick seen = click with { Seen = now + before.Place - view.Camera.Object.Position };
+        // A player who clicks beside the hero wants him to step there, even if the hero was seen there a moment ago.
+        return IsOnHeroAlone(seen) ? click : seen;
     }
+
+    /// <summary>
+    /// Whether the click is on the hero and not on a foe whose picture reaches into his cell. Such foes don't count
+    /// while something is about to land on him.
+    /// </summary>
+    static bool IsOnHeroAlone(RoomClick click) =>
+        click.Cell == click.Own && (click.Hero.IsEndangered || SeenFoes.At(click.Seen) is null);
 }

@@ -37,9 +37,10 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
             return click.IsOneOfMany || !click.IsOnWayOut ? At(beside, click) : null;
         if (click.Foe is { } other && other != Foe)
             return null;
-        bool isOnHisWay = Foe is { } foe && click.Hero.thisController.Errands.Current?.Quarry == foe;
+        bool isOnHisWay =
+            !click.IsBeside(Goal) && Foe is { } foe && click.Hero.thisController.Errands.Current?.Quarry == foe;
         if (isOnHisWay && click.IsOneOfMany)
-            return this;
+            return At(Foe, click);
         if (!IsBarred(click))
             return null;
         return Foe is null ? new ClickedCell(Goal) : this;
@@ -58,6 +59,8 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     {
         if (click.IsBeside(Goal) && Goal.GridEntity is Enemy there)
             return there;
-        return Foe is { } foe && HuntErrand.SideOf(foe, click.Own) is not null ? foe : null;
+        return Foe is { } foe && !click.Glance.MayFlee(click.Own) && HuntErrand.SideOf(foe, click.Own) is not null
+            ? foe
+            : null;
     }
 }

@@ -22,6 +22,6 @@ sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
     {
         // Who only strikes on can't have seen yet that it is open.
         bool isTooLate = Goal.IsFree && Game.Own<HeroBlows>().IsStillStrikingOn(Goal);
-        return isTooLate ? new StrikeErrand(steering, Goal, glance) : new UseErrand(steering, Goal, glance);
+        return isTooLate ? new BlowErrand(steering, Goal, foe: null, glance) : new UseErrand(steering, Goal, glance);
     }
 }

@@ -59,8 +59,8 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
         PlayerController steering = there.Hero.thisController;
         if (!PressEnds.IsLongEnoughToCharge(this) || (steering.HeldPresses.Now ?? this) != this)
             return false;
-        if (steering.PressEnds.IsTap(this))
-            return HasMoved;
+        if (HasMoved && steering.PressEnds.IsTap(this))
+            return true;
         bool isChosen = HasMoved && view.CellAt(Place) != view.CellAt(_from);
         // A charge isn't worth a plain blow.
         return ClickedRefuge.IsAtEnd(there, isChosen)

@@ -100,13 +100,13 @@ sealed class PressEnds(PlayerController steering)
         // He may also hold it under a curse that forbids the skill, but only so that the player sees the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return Never;
-        if (MayLeaveRed(press.Glance) || !Hero.HasWhatSkillNeeds)
+        if (MayLeaveRed(press.Glance))
             return SlowTapSeconds;
         // A click shows where it leads, so only a charge that is of use already counts for more.
         if (press.IsClick && !Skill.IsOfUse)
             return PlayerController.MayFight ? SlowTapSeconds : Never;
-        // Without foes there is nobody to charge at.
-        if (!PlayerController.MayFight)
+        // Without foes there is nobody to charge at, and some skills cost what the hero hasn't got.
+        if (!PlayerController.MayFight || !Hero.HasWhatSkillNeeds)
             return SlowTapSeconds;
         // Another press has charged the skill. This one lets it go, in the way in which he looks.
         return HasSkillReady ? 0 : TapSeconds;

@@ -131,8 +131,7 @@ sealed class Wishes
     /// <summary>
     /// Taps on that cell beside him, as a key does, since his errand leads there. False if a lesson forbids it.
     /// </summary>
-    public bool TryTap(Grid next, Glance glance) =>
-        TryDo(next, way => _intents.Decide(new SentTap(next, way, glance)));
+    public bool TryTap(Grid next, Glance glance) => TryDo(next, way => _intents.Decide(new SentTap(next, way, glance)));
 
     /// <summary>
     /// Lets the hero do something towards that cell for his errand. False if a lesson forbids that way. One that waits
@@ -198,5 +197,7 @@ sealed class Wishes
         // Before the charge ends, since he shows how far it was.
         _steering.Hero.FizzleOut();
         DropCharge();
+        // The player may have meant a step.
+        Game.Own<Sight>().ExpectStep();
     }
 }

@@ -36,6 +36,25 @@ public sealed class ClickReaderTests : MouseGround
         Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
+    /// <summary>The view still follows his last step, and the free cell lies where he was seen a moment ago.</summary>
+    [Theory]
+    [InlineData(0.12f)]
+    [InlineData(0.28f)]
+    public void A_click_out_of_the_red_is_a_step_though_the_view_still_moves(float since)
+    {
+        Driver.LayFloor(9, 14);
+        Hero.TeleportToGrid(Driver[4, 6]);
+        BeginFight();
+        Driver.Find<CameraController>().PrepareFollowTargetImmediate(Hero.Object);
+        Driver.Run(1);
+        DangerArea.Show(Driver[4, 7], 2);
+        Driver.LetPlayerSee();
+        Driver.Press(Key.W);
+        Driver.Run(since);
+        Click(4, 8, 1);
+        Assert.Equal(new Vector2Int(4, 8), Cell);
+    }
+
     [Fact]
     public void Whoever_clicks_on_while_the_view_follows_him_gets_further()
     {

@@ -94,6 +94,43 @@ public sealed class ClickedRefugeTests : MouseGround
         Assert.True(blows.Count > 0 || Cell == new Vector2Int(4, 5));
     }
 
+    /// <summary>The hand rests where he has struck a foe who has gone round him since.</summary>
+    [Fact]
+    public void A_click_out_of_the_red_with_a_mouse_that_rests_is_no_blow_at_the_last_foe()
+    {
+        BeginFight();
+        Enemy foe = Stand(5, 4);
+        foe.ChildTransform.LocalScale *= 2;
+        Driver.Run(0.5f);
+        Click(5, 5.2f);
+        foe.TeleportToGrid(Driver[4, 3]);
+        foe.ChildTransform.LocalScale /= 2;
+        Driver.Run(1.2f);
+        DangerArea.Show(Driver[4, 4], 1.5f);
+        Driver.LetPlayerSee();
+        Click(5, 5.2f, 0.8f);
+        Assert.Equal(new Vector2Int(5, 5), Cell);
+    }
+
+    /// <summary>His own cell turns red while the button is down on a face, which covers the free cell beside him.</summary>
+    [Theory]
+    [InlineData(0.25f)]
+    [InlineData(0.35f)]
+    public void Red_that_appears_during_a_slow_click_makes_it_a_step(float seconds)
+    {
+        BeginFight();
+        Stand(5, 4).ChildTransform.LocalScale *= 2;
+        Driver.Run(0.5f);
+        Vector2 place = PlaceOf(4.4f, 4.7f);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(0.02f);
+        DangerArea.Show(Driver[4, 4], 0.8f);
+        Driver.Run(seconds);
+        Driver.Lift(InputEvent.Mouse, place);
+        Driver.Run(0.6f);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
     /// <summary>
     /// A tall foe beside him reaches into the free cell above that foe. The hero can go at once, or a skill still holds
     /// him up.

@@ -30,6 +30,14 @@ public abstract class MouseGround : HeroGround
         return foe;
     }
 
+    /// <summary>Lets a foe live in the room, far away from the hero.</summary>
+    protected void BeginFight()
+    {
+        RoomController room = Driver.MakeRoom(RoomType.Combat);
+        room.RegisterSpawnedEnemy(Stand(8, 8), countTowardsClear: true);
+        Driver.Find<GameManager>().EnterRoom(room);
+    }
+
     protected void Click(float x, float y, float secondsAfter = 0.6f)
     {
         Driver.Tap(PlaceOf(x, y), finger: InputEvent.Mouse);

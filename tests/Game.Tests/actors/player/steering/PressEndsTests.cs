@@ -63,6 +63,7 @@ public sealed class PressEndsTests : MouseGround
     // He has no soul yet, and each skill costs one.
     [InlineData("dudi", "key", Place.Fight, 0.3f, 0, End.Step)]
     [InlineData("dudi", "key", Place.Fight, 0.09f, 1.2f, End.Step)]
+    [InlineData("dudi", "mouse", Place.Calm, 0.5f, 0, End.Step)]
     [InlineData("archer", "key", Place.Fight, 0.09f, 0, End.Step)]
     [InlineData("archer", "key", Place.Fight, 0.3f, 0, End.Nothing)]
     [InlineData("archer", "key", Place.Fight, 0.09f, 0.8f, End.Step)]

@@ -16,17 +16,16 @@ sealed class BlowErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     public override Grid? Destination => Quarry is null ? null : Goal;
 
-    protected override bool GivesWayToDanger => false;
+    /// <summary>Only a blow at nobody does.</summary>
+    protected override bool GivesWayToDanger => Goal.GridEntity is not Enemy;
 
     protected override Errand? GoOnFrom(Grid cell)
     {
         if (Goal.GridEntity is not Enemy && Quarry is { } quarry && HuntErrand.SideOf(quarry, cell) is { } side)
             Goal = side;
-        if (Goal.GridEntity is Enemy)
-            return base.GoOnFrom(cell);
-        // A hero who has got out of the red since doesn't go back for that.
-        return Goal.StepsTo(cell) == 1 ? new StrikeErrand(Steering, Goal, Glance) : null;
+        // A hero who has got away since doesn't go back to strike the air.
+        return Goal.StepsTo(cell) == 1 || Goal.GridEntity is Enemy ? base.GoOnFrom(cell) : null;
     }
 
-    protected override Errand? Finish(Grid cell) => TapOn(Goal);
+    protected override Errand? Finish(Grid cell) => Goal.GridEntity is Enemy ? TapOn(Goal) : Strike(Goal);
 }

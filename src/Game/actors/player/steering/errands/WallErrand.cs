@@ -12,7 +12,5 @@ sealed class WallErrand(PlayerController steering, Grid goal, Ref<Wall> wall, Gl
     protected override bool GivesWayToDanger => true;
 
     protected override Errand? Finish(Grid cell) =>
-        wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor
-            ? TapOn(Goal)
-            : null;
+        wall.Now is { CurrentDurability: 1, IsSpared: false } && Wall.IsPaidFor ? TapOn(Goal) : null;
 }

@@ -48,6 +48,9 @@ sealed class Taps(Player hero)
         {
             string at = deed == Deed.Strike && target.IsFree ? " at a foe who has gone" : "";
             hero.thisController.Told?.Invoke($"{tap.Dir}: {deed}{at}");
+            // The player relies on a step until he sees otherwise.
+            if (tap.Glance.MayHaveSeenFree(target))
+                Game.Own<Sight>().ExpectStep();
             hero.Direction = tap.Dir;
         }
         return deed switch

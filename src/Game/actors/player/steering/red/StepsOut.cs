@@ -44,7 +44,9 @@ sealed class StepsOut(Player hero)
         // A step that leads out by itself needs no others.
         if (!step.IsOneOfSeveralSteps || IsStepOut(step))
             return null;
-        if (hero.ThisGrid is not { } cell || !step.Glance.MayFlee(cell))
+        // Whoever can't have seen the red when he began didn't mean a way out of it.
+        Glance began = (waiting is [var first, ..] ? first : step).Glance;
+        if (hero.ThisGrid is not { } cell || !began.MayFlee(cell))
             return null;
         // Those that wait end in a blow, or lead out already.
         if (end is null || end != cell && !end.IsFree || !Red.Endangers(end))

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -54,5 +55,47 @@ public sealed class HuntErrandTests : MouseGround
             foe.Vanish();
         Driver.Run(2);
         Assert.InRange(Cell.y, 4, 5);
+    }
+
+    /// <summary>He still is on his way to it, and the view goes with him.</summary>
+    [Theory]
+    [InlineData(4, 0.2f)]
+    [InlineData(5, 0.2f)]
+    [InlineData(6, 0.3f)]
+    public void Impatient_clicks_lead_to_a_foe_who_has_stepped_aside(int clicks, float pause)
+    {
+        Driver.LayFloor(9, 14);
+        BeginFight();
+        Enemy foe = Stand(4, 8);
+        int health = foe.CurrentHp;
+        Driver.Run(1);
+        Vector2 place = PlaceOf(4, 8);
+        for (int click = 0; click < clicks; click++)
+        {
+            Driver.Tap(place, finger: InputEvent.Mouse);
+            Driver.Run(pause);
+            if (click == 0)
+                foe.PerformMoveAction(Driver[5, 8]);
+        }
+        Driver.Run(2);
+        Assert.True(foe.CurrentHp < health, $"{Cell}");
+    }
+
+    /// <summary>Something throws him to the side while his last blow still has to end.</summary>
+    [Fact]
+    public void Pushed_away_he_doesnt_go_back_to_strike_the_air()
+    {
+        BeginFight();
+        Enemy foe = Stand(5, 4);
+        Driver.Run(0.5f);
+        Click(5, 4, 0.15f);
+        Click(5, 4, 0);
+        foe.TeleportToGrid(Driver[8, 7]);
+        Driver.StepUntil(() => Hero.CanInterruptAttackWithMove() && !Hero.IsActionEnable(), maxSeconds: 1);
+        Driver.Step();
+        Driver.Step();
+        Hero.TeleportToGrid(Driver[2, 4]);
+        Driver.Run(2);
+        Assert.Equal(new Vector2Int(2, 4), Cell);
     }
 }

@@ -121,4 +121,50 @@ public sealed class StepIntoRedTests : HeroGround
         Driver.Press(key, 0.09f);
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
+
+    /// <summary>
+    /// The player believes him to be one cell further on: he has pressed a little too long, or a foe came there first.
+    /// </summary>
+    [Theory]
+    [InlineData(false, 0.1f)]
+    [InlineData(false, 0.3f)]
+    [InlineData(true, 0.1f)]
+    [InlineData(true, 0.4f)]
+    public void After_a_step_that_never_came_the_next_press_leads_into_no_red(bool isFoeThere, float pause)
+    {
+        RoomController room = Driver.MakeRoom(RoomType.Combat);
+        Enemy foe = Driver.Put<Enemy>("panic", 6, 4);
+        foe.SetAIEnabled(false);
+        room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        Driver.Find<GameManager>().EnterRoom(room);
+        DangerArea.Show(Driver[4, 5], 2.5f);
+        Driver.Run(0.8f);
+        if (isFoeThere)
+            foe.PerformMoveAction(Driver[5, 4]);
+        Driver.Run(0.25f);
+        Driver.Press(Key.D, isFoeThere ? 0.08f : 0.25f);
+        Driver.Run(pause);
+        Driver.Press(Key.W, 0.08f);
+        Driver.Run(0.6f);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
+    /// <summary>It lands in waves, and the next one always comes sooner than the one before.</summary>
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.2f)]
+    public void Quick_presses_lead_through_red_that_he_has_seen(float pause)
+    {
+        for (int x = 3; x <= 6; x++)
+        for (int y = 2; y <= 6; y++)
+            DangerArea.Show(Driver[x, y], 2 - 0.15f * (x - 3));
+        Driver.Run(0.6f);
+        double began = Driver.Game.Clock.RealTime;
+        for (int presses = 0; presses < 12 && Cell.x < 7; presses++)
+        {
+            Driver.Press(Key.D, 0.08f);
+            Driver.Run(pause);
+        }
+        Assert.InRange(Driver.Game.Clock.RealTime - began, 0, 0.95);
+    }
 }

@@ -154,6 +154,29 @@ public sealed class StepsOutTests : RedGround
         Assert.Equal(ground[4, row], hero.ThisGrid);
     }
 
+    /// <summary>He is busy, and has pressed to the right before the red could be seen. Two steps up lead out.</summary>
+    [Theory]
+    [InlineData(0.1f, 0.15f)]
+    [InlineData(0.05f, 0.15f)]
+    public void A_press_from_before_the_red_is_no_part_of_the_way_out(float first, float pause)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        hero.BeginAction(CharacterState.Attacking, 0.5f);
+        for (int x = 3; x <= 6; x++)
+        for (int y = 2; y <= 6; y++)
+            if ((x, y) != (4, 6))
+                DangerArea.Show(ground[x, y], 1.3f);
+        ground.Run(first);
+        ground.Press(Key.D);
+        ground.Run(pause);
+        ground.Press(Key.W);
+        ground.Run(0.05f);
+        ground.Press(Key.W);
+        ground.Run(0.75f);
+        Assert.Equal(ground[4, 6], hero.ThisGrid);
+    }
+
     /// <summary>
     /// He decides on both during a skill. On the left the red has gone, but its blow is still landing.
     /// </summary>
