@@ -22,7 +22,7 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     /// <list type="number">
     /// <item>
     /// The foe stands beside the hero, or another one in his place: one more blow. But a player who has paused may want
-    /// to step to where the mouse is.
+    /// to step to where the mouse is, or to strike another foe there.
     /// </item>
     /// <item>Another foe is under the mouse: it is read anew.</item>
     /// <item>The hero is on his way to the foe, and the hand clicks on and on: the same blow.</item>
@@ -34,7 +34,7 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     public override ClickMeaning? Again(RoomClick click)
     {
         if (FindBeside(click) is { } beside)
-            return click.IsOneOfMany || !click.IsOnWayOut ? At(beside, click) : null;
+            return click.IsOneOfMany || !click.IsOnWayOut && (click.Foe ?? beside) == beside ? At(beside, click) : null;
         if (click.Foe is { } other && other != Foe)
             return null;
         bool isOnHisWay =

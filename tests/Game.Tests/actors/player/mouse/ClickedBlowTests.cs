@@ -133,6 +133,37 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal(new Vector2Int(column, row), Cell);
     }
 
+    /// <summary>The mouse rests on its face, behind which another one stands.</summary>
+    [Fact]
+    public void A_click_too_many_at_a_face_leads_nowhere()
+    {
+        Enemy foe = Stand(5, 4);
+        Stand(5, 5);
+        Click(5, 4.7f, 0.3f);
+        foe.HealthSystem.ForceKill();
+        Click(5, 4.7f);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
+    /// <summary>
+    /// The first one came to meet him. The hand has rested since, and another one is under the mouse.
+    /// </summary>
+    [Fact]
+    public void After_a_pause_a_click_strikes_the_foe_under_the_mouse()
+    {
+        Enemy foe = Stand(7, 4),
+            other = Stand(8, 8);
+        Vector2 place = PlaceOf(7, 4);
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        foe.TeleportToGrid(Driver[5, 5]);
+        Driver.Run(2.5f);
+        other.TeleportToGrid(GridRepository.Instance.CellAt(Driver.Game.Drawing.Camera.ToWorld(place))!);
+        int health = foe.CurrentHp;
+        Driver.Tap(place, finger: InputEvent.Mouse);
+        Driver.Run(3);
+        Assert.Equal((true, health), (other.CurrentHp < other.MaxHp, foe.CurrentHp));
+    }
+
     /// <summary>Lightning was quicker than the hand, and the foe stood in lava.</summary>
     [Theory]
     [InlineData(0.1f, 4)]

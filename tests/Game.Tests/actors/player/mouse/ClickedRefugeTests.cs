@@ -112,7 +112,9 @@ public sealed class ClickedRefugeTests : MouseGround
         Assert.Equal(new Vector2Int(5, 5), Cell);
     }
 
-    /// <summary>His own cell turns red while the button is down on a face, which covers the free cell beside him.</summary>
+    /// <summary>
+    /// His own cell turns red while the button is down on a face, which covers the free cell beside him.
+    /// </summary>
     [Theory]
     [InlineData(0.25f)]
     [InlineData(0.35f)]

@@ -40,7 +40,8 @@ static class MissedFoe
     static bool WasSeenAt(GoneFoe gone, RoomClick click) =>
         gone.Cell == click.Cell
             ? gone.Cell.GridEntity is not Enemy
-            : SeenFoes.Covers(gone.Look, click.Seen) && (click.Foe is not { } now || now == gone.Foe.Now);
+            : SeenFoes.Covers(gone.Look, click.Seen)
+                && (click.IsOneOfMany || click.Foe is not { } now || now == gone.Foe.Now);
 
     /// <summary>
     /// Whether that foe had come to the cell only since then, from another one. A foe whom the hero has struck down
