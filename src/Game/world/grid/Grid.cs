@@ -59,7 +59,7 @@ public sealed class Grid(int x, int y)
 
     public bool HasTrap => HasCover<Trap>();
 
-    /// <summary>A step here now would hurt a character or carry him off.</summary>
+    /// <summary>A step here now would hurt the hero or carry him off.</summary>
     public bool IsTrapped
     {
         get
@@ -67,7 +67,10 @@ public sealed class Grid(int x, int y)
             if (_covers is null)
                 return false;
             foreach (GridCover cover in _covers)
-                if (cover is Trap { IsAlive: true, IsHarmless: false })
+                if (
+                    cover is Trap { IsAlive: true, IsHarmless: false } trap
+                    && !(GameManager.Instance.ActivePlayer is { } hero && trap.Spares(hero))
+                )
                     return true;
             return false;
         }

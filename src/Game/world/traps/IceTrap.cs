@@ -9,8 +9,8 @@ public sealed class IceTrap : Trap
 {
     Routine? _slide;
 
-    public override bool CanTrigger(Character? character) =>
-        character is not Player { walksOnIce: true } && base.CanTrigger(character);
+    public override bool Spares(Character character) =>
+        character is Player { walksOnIce: true } || base.Spares(character);
 
     protected override void OnTrapTriggeredEnter(Character character)
     {

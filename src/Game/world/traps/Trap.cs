@@ -75,7 +75,10 @@ public abstract class Trap : GridCover
     }
 
     public virtual bool CanTrigger(Character? character) =>
-        IsArmed && character is { IsAlive: true } && !character.HasTrapImmunity();
+        IsArmed && character is { IsAlive: true } && !Spares(character);
+
+    /// <summary>Whether it never does anything to that character.</summary>
+    public virtual bool Spares(Character character) => character.HasTrapImmunity();
 
     public void Arm()
     {

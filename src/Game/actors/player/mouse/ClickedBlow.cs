@@ -3,7 +3,7 @@ using Engine;
 /// <summary>
 /// A blow at a foe. Hands are slower than foes, who move on and fall, so it is for the one whom the player has just
 /// seen there. If that foe has left the hero's side since, the blow goes into the air: the player wants neither to run
-/// into the gap, nor after the foe into his next blow. <see cref="HuntErrand"/> sees to that.
+/// into the gap, nor after the foe into his next blow. <see cref="BlowErrand"/> sees to that.
 /// </summary>
 /// <param name="Goal">The cell on which the player saw the foe.</param>
 /// <param name="Struck">The foe, who may have fallen.</param>

@@ -19,6 +19,20 @@ public sealed class ErrandTests : MouseGround
         Assert.Equal((new Vector2Int(5, 4), false), (Cell, Hero.thisController.IsOnErrand));
     }
 
+    /// <summary>She walks on it, and anybody else would slide.</summary>
+    [Theory]
+    [InlineData("niv", 6)]
+    [InlineData("warrior", 4)]
+    public void Only_who_walks_on_ice_is_sent_over_it(string name, int column)
+    {
+        Player hero = PutInstead(name);
+        for (int y = 0; y < 9; y++)
+            Driver.Put<IceTrap>("ice", 5, y);
+        hero.thisController.Use(Driver[6, 2]);
+        Driver.Run(2);
+        Assert.Equal(Driver[column, 2], hero.ThisGrid);
+    }
+
     /// <summary>A click on something behind a trap or a pot asks for neither a wound nor a broken pot.</summary>
     [Theory]
     [InlineData("lava", 0, 5)]
