@@ -19,7 +19,9 @@ static class ChargeAim
             return OnHimself(hero);
         // A short press may lead past a foe who is seen there, but one that is held charges at him.
         Enemy? foe = click.Foe ?? (click.Goal.StepsTo(view.Own) == 1 ? null : SeenFoes.At(seen));
-        return ToCell(HuntErrand.CellOf(foe, view.Own) ?? click.Goal, seen, view);
+        // A step that was decided before comes first, and he charges from there.
+        RoomView then = hero.thisController.Intents.Goal is { IsFree: true } next ? view with { Own = next } : view;
+        return ToCell(HuntErrand.CellOf(foe, then.Own) ?? click.Goal, seen, then);
     }
 
     /// <summary>

@@ -65,7 +65,7 @@ sealed class ClickReader
     public RoomClick ClickAt(Vector2 place, RoomView view)
     {
         Vector2 now = view.Camera.ToWorld(place);
-        RoomClick click = new(now, view.Hero, view.Own, _last, Glance.Now);
+        RoomClick click = new(now, now, view.Hero, view.Own, _last, Glance.Now);
         if (!PlayerController.MayFight || !_views.TryPeek(out (double At, Vector2 Place) before))
             return click;
         RoomClick seen = click with { Seen = now + before.Place - view.Camera.Object.Position };

@@ -13,9 +13,17 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
 
     public override Enemy? Foe => Struck.Now is { IsDie: false } foe ? foe : null;
 
-    /// <summary>A blow at whom the player has just seen there, or else at the foe who is there now.</summary>
-    public static ClickMeaning? Find(RoomClick click) =>
-        MissedFoe.At(click) is { } gone ? new ClickedBlow(gone.Cell, gone.Foe) : At(click.Foe, click);
+    /// <summary>
+    /// A blow at whom the player has just seen there, or else at the foe who is there now. If that one stands beside
+    /// the hero by now, it is for him on that side.
+    /// </summary>
+    public static ClickMeaning? Find(RoomClick click)
+    {
+        if (MissedFoe.At(click) is not { } gone)
+            return At(click.Foe, click);
+        Grid? side = gone.Foe.Now is { IsDie: false } foe ? HuntErrand.SideOf(foe, click.Own) : null;
+        return new ClickedBlow(side ?? gone.Cell, gone.Foe);
+    }
 
     /// <summary>
     /// The first of these that is true says what one more click means:
@@ -34,7 +42,10 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     public override ClickMeaning? Again(RoomClick click)
     {
         if (FindBeside(click) is { } beside)
-            return click.IsOneOfMany || !click.IsOnWayOut && (click.Foe ?? beside) == beside ? At(beside, click) : null;
+        {
+            bool isOther = Goal.GridEntity != beside && (click.Foe ?? beside) != beside;
+            return click.IsOneOfMany || !(click.IsOnWayOut || isOther) ? At(beside, click) : null;
+        }
         if (click.Foe is { } other && other != Foe)
             return null;
         bool isOnHisWay =

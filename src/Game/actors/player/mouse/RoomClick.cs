@@ -6,15 +6,24 @@ using Engine;
 /// the last one: see <see cref="ClickMeaning"/>. What a blow too many must not do, <see cref="HeroBlows"/> list.
 /// </summary>
 /// <param name="Seen">The place in the world that the player saw under the mouse when deciding to click.</param>
+/// <param name="Now">The place that lies under the mouse by now, since the view may have moved.</param>
 /// <param name="Last">What the click before meant; null if the mouse points elsewhere by now.</param>
 /// <param name="Own">The cell on which the hero stands.</param>
 /// <param name="Glance">What else the player had seen when deciding to click.</param>
-readonly record struct RoomClick(Vector2 Seen, Player Hero, Grid Own, ClickMeaning? Last, Glance Glance)
+readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Own, ClickMeaning? Last, Glance Glance)
 {
     public Grid? Cell => GridRepository.Instance.CellAt(Seen);
 
-    /// <summary>The foe who is there now; null for none. He may be seen elsewhere already, and only set out.</summary>
-    public Enemy? Foe => SeenFoes.At(Seen) ?? Cell?.GridEntity as Enemy;
+    /// <summary>
+    /// The foe who is there now; null for none. The mouse may also have gone with the view, or rest where the foe is
+    /// just setting out from.
+    /// </summary>
+    public Enemy? Foe => SeenFoes.At(Seen) ?? SeenFoes.At(Now) ?? Cell?.GridEntity as Enemy;
+
+    /// <summary>
+    /// The cell beside the hero that the last click was to strike; null for none. The view may have moved since.
+    /// </summary>
+    public Grid? StruckCell => Last is { IsBlow: true, Goal: var struck } && IsBeside(struck) ? struck : null;
 
     /// <summary>Whether the hand clicks on and on at one place, without a pause.</summary>
     public bool IsOneOfMany => Last is not null && !Game.Own<RestingHands>().HavePaused;

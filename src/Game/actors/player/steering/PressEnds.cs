@@ -80,7 +80,13 @@ sealed class PressEnds(PlayerController steering)
     }
 
     /// <summary>Whether that press is a tap if it ends now.</summary>
-    public bool IsTap(Press press) => press.Spent is null && !press.HasLasted(TapEndsAfter(press));
+    public bool IsTap(Press press)
+    {
+        // Whoever has gone on to a key soon doesn't think of where he had clicked any more.
+        bool isForgotten = press.IsClick && (steering.HeldPresses.Now ?? press) != press;
+        return press.Spent is null
+            && !press.HasLasted(isForgotten ? Math.Min(SlowTapSeconds, TapEndsAfter(press)) : TapEndsAfter(press));
+    }
 
     /// <summary>
     /// Whether a press may be a step out of the red, where nobody would begin to charge. If that is too new to be seen,

@@ -23,8 +23,9 @@ sealed class BlowErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
     {
         if (Goal.GridEntity is not Enemy && Quarry is { } quarry && HuntErrand.SideOf(quarry, cell) is { } side)
             Goal = side;
-        // A hero who has got away since doesn't go back to strike the air.
-        return Goal.StepsTo(cell) == 1 || Goal.GridEntity is Enemy ? base.GoOnFrom(cell) : null;
+        // A hero who has got away since only goes back to that foe.
+        bool isBeside = Goal.StepsTo(cell) == 1;
+        return isBeside || Quarry is { } meant && Goal.GridEntity == meant ? base.GoOnFrom(cell) : null;
     }
 
     protected override Errand? Finish(Grid cell) => Goal.GridEntity is Enemy ? TapOn(Goal) : Strike(Goal);

@@ -73,7 +73,9 @@ public sealed class HeroBlows
             _foughtAt = _struckAt;
     }
 
-    /// <summary>Call it when the player taps a key. One that leads another way than the last blow is aimed there.</summary>
+    /// <summary>
+    /// Call it when the player taps a key. One that leads another way than the last blow is aimed there.
+    /// </summary>
     public void Turn(Direction way)
     {
         if (way != _way)

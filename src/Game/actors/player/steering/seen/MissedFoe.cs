@@ -34,13 +34,15 @@ static class MissedFoe
     }
 
     /// <summary>
-    /// Whether the player saw that foe where he clicks: on the clicked cell, unless another foe has come there, or by
-    /// his picture, unless that of another foe is there now.
+    /// Whether the player saw that foe where he clicks: on the clicked cell, or on the one that a mouse that rests was
+    /// to strike, unless another foe has come there, or by his picture, unless that of another foe is there now. A foe
+    /// who has gone from further away only counts if he has fallen, or the mouse is still on him.
     /// </summary>
     static bool WasSeenAt(GoneFoe gone, RoomClick click) =>
-        gone.Cell == click.Cell
+        gone.Cell == (click.StruckCell ?? click.Cell)
             ? gone.Cell.GridEntity is not Enemy
             : SeenFoes.Covers(gone.Look, click.Seen)
+                && (gone.HasFallen || click.IsBeside(gone.Cell) || click.Foe == gone.Foe.Now)
                 && (click.IsOneOfMany || click.Foe is not { } now || now == gone.Foe.Now);
 
     /// <summary>

@@ -19,9 +19,13 @@ public sealed class HuntErrandTests : MouseGround
         Assert.Equal((new Vector2Int(4, 4), isStruck), (Cell, foe.CurrentHp < health));
     }
 
-    /// <summary>He leaves the red first, and the foe falls before he can go back.</summary>
-    [Fact]
-    public void He_goes_back_to_strike_no_foe_who_has_fallen_meanwhile()
+    /// <summary>
+    /// He leaves the red first. Before he can go back the foe falls, and another one may take its place.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void He_goes_back_to_strike_no_foe_who_has_fallen_meanwhile(bool isAnotherThere)
     {
         Enemy foe = Stand(5, 4);
         DangerArea.Show(Driver[4, 4], 1.5f);
@@ -31,7 +35,9 @@ public sealed class HuntErrandTests : MouseGround
         Click(5, 4, 0);
         Driver.StepUntil(() => Cell == new Vector2Int(3, 4), maxSeconds: 1);
         foe.HealthSystem.ForceKill();
-        Hero.AttackSystem.onActionAttackPerformed += static (_, _) => Assert.Fail("He has struck the air.");
+        if (isAnotherThere)
+            Stand(5, 4);
+        Hero.AttackSystem.onActionAttackPerformed += static (_, _) => Assert.Fail("He has struck.");
         Driver.Run(3);
     }
 
