@@ -19,6 +19,28 @@ public sealed class FirstFloorTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
+    /// <summary>The lesson allows only the way up, and his way there begins with that.</summary>
+    [Fact]
+    public void Clicks_aslant_behind_the_first_wall_break_it()
+    {
+        NewPlayer.ChooseHero(_driver, PlayerType.Warrior);
+        _driver.StepUntil(() => Bubbles.HasActiveSpeechBubble, 8);
+        _driver.Run(0.5f);
+        for (int steps = 0; steps < 3; steps++)
+        {
+            _driver.Press(Key.W, 0.08f);
+            _driver.Run(0.3f);
+        }
+        _driver.Run(1);
+        for (int clicks = 0; clicks < 4; clicks++)
+        {
+            Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(Hero.Object.Position + new Vector2(-3, 2));
+            _driver.Tap(place, finger: InputEvent.Mouse);
+            _driver.Run(2);
+        }
+        Assert.True(Lessons.IsStepCompleted(TutorialStepType.AfterBreakObstacle));
+    }
+
     [Theory]
     [InlineData(PlayerType.Warrior, Hand.Keys)]
     [InlineData(PlayerType.Mage, Hand.Keys)]

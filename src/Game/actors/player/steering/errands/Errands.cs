@@ -43,8 +43,8 @@ sealed class Errands(PlayerController steering) : IErrands
     public bool AreNewerThan(Press press) => Current?.Glance.PressedAt > press.Glance.PressedAt;
 
     /// <summary>
-    /// Whether a lesson lets him set out on that errand, or stop for none. If it allows a single way, the goal has to
-    /// lie there.
+    /// Whether a lesson lets him set out on that errand, or stop for none. If it allows a single way, that has to lead
+    /// nearer to the goal.
     /// </summary>
     public bool MayBegin(Errand? errand) =>
         steering.Allowed.PermitsErrands
@@ -52,7 +52,8 @@ sealed class Errands(PlayerController steering) : IErrands
             errand is null
             || Hero.ThisGrid is not { } cell
             || errand.Goal == cell
-            || steering.Allowed.Permits(DirUtil.WayTo(cell, errand.Goal))
+            || steering.Allowed.Way is not { } way
+            || Character.Ahead(cell, way)?.StepsTo(errand.Goal) < cell.StepsTo(errand.Goal)
         );
 
     /// <summary>Call it once all else that he was to do has ended.</summary>

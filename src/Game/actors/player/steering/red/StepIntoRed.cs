@@ -13,11 +13,12 @@ static class StepIntoRed
 
     /// <summary>
     /// The player doesn't mean a step into red that has appeared too late for him to see, or if he believed the hero to
-    /// be on another cell and meant the step from there. But out of red that he has seen any step into other red that
-    /// he has seen may be a flight, and where the hero would be hit first, it is safer than to stay.
+    /// be on another cell and meant the step from there. But out of red that he has seen any step may be a flight,
+    /// unless that red has come only since he pressed. And where the hero would be hit first, it is safer than to stay.
     /// </summary>
     public static bool IsMeant(Grid cell, Grid next, Glance glance) =>
         !Red.LiesOn(next)
         || Red.LandsFirstOn(cell, next)
-        || glance.SawRed(next) && (glance.SawHero || glance.SawRed(cell));
+        || glance.SawRed(cell) && Red.LayOn(next, glance.PressedAt)
+        || glance.SawRed(next) && glance.SawHero;
 }

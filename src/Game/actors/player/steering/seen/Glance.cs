@@ -49,6 +49,8 @@ readonly record struct Glance(double PressedAt, double SeenAt)
 
     /// <summary>
     /// Whether he may have meant a step there: the cell is free, or a foe has got there too late for him to see it.
+    /// Whoever strikes that foe already doesn't want to go there.
     /// </summary>
-    public bool MayHaveSeenFree(Grid cell) => cell.IsFree || Game.Own<Sight>().HasComeTo(cell, SeenAt);
+    public bool MayHaveSeenFree(Grid cell) =>
+        cell.IsFree || !Game.Own<HeroBlows>().IsStillStrikingOn(cell) && Game.Own<Sight>().HasComeTo(cell, SeenAt);
 }

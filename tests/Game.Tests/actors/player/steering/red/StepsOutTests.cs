@@ -154,6 +154,59 @@ public sealed class StepsOutTests : RedGround
         Assert.Equal(ground[4, row], hero.ThisGrid);
     }
 
+    /// <summary>A quick blow has just been announced beside him, and a slow one where he stands.</summary>
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.4f)]
+    public void Two_quick_presses_lead_out_through_red_that_has_just_appeared(float since)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        Enemy foe = ground.Put<Enemy>("panic", 5, 5);
+        foe.SetAIEnabled(false);
+        foe.Direction = Direction.Left;
+        ground.Run(2);
+        DangerArea.Show(ground[4, 4], 3);
+        ground.Run(0.6f);
+        int health = hero.CurrentHp;
+        foe.PerformAttackAction(foe.attacks[0]);
+        ground.StepUntil(() => Red.LiesOn(ground[4, 5]), maxSeconds: 1);
+        ground.Run(since);
+        for (int presses = 0; presses < 2; presses++)
+        {
+            ground.Press(Key.W, 0.08f);
+            ground.Run(0.05f);
+        }
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 5]), maxSeconds: 3);
+        ground.Run(0.3f);
+        Assert.Equal((ground[4, 6], health), (hero.ThisGrid, hero.CurrentHp));
+    }
+
+    /// <summary>The next foe has come to where the last one fell, and each blow at it is meant.</summary>
+    [Fact]
+    public void After_blows_at_one_cell_a_step_leads_into_red_that_he_has_seen()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        Enemy foe = ground.Put<Enemy>("sparring-foe", 5, 4),
+            next = ground.Put<Enemy>("sparring-foe", 6, 4);
+        DangerArea.Show(ground[3, 4], 5);
+        ground.Run(1);
+        ground.Press(Key.D, 0.08f);
+        ground.Run(0.32f);
+        foe.HealthSystem.ForceKill();
+        next.PerformMoveAction(ground[5, 4]);
+        for (int blows = 0; blows < 2; blows++)
+        {
+            ground.Press(Key.D, 0.08f);
+            ground.Run(0.32f);
+        }
+        ground.Run(0.05f);
+        ground.Press(Key.A, 0.08f);
+        ground.Run(0.4f);
+        Assert.Equal(ground[3, 4], hero.ThisGrid);
+    }
+
     /// <summary>He is busy, and has pressed to the right before the red could be seen. Two steps up lead out.</summary>
     [Theory]
     [InlineData(0.1f, 0.15f)]
