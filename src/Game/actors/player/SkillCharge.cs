@@ -111,7 +111,7 @@ public sealed class SkillCharge(Player hero)
     public void Release()
     {
         HapticManager.Play(HapticType.SkillRelease);
-        Game.Own<HeroBlows>().Note(hero.Direction);
+        Game.Own<HeroBlows>().Note();
         int stage = Math.Min(WholeStages(Total), MostStages);
         CountFrom(0);
         hero.MarkPendingPerfectCharge(IsPerfect());

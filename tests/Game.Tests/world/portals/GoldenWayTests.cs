@@ -101,7 +101,7 @@ public sealed class GoldenWayTests : IDisposable
         driver.Run(1);
         Vector2 place = driver.Game.Drawing.Camera.ToCanvas(new(6, 2));
         driver.Tap(isAimed ? driver.Game.Drawing.Camera.ToCanvas(new(6, 1)) : place, finger: InputEvent.Mouse);
-        Game.Own<HeroBlows>().Note(Direction.Right, driver[7, 1], atFoe: true);
+        Game.Own<HeroBlows>().Note(driver[7, 1], atFoe: true);
         gate.Unlock();
         driver.Run(0.3f);
         driver.Tap(place, finger: InputEvent.Mouse);

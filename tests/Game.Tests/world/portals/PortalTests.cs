@@ -112,10 +112,12 @@ public sealed class PortalTests : IDisposable
     public void Hands_have_rested_while_the_machine_slept()
     {
         Player hero = _driver.Put<Player>("warrior", 4, 4);
+        Enemy foe = _driver.Put<Enemy>("panic", 4, 5);
         Portal elevator = _driver.Put<Portal>("golden-elevator", 5, 4);
         _driver.Run(1);
-        Game.Own<HeroBlows>().Note(Direction.Right, atFoe: true);
+        _driver.Press(Key.W);
         _driver.Run(0.3f);
+        foe.HealthSystem.ForceKill();
         _driver.Press(Key.D);
         _driver.Run(0.3f);
         Assert.NotEqual(elevator.ThisGrid, hero.ThisGrid);
@@ -175,21 +177,6 @@ public sealed class PortalTests : IDisposable
                 _driver.Press(Key.D);
             _driver.Run(0.25f);
         }
-    }
-
-    [Fact]
-    public void Whoever_turns_from_the_last_blow_to_a_door_goes_through_at_once()
-    {
-        Player hero = _driver.Put<Player>("warrior", 4, 4);
-        Enemy foe = _driver.Put<Enemy>("panic", 5, 4);
-        Portal elevator = _driver.Put<Portal>("golden-elevator", 4, 5);
-        _driver.Run(1);
-        _driver.Press(Key.D);
-        _driver.Run(0.3f);
-        foe.HealthSystem.ForceKill();
-        _driver.Press(Key.W);
-        _driver.Run(0.3f);
-        Assert.Equal(elevator.ThisGrid, hero.ThisGrid);
     }
 
     /// <summary>A hero who has struck at the other end of the room and walks on isn't held up at the door.</summary>

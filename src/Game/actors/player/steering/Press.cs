@@ -77,11 +77,7 @@ class Press(Direction way)
     }
 
     /// <summary>Does what it means as a tap.</summary>
-    public virtual void Tap(PlayerController steering)
-    {
-        Game.Own<HeroBlows>().Turn(HeldWay);
-        steering.Wishes.Want(new KeyTap(HeldWay, Glance));
-    }
+    public virtual void Tap(PlayerController steering) => steering.Wishes.Want(new KeyTap(HeldWay, Glance));
 
     /// <summary>
     /// The cell to which that leads the hero from there, whoever stands on it; null for none. It is also asked while

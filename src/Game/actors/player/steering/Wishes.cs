@@ -188,7 +188,7 @@ sealed class Wishes
 
     void EndBlows()
     {
-        Game.Own<HeroBlows>().Note(_steering.Hero.Direction);
+        Game.Own<HeroBlows>().Note();
         DropCharge();
     }
 

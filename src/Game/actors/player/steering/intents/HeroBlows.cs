@@ -21,7 +21,7 @@ using Engine;
 /// What else a second click at the same place means, <see cref="ClickMeaning"/> says.
 /// <para>Whether a hand goes on has several answers, since each mistake costs something else:</para>
 /// <code>
-/// IsStillStriking         until it pauses, rests, points or steps elsewhere, or for 2 s
+/// IsStillStriking         until it pauses, rests, points elsewhere, or for 2 s
 /// IsStillStrikingOn       the same, at that cell
 /// IsStillFighting         until it pauses, or for 2 s after a blow at a foe
 /// RoomClick.IsOneOfMany   until it pauses or points elsewhere
@@ -40,9 +40,6 @@ public sealed class HeroBlows
         _foughtAt = double.NegativeInfinity;
 
     Grid? _struckOn;
-
-    /// <summary>The way of the last blow.</summary>
-    Direction _way;
 
     /// <summary>
     /// Whether a press now would only be one more blow, whatever the last one struck. A click at another place is aimed
@@ -65,21 +62,12 @@ public sealed class HeroBlows
     /// count as busy.
     /// </summary>
     /// <param name="on">The cell that he strikes; null for a skill.</param>
-    public void Note(Direction way, Grid? on = null, bool atFoe = false)
+    public void Note(Grid? on = null, bool atFoe = false)
     {
         _hands.KeepBusy();
-        (_struckAt, _struckOn, _way) = (_clock.RealTime, on, way);
+        (_struckAt, _struckOn) = (_clock.RealTime, on);
         if (atFoe)
             _foughtAt = _struckAt;
-    }
-
-    /// <summary>
-    /// Call it when the player taps a key. One that leads another way than the last blow is aimed there.
-    /// </summary>
-    public void Turn(Direction way)
-    {
-        if (way != _way)
-            _struckAt = double.NegativeInfinity;
     }
 
     bool GoesOn(double since) => !_hands.HavePausedSince(since) && !_clock.IsRealOver(since + MostSeconds);

@@ -77,7 +77,7 @@ sealed class Taps(Player hero)
         }
         // A blow into the air isn't counted, or each press would go on with the blows, and none would be a step.
         if (met is not null)
-            Game.Own<HeroBlows>().Note(way, target, atFoe: met is Character);
+            Game.Own<HeroBlows>().Note(target, atFoe: met is Character);
         hero.PerformAttackAction(hero.normalAttack);
     }
 

@@ -14,7 +14,7 @@ public sealed class HeroBlowsTests : IDisposable
     {
         Assert.False(Blows.IsStillStriking);
         _driver.Press(Key.D);
-        Blows.Note(Direction.Right);
+        Blows.Note();
         for (int presses = 0; presses < 6; presses++)
         {
             _driver.Run(0.25f);
@@ -30,7 +30,7 @@ public sealed class HeroBlowsTests : IDisposable
     public void A_fight_goes_on_until_a_press_comes_from_rested_hands()
     {
         _driver.Press(Key.D);
-        Blows.Note(Direction.Right, atFoe: true);
+        Blows.Note(atFoe: true);
         Assert.True(Blows is { IsStillStriking: true, IsStillFighting: true });
         _driver.Run(0.6f);
         Assert.True(Blows is { IsStillStriking: false, IsStillFighting: true });
