@@ -14,15 +14,18 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     public override Enemy? Foe => Struck.Now is { IsDie: false } foe ? foe : null;
 
     /// <summary>
-    /// A blow at whom the player has just seen there, or else at the foe who is there now. If that one stands beside
-    /// the hero by now, it is for him on that side.
+    /// A blow at whom the player has just seen there, or else at the foe who is there now. A foe who has left the
+    /// hero's side counts where he was, unless he is on another side by now, and anybody else where he is.
     /// </summary>
     public static ClickMeaning? Find(RoomClick click)
     {
         if (MissedFoe.At(click) is not { } gone)
             return At(click.Foe, click);
-        Grid? side = gone.Foe.Now is { IsDie: false } foe ? HuntErrand.SideOf(foe, click.Own) : null;
-        return new ClickedBlow(side ?? gone.Cell, gone.Foe);
+        Grid? now =
+            gone.Foe.Now is not { IsDie: false } foe ? null
+            : click.IsBeside(gone.Cell) ? HuntErrand.SideOf(foe, click.Own)
+            : HuntErrand.CellOf(foe, click.Own);
+        return new ClickedBlow(now ?? gone.Cell, gone.Foe);
     }
 
     /// <summary>

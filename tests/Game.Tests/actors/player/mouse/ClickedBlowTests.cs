@@ -93,6 +93,23 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 
+    /// <summary>Its picture reached there, too, and it has moved on since.</summary>
+    [Fact]
+    public void A_click_at_a_foe_who_has_fallen_leads_after_no_other_one()
+    {
+        BeginFight();
+        Enemy foe = Stand(4, 3),
+            other = Stand(5, 3);
+        other.ChildTransform.LocalScale *= 1.5f;
+        Driver.Run(1);
+        foe.HealthSystem.ForceKill();
+        Driver.Run(0.2f);
+        other.TeleportToGrid(Driver[4, 2]);
+        Driver.Run(0.03f);
+        Click(4, 3.05f, 2);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
     /// <summary>Lightning was quicker than the hand, and the foe stood in lava.</summary>
     [Theory]
     [InlineData(0.1f, 4)]

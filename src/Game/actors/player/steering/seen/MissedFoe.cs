@@ -30,20 +30,21 @@ static class MissedFoe
         if (click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !click.IsOneOfMany)
             return null;
         double since = click.Glance.SeenAt - (click.IsOneOfMany ? ClicksSeconds : 0);
-        return Game.Own<Sight>().FindGone(since, gone => WasSeenAt(gone, click));
+        Grid? cell = click.StruckCell ?? click.Cell;
+        Sight sight = Game.Own<Sight>();
+        // Whoever stood there comes before one whose picture only reached there.
+        return sight.FindGone(since, gone => gone.Cell == cell && gone.Cell.GridEntity is not Enemy)
+            ?? sight.FindGone(since, gone => gone.Cell != cell && WasPictureAt(gone, click));
     }
 
     /// <summary>
-    /// Whether the player saw that foe where he clicks: on the clicked cell, or on the one that a mouse that rests was
-    /// to strike, unless another foe has come there, or by his picture, unless that of another foe is there now. A foe
-    /// who has gone from further away only counts if he has fallen, or the mouse is still on him.
+    /// Whether the click is where the picture of that foe was, unless the mouse has gone on to another one. A foe who
+    /// has gone from further away only counts if he has fallen, or the mouse is still on him.
     /// </summary>
-    static bool WasSeenAt(GoneFoe gone, RoomClick click) =>
-        gone.Cell == (click.StruckCell ?? click.Cell)
-            ? gone.Cell.GridEntity is not Enemy
-            : SeenFoes.Covers(gone.Look, click.Seen)
-                && (gone.HasFallen || click.IsBeside(gone.Cell) || click.Foe == gone.Foe.Now)
-                && (click.IsOneOfMany || click.Foe is not { } now || now == gone.Foe.Now);
+    static bool WasPictureAt(GoneFoe gone, RoomClick click) =>
+        SeenFoes.Covers(gone.Look, click.Seen)
+        && (gone.HasFallen || click.IsBeside(gone.Cell) || click.Foe == gone.Foe.Now)
+        && (click.IsOneOfMany || click.Foe is not { } now || now == gone.Foe.Now);
 
     /// <summary>
     /// Whether that foe had come to the cell only since then, from another one. A foe whom the hero has struck down

@@ -87,6 +87,30 @@ public sealed class HuntErrandTests : MouseGround
         Assert.True(foe.CurrentHp < health, $"{Cell}");
     }
 
+    /// <summary>
+    /// It has never stood beside him. By the second click he stands beside the cell from which it has gone.
+    /// </summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.2f)]
+    public void A_second_click_on_the_way_leads_on_to_a_foe_who_has_moved(float since)
+    {
+        BeginFight();
+        Enemy foe = Stand(6, 4);
+        int health = foe.CurrentHp;
+        Driver.Run(1);
+        foe.TeleportToGrid(Driver[7, 4]);
+        Driver.Run(since);
+        Vector2 place = PlaceOf(6.4f, 4);
+        for (int clicks = 0; clicks < 2; clicks++)
+        {
+            Driver.Tap(place, 0.08f, InputEvent.Mouse);
+            Driver.Run(0.15f);
+        }
+        Driver.Run(2);
+        Assert.Equal((true, new Vector2Int(6, 4)), (foe.CurrentHp < health, Cell));
+    }
+
     /// <summary>Something throws him to the side while his last blow still has to end.</summary>
     [Fact]
     public void Pushed_away_he_doesnt_go_back_to_strike_the_air()
