@@ -33,7 +33,7 @@ sealed class MeantFights(string heroName, bool hasMouse, bool isListed)
     [Trial(
         "--meant",
         "lets ordinary hands fight by keys or by mouse, and counts what each press was meant for and what came of it: "
-            + "of 100 presses, and the hits of 100 minutes; too many that go astray are a fault"
+            + "of 100 presses, and the hits of 100 minutes; too many hits or presses that go astray are a fault"
     )]
     public static int Run(
         string[]? heroes = null,

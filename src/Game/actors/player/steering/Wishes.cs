@@ -88,7 +88,7 @@ sealed class Wishes
     {
         if (!_steering.Listens || !_steering.Allowed.Permits(intent))
         {
-            _steering.Told?.Invoke(_steering.Listens ? "a lesson forbids it" : "he doesn't listen now");
+            TellRefusal();
             return;
         }
         _errands.End();
@@ -111,7 +111,7 @@ sealed class Wishes
     {
         if (!_steering.Listens || !_errands.MayBegin(errand))
         {
-            _steering.Told?.Invoke(_steering.Listens ? "a lesson forbids it" : "he doesn't listen now");
+            TellRefusal();
             return false;
         }
         _errands.End();
@@ -200,4 +200,6 @@ sealed class Wishes
         // The player may have meant a step.
         Game.Own<Sight>().ExpectStep();
     }
+
+    void TellRefusal() => _steering.Told?.Invoke(_steering.Listens ? "a lesson forbids it" : "he doesn't listen now");
 }

@@ -5,7 +5,7 @@ using Xunit;
 public sealed class ClickedRefugeTests : MouseGround
 {
     /// <summary>
-    /// Something is about to land at his feet, and the foe that he struck a moment ago has gone from the only way out.
+    /// Something is about to land at his feet, and the foe that he struck a moment ago has gone from the cell above him.
     /// </summary>
     [Theory]
     [InlineData(true, 4.7f)]
@@ -23,7 +23,7 @@ public sealed class ClickedRefugeTests : MouseGround
         Assert.Equal(new Vector2Int(4, 5), Cell);
     }
 
-    /// <summary>No cell beside him is safe, and a foe reaches into the one that is.</summary>
+    /// <summary>No cell beside him is safe, and a foe reaches into the one aslant that is.</summary>
     [Fact]
     public void A_click_out_of_a_red_cross_leads_past_its_arms()
     {

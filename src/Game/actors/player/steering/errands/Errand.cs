@@ -33,8 +33,6 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// </summary>
     protected abstract bool GivesWayToDanger { get; }
 
-    protected PlayerController Steering => steering;
-
     protected Player Hero => steering.Hero;
 
     /// <summary>
