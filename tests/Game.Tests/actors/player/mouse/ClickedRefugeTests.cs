@@ -5,7 +5,7 @@ using Xunit;
 public sealed class ClickedRefugeTests : MouseGround
 {
     /// <summary>
-    /// Something is about to land at his feet, and the foe that he struck a moment ago has gone from the cell above him.
+    /// Something is about to land at his feet, and the foe that he has just struck has gone from the cell above him.
     /// </summary>
     [Theory]
     [InlineData(true, 4.7f)]
