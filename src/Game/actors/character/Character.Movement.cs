@@ -114,6 +114,9 @@ public abstract partial class Character
         return SetGrid(newGrid);
     }
 
+    /// <summary>Call it once something has thrown the character elsewhere, and its next steps would lead astray.</summary>
+    internal virtual void LoseWay() { }
+
     /// <summary>Whether the character could stand there if it left its present cell.</summary>
     protected virtual bool FitsOn(Grid grid) => grid.GridEntity is not { } other || other == this;
 

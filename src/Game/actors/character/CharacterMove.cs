@@ -125,11 +125,29 @@ public class CharacterMove : Component, IMovable
         ShowPush();
         bool isMoved = character.BePushedTo(targetGrid);
         if (isMoved)
+        {
             StopMove();
+            character.LoseWay();
+        }
         character.ConditionHandler.AddEffect(StatusType.Stun, 0, stunCaster ?? character, this);
         // The stun may have brought it elsewhere, or killed it.
         if (isMoved && character.ThisGrid == targetGrid)
             Slide(targetGrid, StepSeconds);
+    }
+
+    /// <summary>
+    /// Makes room for whoever comes down on the cell of the character, and throws it to that other cell. But one who was
+    /// about to leave only goes sooner.
+    /// </summary>
+    public void MakeRoomFor(Character comer, Grid thrownTo)
+    {
+        if (character.StruckGrid is not { } escape || escape == character.ThisGrid)
+        {
+            PushMoveTo(thrownTo, comer);
+            return;
+        }
+        if (DragTo(escape, StepSeconds) || DragTo(thrownTo, StepSeconds))
+            character.LoseWay();
     }
 
     /// <summary>

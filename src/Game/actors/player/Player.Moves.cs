@@ -21,6 +21,8 @@ public partial class Player
     /// <summary>Whether he can step now. All else has to wait until his last blow is over.</summary>
     internal bool IsFreeToStep => IsActionEnable() || CanInterruptAttackWithMove();
 
+    internal override void LoseWay() => thisController.Wishes.LoseWay();
+
     protected virtual string MoveTypeAnimID => PlayerAnimID.MoveType;
 
     /// <summary>

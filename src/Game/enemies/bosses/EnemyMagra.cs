@@ -148,7 +148,7 @@ public sealed class EnemyMagra : EnemyBoss
                 return;
             if (!below.IsOccupiable(standing))
                 continue;
-            feet.PushMoveTo(below, this);
+            feet.MakeRoomFor(this, below);
             return;
         }
     }
