@@ -114,7 +114,7 @@ public abstract partial class Character
         return SetGrid(newGrid);
     }
 
-    /// <summary>Call it once something has thrown the character elsewhere, and its next steps would lead astray.</summary>
+    /// <summary>Call it once something has thrown the character elsewhere. Its next steps would lead astray.</summary>
     internal virtual void LoseWay() { }
 
     /// <summary>Whether the character could stand there if it left its present cell.</summary>

@@ -136,7 +136,7 @@ public class CharacterMove : Component, IMovable
     }
 
     /// <summary>
-    /// Makes room for whoever comes down on the cell of the character, and throws it to that other cell. But one who was
+    /// Makes room for whoever comes down on the cell of the character, and throws it to that other one. But whoever was
     /// about to leave only goes sooner.
     /// </summary>
     public void MakeRoomFor(Character comer, Grid thrownTo)

@@ -10,10 +10,7 @@ sealed class ClickReader
     /// <summary>How far the mouse moves in a hand that tries to keep still, in canvas units.</summary>
     const float Trembles = 12;
 
-    /// <summary>How long a hand takes to follow the view.</summary>
-    const float ViewSeconds = 0.2f;
-
-    /// <summary>Where the camera was during the last <see cref="ViewSeconds"/>, the oldest view first.</summary>
+    /// <summary>Where the camera was while the hand couldn't follow it yet, the oldest view first.</summary>
     readonly Queue<(double At, Vector2 Place)> _views = new();
 
     /// <summary>Where the last click was, on the canvas.</summary>
@@ -28,7 +25,7 @@ sealed class ClickReader
     public void RememberView(Camera camera)
     {
         _views.Enqueue((Clock.RealTime, camera.Object.Position));
-        while (Clock.IsRealOver(_views.Peek().At + ViewSeconds))
+        while (Clock.IsRealOver(_views.Peek().At + Hand.ViewSeconds))
             _views.Dequeue();
     }
 

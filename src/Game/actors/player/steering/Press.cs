@@ -28,8 +28,6 @@ enum SpentBy
 /// </summary>
 class Press(Direction way)
 {
-    const float SlipSeconds = 0.05f;
-
     // In real time, since hands are as quick when play is slow. Only the charge grows in game time.
     double _since = Clock.RealTime,
         _countsSince = Clock.RealTime;
@@ -65,7 +63,7 @@ class Press(Direction way)
     /// </summary>
     public void GiveWay()
     {
-        if (!Clock.IsRealOver(Glance.PressedAt + SlipSeconds))
+        if (!Clock.IsRealOver(Glance.PressedAt + Hand.SlipSeconds))
             Spend(SpentBy.Slip);
     }
 

@@ -37,12 +37,10 @@ sealed class PressEnds(PlayerController steering)
     const float HOLD_THRESHOLD = 0.2f;
 
     /// <summary>
-    /// How long a tap may last: at least until the hero charges, or a press between the two would come to nothing. Not
-    /// every hand is quick, so it may be slow where nobody means to charge. How long eye and hand need before a press
-    /// is another matter: see <see cref="Glance"/>.
+    /// How long a tap may last: at least until the hero charges, or a press between the two would come to nothing. It
+    /// may be as slow as <see cref="Hand.SlowTapSeconds"/> where nobody means to charge.
     /// </summary>
-    const float TapSeconds = HOLD_THRESHOLD,
-        SlowTapSeconds = 0.42f;
+    const float TapSeconds = HOLD_THRESHOLD;
 
     /// <summary>
     /// Whoever hasn't learnt to charge yet, or has nothing to charge, only presses the key for longer.
@@ -68,7 +66,7 @@ sealed class PressEnds(PlayerController steering)
             return PressEnd.Tap;
         if (press != steering.HeldPresses.Now)
             return PressEnd.Nothing;
-        if (press.Spent == SpentBy.Flight && !press.HasLasted(SlowTapSeconds))
+        if (press.Spent == SpentBy.Flight && !press.HasLasted(Hand.SlowTapSeconds))
             return PressEnd.Done;
         if (HasSkillReady)
             return PressEnd.Skill;
@@ -85,7 +83,7 @@ sealed class PressEnds(PlayerController steering)
         // Whoever has gone on to a key soon doesn't think of where he had clicked any more.
         bool isForgotten = press.IsClick && (steering.HeldPresses.Now ?? press) != press;
         return press.Spent is null
-            && !press.HasLasted(isForgotten ? Math.Min(SlowTapSeconds, TapEndsAfter(press)) : TapEndsAfter(press));
+            && !press.HasLasted(isForgotten ? Math.Min(Hand.SlowTapSeconds, TapEndsAfter(press)) : TapEndsAfter(press));
     }
 
     /// <summary>
@@ -107,13 +105,13 @@ sealed class PressEnds(PlayerController steering)
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return Never;
         if (MayLeaveRed(press.Glance))
-            return SlowTapSeconds;
+            return Hand.SlowTapSeconds;
         // A click shows where it leads, so only a charge that is of use already counts for more.
         if (press.IsClick && !Skill.IsOfUse)
-            return PlayerController.MayFight ? SlowTapSeconds : Never;
+            return PlayerController.MayFight ? Hand.SlowTapSeconds : Never;
         // Without foes there is nobody to charge at, and some skills cost what the hero hasn't got.
         if (!PlayerController.MayFight || !Hero.HasWhatSkillNeeds)
-            return SlowTapSeconds;
+            return Hand.SlowTapSeconds;
         // Another press has charged the skill. This one lets it go, in the way in which he looks.
         return HasSkillReady ? 0 : TapSeconds;
     }

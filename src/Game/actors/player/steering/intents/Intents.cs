@@ -76,7 +76,11 @@ sealed class Intents(PlayerController steering) : IIntents
     public void Forget() => _waiting.Clear();
 
     /// <summary>Forgets what only leads on from the cell on which the hero stood.</summary>
-    public void ForgetSteps() => _waiting.RemoveAll(intent => intent.IsOneOfSeveralSteps);
+    public void ForgetSteps()
+    {
+        if (_waiting.RemoveAll(intent => intent.IsOneOfSeveralSteps) > 0)
+            steering.Told?.Invoke("thrown elsewhere before he could step");
+    }
 
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()

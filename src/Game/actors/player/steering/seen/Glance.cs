@@ -21,14 +21,8 @@ using Engine;
 /// <param name="SeenAt">The moment that he saw when he decided on it. Whatever is newer he can't have meant.</param>
 readonly record struct Glance(double PressedAt, double SeenAt)
 {
-    /// <summary>How long an ordinary hand takes from seeing something to pressing.</summary>
-    const float HandSeconds = 0.42f;
-
-    /// <summary>How long the quickest hand takes. Before that nobody flees.</summary>
-    const float QuickHandSeconds = 0.2f;
-
     /// <summary>For a press that begins now.</summary>
-    public static Glance Now => new(Clock.RealTime, Clock.RealTime - HandSeconds);
+    public static Glance Now => new(Clock.RealTime, Clock.RealTime - Hand.ReactionSeconds);
 
     /// <summary>For a hero who was sent somewhere, and looks before each step himself.</summary>
     public Glance OfHero => this with { SeenAt = Clock.RealTime };
@@ -42,10 +36,10 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     public bool SawRed(Grid cell) => Red.LayOn(cell, SeenAt);
 
     /// <summary>Whether he may have seen red there, which may have gone by now.</summary>
-    public bool MayHaveSeenRed(Grid cell) => Red.HasLainOn(cell, SeenAt, PressedAt - QuickHandSeconds);
+    public bool MayHaveSeenRed(Grid cell) => Red.HasLainOn(cell, SeenAt, PressedAt - Hand.QuickReactionSeconds);
 
     /// <summary>Whether the press may have been meant to leave the red that lies on that cell now.</summary>
-    public bool MayFlee(Grid cell) => Red.LayOn(cell, PressedAt - QuickHandSeconds);
+    public bool MayFlee(Grid cell) => Red.LayOn(cell, PressedAt - Hand.QuickReactionSeconds);
 
     /// <summary>
     /// Whether he may have meant a step there: the cell is free, or a foe has got there too late for him to see it.

@@ -6,17 +6,10 @@ using Engine;
 /// </summary>
 static class MissedFoe
 {
-    /// <summary>
-    /// A hand that is about to strike notices so much later that its foe has gone. One that clicks on and on at one
-    /// place does so after two or three clicks too many.
-    /// </summary>
-    const float KeySeconds = 0.08f,
-        ClicksSeconds = 0.53f;
-
     /// <summary>Whether a key that leads to that cell was meant for one who stood there.</summary>
     public static bool WasOn(Grid cell, Glance glance) =>
         Game.Own<Sight>()
-            .FindGone(since: glance.SeenAt - KeySeconds, gone =>
+            .FindGone(since: glance.SeenAt - Hand.StrikesOnSeconds, gone =>
                 gone.Cell == cell && !HasOnlyPassed(gone, glance.SeenAt)
             )
             is not null;
@@ -29,7 +22,7 @@ static class MissedFoe
     {
         if (click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !click.IsOneOfMany)
             return null;
-        double since = click.Glance.SeenAt - (click.IsOneOfMany ? ClicksSeconds : 0);
+        double since = click.Glance.SeenAt - (click.IsOneOfMany ? Hand.ClicksOnSeconds : 0);
         Grid? cell = click.StruckCell ?? click.Cell;
         Sight sight = Game.Own<Sight>();
         // Whoever stood there comes before one whose picture only reached there.

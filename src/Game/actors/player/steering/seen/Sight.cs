@@ -9,9 +9,6 @@ sealed class Sight
     /// <summary>A press may have waited until the hero was free to answer it.</summary>
     const float RememberedSeconds = 2;
 
-    /// <summary>How long it takes to see whether the hero's step comes.</summary>
-    const float StepSeconds = 0.2f;
-
     readonly Clock _clock = Game.Current.Clock;
 
     /// <summary>The oldest first.</summary>
@@ -41,7 +38,7 @@ sealed class Sight
     /// Whether the player saw at that moment on which cell the hero stands. Until then he believes him to be on the
     /// last one, or on one that the hero never reached.
     /// </summary>
-    public bool HasSeenHero(double at) => at >= _stepExpectedAt + StepSeconds;
+    public bool HasSeenHero(double at) => at >= _stepExpectedAt + Hand.StepSeconds;
 
     /// <summary>
     /// Call it when a foe frees a cell, in whatever way: halfway to the next one, when he is seen there, or as he
