@@ -25,7 +25,7 @@ sealed class ClickReader
     public void RememberView(Camera camera)
     {
         _views.Enqueue((Clock.RealTime, camera.Object.Position));
-        while (Clock.IsRealOver(_views.Peek().At + Hand.ViewSeconds))
+        while (Clock.IsRealOver(_views.Peek().At + HandSpeed.ViewSeconds))
             _views.Dequeue();
     }
 

@@ -63,7 +63,7 @@ class Press(Direction way)
     /// </summary>
     public void GiveWay()
     {
-        if (!Clock.IsRealOver(Glance.PressedAt + Hand.SlipSeconds))
+        if (!Clock.IsRealOver(Glance.PressedAt + HandSpeed.SlipSeconds))
             Spend(SpentBy.Slip);
     }
 

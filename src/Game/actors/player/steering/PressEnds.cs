@@ -38,7 +38,7 @@ sealed class PressEnds(PlayerController steering)
 
     /// <summary>
     /// How long a tap may last: at least until the hero charges, or a press between the two would come to nothing. It
-    /// may be as slow as <see cref="Hand.SlowTapSeconds"/> where nobody means to charge.
+    /// may be as slow as <see cref="HandSpeed.SlowTapSeconds"/> where nobody means to charge.
     /// </summary>
     const float TapSeconds = HOLD_THRESHOLD;
 
@@ -66,7 +66,7 @@ sealed class PressEnds(PlayerController steering)
             return PressEnd.Tap;
         if (press != steering.HeldPresses.Now)
             return PressEnd.Nothing;
-        if (press.Spent == SpentBy.Flight && !press.HasLasted(Hand.SlowTapSeconds))
+        if (press.Spent == SpentBy.Flight && !press.HasLasted(HandSpeed.SlowTapSeconds))
             return PressEnd.Done;
         if (HasSkillReady)
             return PressEnd.Skill;
@@ -83,7 +83,9 @@ sealed class PressEnds(PlayerController steering)
         // Whoever has gone on to a key soon doesn't think of where he had clicked any more.
         bool isForgotten = press.IsClick && (steering.HeldPresses.Now ?? press) != press;
         return press.Spent is null
-            && !press.HasLasted(isForgotten ? Math.Min(Hand.SlowTapSeconds, TapEndsAfter(press)) : TapEndsAfter(press));
+            && !press.HasLasted(
+                isForgotten ? Math.Min(HandSpeed.SlowTapSeconds, TapEndsAfter(press)) : TapEndsAfter(press)
+            );
     }
 
     /// <summary>
@@ -105,13 +107,13 @@ sealed class PressEnds(PlayerController steering)
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return Never;
         if (MayLeaveRed(press.Glance))
-            return Hand.SlowTapSeconds;
+            return HandSpeed.SlowTapSeconds;
         // A click shows where it leads, so only a charge that is of use already counts for more.
         if (press.IsClick && !Skill.IsOfUse)
-            return PlayerController.MayFight ? Hand.SlowTapSeconds : Never;
+            return PlayerController.MayFight ? HandSpeed.SlowTapSeconds : Never;
         // Without foes there is nobody to charge at, and some skills cost what the hero hasn't got.
         if (!PlayerController.MayFight || !Hero.HasWhatSkillNeeds)
-            return Hand.SlowTapSeconds;
+            return HandSpeed.SlowTapSeconds;
         // Another press has charged the skill. This one lets it go, in the way in which he looks.
         return HasSkillReady ? 0 : TapSeconds;
     }

@@ -22,7 +22,7 @@ using Engine;
 readonly record struct Glance(double PressedAt, double SeenAt)
 {
     /// <summary>For a press that begins now.</summary>
-    public static Glance Now => new(Clock.RealTime, Clock.RealTime - Hand.ReactionSeconds);
+    public static Glance Now => new(Clock.RealTime, Clock.RealTime - HandSpeed.ReactionSeconds);
 
     /// <summary>For a hero who was sent somewhere, and looks before each step himself.</summary>
     public Glance OfHero => this with { SeenAt = Clock.RealTime };
@@ -36,10 +36,10 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     public bool SawRed(Grid cell) => Red.LayOn(cell, SeenAt);
 
     /// <summary>Whether he may have seen red there, which may have gone by now.</summary>
-    public bool MayHaveSeenRed(Grid cell) => Red.HasLainOn(cell, SeenAt, PressedAt - Hand.QuickReactionSeconds);
+    public bool MayHaveSeenRed(Grid cell) => Red.HasLainOn(cell, SeenAt, PressedAt - HandSpeed.QuickReactionSeconds);
 
     /// <summary>Whether the press may have been meant to leave the red that lies on that cell now.</summary>
-    public bool MayFlee(Grid cell) => Red.LayOn(cell, PressedAt - Hand.QuickReactionSeconds);
+    public bool MayFlee(Grid cell) => Red.LayOn(cell, PressedAt - HandSpeed.QuickReactionSeconds);
 
     /// <summary>
     /// Whether he may have meant a step there: the cell is free, or a foe has got there too late for him to see it.

@@ -9,7 +9,7 @@ static class MissedFoe
     /// <summary>Whether a key that leads to that cell was meant for one who stood there.</summary>
     public static bool WasOn(Grid cell, Glance glance) =>
         Game.Own<Sight>()
-            .FindGone(since: glance.SeenAt - Hand.StrikesOnSeconds, gone =>
+            .FindGone(since: glance.SeenAt - HandSpeed.StrikesOnSeconds, gone =>
                 gone.Cell == cell && !HasOnlyPassed(gone, glance.SeenAt)
             )
             is not null;
@@ -22,7 +22,7 @@ static class MissedFoe
     {
         if (click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !click.IsOneOfMany)
             return null;
-        double since = click.Glance.SeenAt - (click.IsOneOfMany ? Hand.ClicksOnSeconds : 0);
+        double since = click.Glance.SeenAt - (click.IsOneOfMany ? HandSpeed.ClicksOnSeconds : 0);
         Grid? cell = click.StruckCell ?? click.Cell;
         Sight sight = Game.Own<Sight>();
         // Whoever stood there comes before one whose picture only reached there.

@@ -38,7 +38,7 @@ sealed class Sight
     /// Whether the player saw at that moment on which cell the hero stands. Until then he believes him to be on the
     /// last one, or on one that the hero never reached.
     /// </summary>
-    public bool HasSeenHero(double at) => at >= _stepExpectedAt + Hand.StepSeconds;
+    public bool HasSeenHero(double at) => at >= _stepExpectedAt + HandSpeed.StepSeconds;
 
     /// <summary>
     /// Call it when a foe frees a cell, in whatever way: halfway to the next one, when he is seen there, or as he

@@ -1,8 +1,8 @@
 /// <summary>
 /// How quick the eyes and hands of players are, in seconds of real time. Fights are quicker, so what a press means
-/// depends on these. "Soak --meant" lets such hands fight, and shows what a change does to them.
+/// depends on these. "Soak --meant" lets an ordinary hand fight, and shows what a change does to them.
 /// </summary>
-static class Hand
+static class HandSpeed
 {
     /// <summary>From seeing something to pressing: an ordinary hand, and the quickest.</summary>
     public const float ReactionSeconds = 0.42f,
