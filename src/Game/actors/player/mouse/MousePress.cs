@@ -26,11 +26,9 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
 
     bool HasMoved => Vector2.Distance(Place, _from) > Moved;
 
-    public override void Tap(PlayerController steering) => steering.Wishes.TrySend(click.ErrandOf(steering, Glance));
-
-    /// <summary>A mouse that has turned him has left what it was pressed on.</summary>
-    public override Grid? GoalFrom(Grid cell, PlayerController steering) =>
-        HeldWay == BegunWay ? click.ErrandOf(steering, Glance)?.Destination : base.GoalFrom(cell, steering);
+    /// <summary>A mouse that has turned the hero has left what it was pressed on.</summary>
+    public override IWish? WishOf(PlayerController steering) =>
+        HeldWay == BegunWay ? click.ErrandOf(steering, Glance) : base.WishOf(steering);
 
     /// <summary>
     /// The way in which the hero has to turn who charges by it: to the foe who is under the mouse by now, or else to

@@ -14,10 +14,10 @@ enum SpentBy
     /// <summary>The hero didn't listen when it began, or a lesson forbids it.</summary>
     Refusal,
 
-    /// <summary>A popup, a lock or another room came while it was down, or a lesson.</summary>
+    /// <summary>A popup, a lock, another room or a lesson came while it was down.</summary>
     Interruption,
 
-    /// <summary>He was sent out of the red by it while it was down.</summary>
+    /// <summary>It has led the hero out of the red while it was down.</summary>
     Flight,
 }
 
@@ -38,7 +38,7 @@ class Press(Direction way)
     /// <summary>The way in which the hero looks and charges while it is held. A click may send him elsewhere.</summary>
     public Direction HeldWay { get; private set; } = way;
 
-    /// <summary>What the player had seen when he decided on it.</summary>
+    /// <summary>What the player had seen when deciding on it.</summary>
     public Glance Glance { get; } = Glance.Now;
 
     /// <summary>Whether it is the button of the mouse, which shows where it leads.</summary>
@@ -50,6 +50,12 @@ class Press(Direction way)
     public SpentBy? Spent { get; private set; }
 
     static Clock Clock => Game.Current.Clock;
+
+    /// <summary>
+    /// What it means if it ends as a tap; null if the hero only stops. Also asked while it is down, since a press out of
+    /// the red counts from its beginning (<see cref="Flight"/>).
+    /// </summary>
+    public virtual IWish? WishOf(PlayerController steering) => new KeyTap(HeldWay, Glance);
 
     /// <summary>
     /// Call it while a finger still moves: it counts as held only once it rests. What the player had seen stays, or a
@@ -73,15 +79,6 @@ class Press(Direction way)
         _countsSince = Clock.RealTime;
         Spend(SpentBy.NewerOne);
     }
-
-    /// <summary>Does what it means as a tap.</summary>
-    public virtual void Tap(PlayerController steering) => steering.Wishes.Want(new KeyTap(HeldWay, Glance));
-
-    /// <summary>
-    /// The cell to which that leads the hero from there, whoever stands on it; null for none. It is also asked while
-    /// the press is down, so it changes nothing.
-    /// </summary>
-    public virtual Grid? GoalFrom(Grid cell, PlayerController steering) => Character.Ahead(cell, HeldWay);
 
     public void Spend(SpentBy why) => Spent ??= why;
 

@@ -73,12 +73,20 @@ sealed class Wishes
         {
             PressEnd.Nothing => null,
             PressEnd.Done => DropCharge,
-            PressEnd.Tap => () => press.Tap(_steering),
+            PressEnd.Tap => () => Take(press.WishOf(_steering)),
             PressEnd.Skill => () => Want(new BufferedSkill(_steering.Hero.Direction, press.Glance)),
             PressEnd.EndOfBlows => EndBlows,
             PressEnd.Fizzle => FizzleOut,
         };
         follow?.Invoke();
+    }
+
+    void Take(IWish? wish)
+    {
+        if (wish is BufferedIntent intent)
+            Want(intent);
+        else
+            TrySend((Errand?)wish);
     }
 
     /// <summary>

@@ -14,7 +14,7 @@ sealed class BlowErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 {
     public override Enemy? Quarry => foe.Now is { IsDie: false } living ? living : null;
 
-    public override Grid? Destination => Quarry is null ? null : Goal;
+    public override Grid? LeadsTo(Grid from) => Quarry is null ? null : Goal;
 
     /// <summary>Only a blow at nobody does.</summary>
     protected override bool GivesWayToDanger => Goal.GridEntity is not Enemy;

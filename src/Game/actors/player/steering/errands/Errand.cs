@@ -6,7 +6,7 @@ using Engine;
 /// may also be made only to find out where it would lead, so its constructor changes nothing.
 /// </summary>
 /// <param name="goal">The cell to which he goes, or on which he uses or strikes something.</param>
-abstract class Errand(PlayerController steering, Grid goal, Glance glance)
+abstract class Errand(PlayerController steering, Grid goal, Glance glance) : IWish
 {
     public Grid Goal { get; protected set; } = goal;
 
@@ -22,11 +22,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance)
     /// <summary>The foe whom he follows; null for none.</summary>
     public virtual Enemy? Quarry => null;
 
-    /// <summary>
-    /// The cell to which the player may have wanted the hero to go, also that of a foe who may have got there too late
-    /// to be seen. If it is safe, the hero counts as gone (<see cref="Flight"/>). Null if it saves nobody, as a blow.
-    /// </summary>
-    public abstract Grid? Destination { get; }
+    public abstract Grid? LeadsTo(Grid from);
 
     /// <summary>
     /// Whether he gives up what he does in the end once something is about to hit him, since it would only hold him up.

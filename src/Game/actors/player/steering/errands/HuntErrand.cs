@@ -6,7 +6,7 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 {
     public override Enemy? Quarry => foe.Now is { IsDie: false } living ? living : null;
 
-    public override Grid? Destination => Quarry is null ? null : Goal;
+    public override Grid? LeadsTo(Grid from) => Quarry is null ? null : Goal;
 
     /// <summary>
     /// The side from which the foe can be struck from that cell; null for none. Large foes cover several.

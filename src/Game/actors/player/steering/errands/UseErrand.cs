@@ -3,7 +3,7 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
 {
     public override bool IsOnlyStep => Goal.IsFree && Hero.ThisGrid?.StepsTo(Goal) == 1;
 
-    public override Grid? Destination => Goal;
+    public override Grid? LeadsTo(Grid from) => Goal;
 
     /// <summary>To a person beside the hero. The one in front of him comes first; null for nobody.</summary>
     public static UseErrand? ToNeighbour(PlayerController steering)

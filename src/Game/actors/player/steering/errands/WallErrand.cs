@@ -7,7 +7,7 @@ using Engine;
 sealed class WallErrand(PlayerController steering, Grid goal, Ref<Wall> wall, Glance glance)
     : Errand(steering, goal, glance)
 {
-    public override Grid? Destination => null;
+    public override Grid? LeadsTo(Grid from) => null;
 
     protected override bool GivesWayToDanger => true;
 

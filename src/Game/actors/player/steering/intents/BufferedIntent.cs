@@ -30,7 +30,7 @@ enum IntentResult
 /// </summary>
 /// <param name="Dir">The way in which he does it.</param>
 /// <param name="Glance">What the player had seen when he pressed.</param>
-abstract record BufferedIntent(Direction Dir, Glance Glance)
+abstract record BufferedIntent(Direction Dir, Glance Glance) : IWish
 {
     /// <summary>The name by which a lesson allows it.</summary>
     public abstract PlayerController.ActionType Type { get; }
@@ -41,12 +41,9 @@ abstract record BufferedIntent(Direction Dir, Glance Glance)
     /// </summary>
     public virtual bool IsOneOfSeveralSteps => false;
 
-    /// <summary>
-    /// The cell beside that one to which it leads the hero, if nobody is in his way; null for whatever leaves him where
-    /// he is, as a blow does. A safe cell counts as a step out of the red, and would keep him from a real one. Whatever
-    /// leads to another cell goes there by <see cref="SetOut"/>.
-    /// </summary>
-    public abstract Grid? StepFrom(Grid cell);
+    /// <inheritdoc/>
+    /// <remarks>Whatever leads to another cell goes there by <see cref="SetOut"/>.</remarks>
+    public abstract Grid? LeadsTo(Grid from);
 
     /// <summary>Whether it needs what the hero has charged. Any other intent ends the charge.</summary>
     public virtual bool UsesCharge => false;

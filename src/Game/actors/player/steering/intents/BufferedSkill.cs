@@ -3,7 +3,7 @@ sealed record BufferedSkill(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 {
     public override PlayerController.ActionType Type => PlayerController.ActionType.HoldAndRelease;
 
-    public override Grid? StepFrom(Grid cell) => null;
+    public override Grid? LeadsTo(Grid from) => null;
 
     public override bool UsesCharge => true;
 

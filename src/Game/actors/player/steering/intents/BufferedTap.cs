@@ -7,7 +7,7 @@ abstract record BufferedTap(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 {
     public sealed override PlayerController.ActionType Type => PlayerController.ActionType.Tap;
 
-    public override Grid? StepFrom(Grid cell) => Character.Ahead(cell, Dir);
+    public override Grid? LeadsTo(Grid from) => Character.Ahead(from, Dir);
 
     public override IntentResult TryDo(PlayerController steering) => steering.Taps.TryDo(this);
 

@@ -35,7 +35,7 @@ sealed class Intents(PlayerController steering) : IIntents
         {
             Grid? goal = Hero.ThisGrid;
             for (int i = 0; i < _waiting.Count && goal is not null; i++)
-                goal = i == 0 || goal.IsFree ? _waiting[i].StepFrom(goal) : null;
+                goal = i == 0 || goal.IsFree ? _waiting[i].LeadsTo(goal) : null;
             return goal;
         }
     }
@@ -64,7 +64,7 @@ sealed class Intents(PlayerController steering) : IIntents
         {
             steering.Told?.Invoke("dropped for a step out of the red");
             // He was to go deeper into the red.
-            if (Hero.ThisGrid is { } cell && intent.StepFrom(cell) is { IsFree: true } deeper)
+            if (Hero.ThisGrid is { } cell && intent.LeadsTo(cell) is { IsFree: true } deeper)
                 Hero.Refuse(DirUtil.WayTo(cell, deeper));
         }
         else if (intent.IsTooEarly(Hero))

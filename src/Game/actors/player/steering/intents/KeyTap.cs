@@ -14,7 +14,7 @@ sealed record KeyTap(Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
         !InputBufferSettings.Keeps(hero)
         && !(
             hero is { IsFreeToStep: true, ThisGrid: { } cell }
-            && StepFrom(cell) is { IsFree: true } next
+            && LeadsTo(cell) is { IsFree: true } next
             && !IsBlowTooLate(next)
         );
 

@@ -10,11 +10,11 @@ sealed record SentTap(Grid Goal, Direction Dir, Glance Glance) : BufferedTap(Dir
     public override bool IsTooEarly(Player hero) => false;
 
     /// <summary>Null if he has been pushed away since, and that way leads elsewhere.</summary>
-    public override Grid? StepFrom(Grid cell) => base.StepFrom(cell) == Goal ? Goal : null;
+    public override Grid? LeadsTo(Grid from) => base.LeadsTo(from) == Goal ? Goal : null;
 
     public override IntentResult TryDo(PlayerController steering)
     {
-        if (steering.Hero.ThisGrid is not { } cell || StepFrom(cell) == Goal)
+        if (steering.Hero.ThisGrid is not { } cell || LeadsTo(cell) == Goal)
             return base.TryDo(steering);
         // From elsewhere he finds his way as after a click further away, unless he is on one already.
         if (steering.Errands.Current is null)

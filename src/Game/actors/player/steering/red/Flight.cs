@@ -68,7 +68,7 @@ sealed class Flight(PlayerController steering)
         if (Pressed is not var (press, refuge) || IsLedOutAlready(press))
             return;
         // A click further away still sends him on when it is let go.
-        bool isAllOfIt = press.GoalFrom(cell, steering) == refuge;
+        bool isAllOfIt = press.WishOf(steering)?.LeadsTo(cell) == refuge;
         if (steering.Wishes.TrySend(new UseErrand(steering, refuge, press.Glance)) && isAllOfIt)
             press.Spend(SpentBy.Flight);
     }
@@ -83,7 +83,7 @@ sealed class Flight(PlayerController steering)
         // An errand waits for a step out of the red. Step by step the player may lead the hero as far as he likes.
         if (steering.Intents.Newest is { } intent)
             Keep(steering.Intents.Goal is { } end && intent.Glance.MayHaveSeenFree(end) ? [end] : [], intent.Glance);
-        else if (Hero.ThisGrid is { } cell && steering.Errands.Current is { } errand && errand.Destination is { } goal)
+        else if (Hero.ThisGrid is { } cell && steering.Errands.Current is { } errand && errand.LeadsTo(cell) is { } goal)
             Keep(Refuge.CellsTowards(goal, cell, errand.Glance), errand.Glance);
 
         void Keep(Grid[] cells, Glance glance)
@@ -104,7 +104,7 @@ sealed class Flight(PlayerController steering)
     }
 
     Grid? RefugeOf(Press press, Grid cell) =>
-        IsRecent(press.Glance) && steering.PressEnds.IsTap(press) && press.GoalFrom(cell, steering) is { } goal
+        IsRecent(press.Glance) && steering.PressEnds.IsTap(press) && press.WishOf(steering)?.LeadsTo(cell) is { } goal
             ? Refuge.Towards(goal, cell, press.Glance)
             : null;
 

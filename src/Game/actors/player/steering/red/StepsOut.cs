@@ -32,7 +32,7 @@ sealed class StepsOut(Player hero)
 {
     /// <summary>Whether that intent leads out of the red by a single step.</summary>
     public bool IsStepOut(BufferedIntent intent) =>
-        hero is { IsEndangered: true, ThisGrid: { } cell } && Refuge.IsAt(intent.StepFrom(cell));
+        hero is { IsEndangered: true, ThisGrid: { } cell } && Refuge.IsAt(intent.LeadsTo(cell));
 
     /// <summary>
     /// Where only several steps lead out of the red, a tap goes on with those that wait. Returns what it adds to them;
@@ -53,7 +53,7 @@ sealed class StepsOut(Player hero)
             return null;
         if (StepAlongFoe(waiting, end, step) is { } along)
             return [along, step];
-        return step.StepFrom(end) is { IsFree: true } ? [step] : null;
+        return step.LeadsTo(end) is { IsFree: true } ? [step] : null;
     }
 
     /// <summary>
@@ -76,10 +76,10 @@ sealed class StepsOut(Player hero)
     BufferedIntent? StepAlongFoe(IReadOnlyList<BufferedIntent> waiting, Grid end, BufferedIntent step)
     {
         bool isOnHisWay = waiting.Count > 0 || !step.Glance.SawHero,
-            isAgainstFoe = step.StepFrom(end)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
+            isAgainstFoe = step.LeadsTo(end)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
         Direction along = waiting is [.., var last] ? last.Dir : hero.Direction;
         if (!isOnHisWay || !isAgainstFoe || Character.Ahead(end, along) is not { IsFree: true } next)
             return null;
-        return Refuge.IsAt(step.StepFrom(next)) ? step with { Dir = along } : null;
+        return Refuge.IsAt(step.LeadsTo(next)) ? step with { Dir = along } : null;
     }
 }
