@@ -32,32 +32,27 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     /// The first of these that is true says what one more click means:
     /// <list type="number">
     /// <item>
-    /// The foe stands beside the hero, or another one in his place: one more blow. But a player who has paused may want
-    /// to step to where the mouse is, or to strike another foe there.
+    /// The foe stands beside the hero, or another one in its place: one more blow. But a player who has paused may want
+    /// the hero to step to where the mouse is, or to strike another foe there.
     /// </item>
     /// <item>Another foe is under the mouse: it is read anew.</item>
     /// <item>The hero is on his way to the foe, and the hand clicks on and on: the same blow.</item>
     /// <item>
-    /// Something bars that way: the hero breaks it. Once the foe has fallen, the player wants to get to his cell.
+    /// Something bars that way: the hero breaks it. Once the foe has fallen, the player wants him to get to its cell.
     /// </item>
     /// </list>
     /// </summary>
     public override ClickMeaning? Again(RoomClick click)
     {
         if (FindBeside(click) is { } beside)
-        {
-            bool isOther = Goal.GridEntity != beside && (click.Foe ?? beside) != beside;
-            return click.IsOneOfMany || !(click.IsOnWayOut || isOther) ? At(beside, click) : null;
-        }
+            return click.IsOneOfMany || !IsMeantOtherwise(click, beside) ? At(beside, click) : null;
         if (click.Foe is { } other && other != Foe)
             return null;
-        bool isOnHisWay =
-            !click.IsBeside(Goal) && Foe is { } foe && click.Hero.thisController.Errands.Current?.Quarry == foe;
-        if (isOnHisWay && click.IsOneOfMany)
+        if (click.IsOneOfMany && IsOnHisWay(click))
             return At(Foe, click);
-        if (!IsBarred(click))
-            return null;
-        return Foe is null ? new ClickedCell(Goal) : this;
+        if (IsBarred(click))
+            return Foe is null ? new ClickedCell(Goal) : this;
+        return null;
     }
 
     public override Errand ErrandOf(PlayerController steering, Glance glance) =>
@@ -68,13 +63,19 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     static ClickMeaning? At(Enemy? foe, RoomClick click) =>
         HuntErrand.CellOf(foe, click.Own) is { } struck ? new ClickedBlow(struck, foe) : null;
 
-    /// <summary>The foe beside the hero whom one more click would strike; null for none.</summary>
+    /// <summary>The foe beside the hero that one more click would strike; null for none.</summary>
     Enemy? FindBeside(RoomClick click)
     {
         if (click.IsBeside(Goal) && Goal.GridEntity is Enemy there)
             return there;
-        return Foe is { } foe && !click.Glance.MayFlee(click.Own) && HuntErrand.SideOf(foe, click.Own) is not null
-            ? foe
-            : null;
+        bool mayLeaveRed = click.Glance.MayHaveSeenRed(click.Own);
+        return Foe is { } foe && !mayLeaveRed && HuntErrand.SideOf(foe, click.Own) is not null ? foe : null;
     }
+
+    /// <summary>Whether the mouse is on a free cell, or on another foe than that one beside the hero.</summary>
+    bool IsMeantOtherwise(RoomClick click, Enemy beside) =>
+        click.IsOnWayOut || Goal.GridEntity != beside && click.Foe is { } seen && seen != beside;
+
+    bool IsOnHisWay(RoomClick click) =>
+        !click.IsBeside(Goal) && Foe is { } foe && click.Hero.thisController.Errands.Current?.Quarry == foe;
 }

@@ -14,7 +14,7 @@ static class ClickedRefuge
     {
         if (!click.Hero.IsEndangered || CellOf(click) is not { } refuge)
             return null;
-        bool isAtFace = !click.IsBeside(refuge) && (again is { IsBlow: true } || !click.Glance.MayFlee(click.Own));
+        bool isAtFace = !click.IsBeside(refuge) && (again is { IsBlow: true } || !click.Glance.MayHaveSeenRed(click.Own));
         return isAtFace ? null : new ClickedCell(refuge);
     }
 

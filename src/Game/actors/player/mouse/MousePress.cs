@@ -47,9 +47,12 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
     }
 
     /// <summary>
-    /// Whether it is a new click where it is let go: out of the red always, and any other one only if the mouse has
-    /// moved and the press is a tap. But one that is quicker than any charge means where it began. And whoever has gone
-    /// on to another press no longer thinks of the mouse.
+    /// Whether it is a new click where it is let go. The first of these that is true says so:
+    /// <list type="number">
+    /// <item>It was quicker than any charge, or the player has gone on to another press: it means where it began.</item>
+    /// <item>The mouse has moved, and the press is a tap: it is a new click.</item>
+    /// <item>It leads the hero out of the red there: it is a new click, however long he has charged.</item>
+    /// </list>
     /// </summary>
     /// <param name="there">What a click there would be.</param>
     public bool IsNewClick(RoomClick there, RoomView view)

@@ -100,18 +100,28 @@ public sealed class MousePresses : Component
             Abort();
             return;
         }
-        // Slow hands charge for a moment before each click, and have gone on to something else by now. That may be a
-        // button, and then nothing comes of it here.
         if (RoomView.Now is { } view && press.IsNewClick(_reader.ClickAt(place, view), view))
-        {
-            Abort();
-            ForgetClick();
-            Begin(pointer, place);
-        }
-        if (_press is not { } last)
+            BeginAnew(place);
+        End();
+    }
+
+    /// <summary>
+    /// Slow hands charge for a moment before each click, and have gone on to something else by now. That may be a
+    /// button, and then no press is left.
+    /// </summary>
+    void BeginAnew(Vector2 place)
+    {
+        Abort();
+        ForgetClick();
+        Begin(InputEvent.Mouse, place);
+    }
+
+    void End()
+    {
+        if (_press is not { } press)
             return;
         _press = null;
-        Presses.End(last);
+        Presses.End(press);
     }
 
     /// <summary>The view goes with a hero who walks by keys, so a mouse that rests comes to point elsewhere.</summary>

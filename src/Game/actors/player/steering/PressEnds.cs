@@ -93,7 +93,7 @@ sealed class PressEnds(PlayerController steering)
     /// a step may still save the hero, and costs nothing unless a skill is full.
     /// </summary>
     public bool MayLeaveRed(Glance glance) =>
-        Hero.ThisGrid is { } cell && (glance.MayHaveSeenRed(cell) || Red.Endangers(cell) && !HasSkillReady);
+        Hero.ThisGrid is { } cell && (glance.MayHaveSeenRed(cell, orGone: true) || Red.Endangers(cell) && !HasSkillReady);
 
     /// <summary>
     /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here. This is

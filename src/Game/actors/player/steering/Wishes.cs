@@ -18,7 +18,7 @@ using Engine;
 /// Halt        play is interrupted                 ends       ends       ends     ends   end       ends
 /// Interrupt   the same, for good         ends     ends       ends       ends     ends   end       ends
 /// </code>
-/// A step out is an intent that leads out of the red: <see cref="Intents.Decide"/> says what takes its place. None of
+/// A step out is an intent that leads out of the red: <see cref="Intents.TryDecide"/> says what takes its place. None of
 /// these takes back that it spares him (<see cref="Flight"/>). The gain is what steps and blows have added to the
 /// charge. Something else that can wait gets a column here.
 /// </summary>
@@ -90,7 +90,7 @@ sealed class Wishes
     }
 
     /// <summary>
-    /// Takes an intent in place of all that he was to do. Of those that wait, <see cref="Intents.Decide"/> says which
+    /// Takes an intent in place of all that he was to do. Of those that wait, <see cref="Intents.TryDecide"/> says which
     /// stay.
     /// </summary>
     public void Want(BufferedIntent intent)
@@ -102,9 +102,9 @@ sealed class Wishes
         }
         _errands.End();
         _errands.Barrier.Forget();
-        _intents.Decide(intent);
+        bool isTaken = _intents.TryDecide(intent);
         _steering.Flight.Note();
-        if (intent.UsesCharge)
+        if (isTaken && intent.UsesCharge)
             Skill.LetGo();
         else
             DropCharge();
@@ -140,7 +140,7 @@ sealed class Wishes
     /// <summary>
     /// Taps on that cell beside him, as a key does, since his errand leads there. False if a lesson forbids it.
     /// </summary>
-    public bool TryTap(Grid next, Glance glance) => TryDo(next, way => _intents.Decide(new SentTap(next, way, glance)));
+    public bool TryTap(Grid next, Glance glance) => TryDo(next, way => _intents.TryDecide(new SentTap(next, way, glance)));
 
     /// <summary>
     /// Lets the hero do something towards that cell for his errand. False if a lesson forbids that way. One that waits

@@ -45,7 +45,8 @@ sealed class Intents(PlayerController steering) : IIntents
     Player Hero => steering.Hero;
 
     /// <summary>
-    /// Call it once the lesson has been asked. The first of these that is true says what becomes of that intent:
+    /// Call it once the lesson has been asked. False if the intent is dropped. The first of these that is true says what
+    /// becomes of it:
     /// <list type="number">
     /// <item>Only several steps lead out of the red, and it is one of them: it comes after those that wait.</item>
     /// <item>It leads out of the red by a single step: it takes the place of all that waits.</item>
@@ -54,23 +55,17 @@ sealed class Intents(PlayerController steering) : IIntents
     /// <item>It takes the place of all that waits.</item>
     /// </list>
     /// </summary>
-    public void Decide(BufferedIntent intent)
+    public bool TryDecide(BufferedIntent intent)
     {
         if (_stepsOut.StepsAfter(_waiting, Goal, intent) is { } steps)
-            _waiting.AddRange(steps);
-        else if (_stepsOut.IsStepOut(intent))
-            Replace(intent);
-        else if (LeadsOutOfRed)
         {
-            steering.Told?.Invoke("dropped for a step out of the red");
-            // He was to go deeper into the red.
-            if (Hero.ThisGrid is { } cell && intent.LeadsTo(cell) is { IsFree: true } deeper)
-                Hero.Refuse(DirUtil.WayTo(cell, deeper));
+            _waiting.AddRange(steps);
+            return true;
         }
-        else if (intent.IsTooEarly(Hero))
-            steering.Told?.Invoke("too early");
-        else
-            Replace(intent);
+        if (!_stepsOut.IsStepOut(intent) && IsDropped(intent))
+            return false;
+        Replace(intent);
+        return true;
     }
 
     public void Forget() => _waiting.Clear();
@@ -137,6 +132,23 @@ sealed class Intents(PlayerController steering) : IIntents
         Game.Own<Sight>().ExpectRefusedStep(step);
         Hero.Direction = step.Dir;
         Hero.Refuse(step.Dir);
+    }
+
+    /// <summary>Whether what waits comes first, or it is too early for that intent.</summary>
+    bool IsDropped(BufferedIntent intent)
+    {
+        if (!LeadsOutOfRed)
+        {
+            bool isTooEarly = intent.IsTooEarly(Hero);
+            if (isTooEarly)
+                steering.Told?.Invoke("too early");
+            return isTooEarly;
+        }
+        steering.Told?.Invoke("a step out of the red comes first");
+        // The hero was to go deeper into the red.
+        if (Hero.ThisGrid is { } cell && intent.LeadsTo(cell) is { IsFree: true } deeper)
+            Hero.Refuse(DirUtil.WayTo(cell, deeper));
+        return true;
     }
 
     void Replace(BufferedIntent intent)

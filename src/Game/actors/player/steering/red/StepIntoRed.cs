@@ -19,6 +19,6 @@ static class StepIntoRed
     public static bool IsMeant(Grid cell, Grid next, Glance glance) =>
         !Red.LiesOn(next)
         || Red.LandsFirstOn(cell, next)
-        || glance.SawRed(cell) && Red.LayOn(next, glance.PressedAt)
+        || glance.SawRed(cell) && glance.WasRed(next)
         || glance.SawRed(next) && glance.SawHero;
 }

@@ -46,7 +46,7 @@ sealed class StepsOut(Player hero)
             return null;
         // Whoever can't have seen the red when he began didn't mean a way out of it.
         Glance began = (waiting is [var first, ..] ? first : step).Glance;
-        if (hero.ThisGrid is not { } cell || !began.MayFlee(cell))
+        if (hero.ThisGrid is not { } cell || !began.MayHaveSeenRed(cell))
             return null;
         // Those that wait end in a blow, or lead out already.
         if (end is null || end != cell && !end.IsFree || !Red.Endangers(end))

@@ -1,24 +1,24 @@
 using Engine;
 
 /// <summary>
-/// What the player had seen when he decided to press. Fights are quicker than hands, so a press answers the room as it
-/// was a moment ago. All moments are in real time, since he also looks while play pauses.
+/// What the player had seen when deciding to press. Fights are quicker than hands, so a press answers the room as it
+/// was a moment ago. All moments are in real time, since players also look while play pauses.
 /// </summary>
 /// <remarks>
-/// Out of the red comes first, which is the subject of <see cref="StepsOut"/>; <see cref="StepIntoRed"/> says when the
-/// hero steps into it. How sure each must be depends on what a mistake would cost, so there are several questions:
-/// <list type="bullet">
-/// <item>
-/// <see cref="Red.Endangers"/>, whatever he saw: where the hero goes by himself, or where only a blow or the beginning
-/// of a charge is at stake.
-/// </item>
-/// <item><see cref="MayFlee"/>: whether a press leads out of the red, and isn't meant for a foe.</item>
-/// <item><see cref="MayHaveSeenRed"/>: whether a long press was a slow step, and not a charge.</item>
-/// <item><see cref="SawRed"/>: whether he meant a step into the red. He would be hit, so this must be sure.</item>
-/// </list>
+/// How sure it must be that the player had seen the red on a cell depends on what a mistake would cost:
+/// <code>
+/// Asked               The red came              For
+/// SawRed              0.42 s before the press   a step into it: the hero will be hit, so it must be meant
+/// MayHaveSeenRed      0.2 s before the press    a press that leads out of it, and might be meant for a foe
+/// WasRed              before the press          a step from red into red
+/// Red.Endangers       at any time               the hero who goes by himself, and where only a blow is at stake
+/// </code>
+/// Who gets the hero out of the red, <see cref="StepsOut"/> list; <see cref="StepIntoRed"/> says when he steps into it.
 /// </remarks>
 /// <param name="PressedAt">When the press began.</param>
-/// <param name="SeenAt">The moment that he saw when he decided on it. Whatever is newer he can't have meant.</param>
+/// <param name="SeenAt">
+/// The moment that the player saw when deciding on it. Whatever is newer can't have been meant.
+/// </param>
 readonly record struct Glance(double PressedAt, double SeenAt)
 {
     /// <summary>For a press that begins now.</summary>
@@ -32,17 +32,22 @@ readonly record struct Glance(double PressedAt, double SeenAt)
 
     static Clock Clock => Game.Current.Clock;
 
-    /// <summary>Whether he saw the red that lies on that cell now.</summary>
+    /// <summary>The last moment that the quickest hand can have seen.</summary>
+    double LastSeenAt => PressedAt - HandSpeed.QuickReactionSeconds;
+
+    /// <summary>Whether the player had seen the red that lies on that cell now.</summary>
     public bool SawRed(Grid cell) => Red.LayOn(cell, SeenAt);
 
-    /// <summary>Whether he may have seen red there, which may have gone by now.</summary>
-    public bool MayHaveSeenRed(Grid cell) => Red.HasLainOn(cell, SeenAt, PressedAt - HandSpeed.QuickReactionSeconds);
+    /// <summary>Whether a quick player can have seen the red that lies on that cell now.</summary>
+    /// <param name="orGone">Also if it has gone since.</param>
+    public bool MayHaveSeenRed(Grid cell, bool orGone = false) =>
+        orGone ? Red.HasLainOn(cell, SeenAt, LastSeenAt) : Red.LayOn(cell, LastSeenAt);
 
-    /// <summary>Whether the press may have been meant to leave the red that lies on that cell now.</summary>
-    public bool MayFlee(Grid cell) => Red.LayOn(cell, PressedAt - HandSpeed.QuickReactionSeconds);
+    /// <summary>Whether the red that lies on that cell now was there when the player pressed.</summary>
+    public bool WasRed(Grid cell) => Red.LayOn(cell, PressedAt);
 
     /// <summary>
-    /// Whether he may have meant a step there: the cell is free, or a foe has got there too late for him to see it.
+    /// Whether the player may have meant a step there: the cell is free, or a foe has got there too late to be seen.
     /// Whoever strikes that foe already doesn't want to go there.
     /// </summary>
     public bool MayHaveSeenFree(Grid cell) =>

@@ -20,7 +20,7 @@ static class MissedFoe
     /// </summary>
     public static GoneFoe? At(RoomClick click)
     {
-        if (click.Glance.MayFlee(click.Own) || !PlayerController.MayFight && !click.IsOneOfMany)
+        if (click.Glance.MayHaveSeenRed(click.Own) || !PlayerController.MayFight && !click.IsOneOfMany)
             return null;
         double since = click.Glance.SeenAt - (click.IsOneOfMany ? HandSpeed.ClicksOnSeconds : 0);
         Grid? cell = click.StruckCell ?? click.Cell;
