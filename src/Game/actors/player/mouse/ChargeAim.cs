@@ -17,7 +17,7 @@ static class ChargeAim
         Player hero = view.Hero;
         if (click.Goal == view.Own)
             return OnHimself(hero);
-        // A short press may lead past a foe who is seen there, but one that is held charges at him.
+        // A short press may lead past a foe that is seen there, but one that is held charges at it.
         Enemy? foe = click.Foe ?? (click.Goal.StepsTo(view.Own) == 1 ? null : SeenFoes.At(seen));
         // A step that was decided before comes first, and he charges from there.
         RoomView then = hero.thisController.Intents.Goal is { IsFree: true } next ? view with { Own = next } : view;
@@ -27,7 +27,7 @@ static class ChargeAim
     /// <summary>
     /// The way for a press by which he charges already: at the foe, or else to the mouse. None on the hero himself.
     /// </summary>
-    /// <param name="foe">The one who is under the mouse; null for none.</param>
+    /// <param name="foe">The one that is under the mouse; null for none.</param>
     /// <param name="seen">Where the mouse is, in the world.</param>
     public static Direction At(Enemy? foe, Vector2 seen, RoomView view) =>
         HuntErrand.CellOf(foe, view.Own) is { } cell ? ToCell(cell, seen, view)

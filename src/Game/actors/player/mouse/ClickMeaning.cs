@@ -16,22 +16,22 @@ using Engine;
 /// a foe beside him             one more blow          the mouse moves, or the hand pauses on a free cell beside him
 /// a foe further off            the same               the hand pauses
 /// </code>
-/// Who or what has fallen to the last blow, or has left, is still struck at until a hand can have noticed it:
+/// What has fallen to the last blow, or has left, is still struck at until a hand can have noticed it:
 /// <see cref="ClickedBlow"/>, <see cref="ClickedWall"/>.
 /// </remarks>
 /// <param name="Goal">The cell that it means.</param>
 abstract record ClickMeaning(Grid Goal)
 {
-    /// <summary>When the player clicked, in real time.</summary>
+    /// <summary>When it was clicked, in real time.</summary>
     readonly double _clickedAt = Game.Current.Clock.RealTime;
 
     /// <summary>
-    /// Whether it is a blow, also at somebody who has just gone: he doesn't want to get to the goal. Then scenery there
+    /// Whether it is a blow, also at a foe that has just gone: the hero isn't to get to the goal. Then scenery there
     /// doesn't answer by its own knock, and one more click may go on with it in the red.
     /// </summary>
     public abstract bool IsBlow { get; }
 
-    /// <summary>The foe whom it means, as long as he lives; null for none.</summary>
+    /// <summary>The foe that it means, as long as it lives; null for none.</summary>
     public virtual Enemy? Foe => null;
 
     /// <summary>
@@ -59,13 +59,13 @@ abstract record ClickMeaning(Grid Goal)
         return isHasty || click.Foe is null && IsBarred(click) ? this : null;
     }
 
-    /// <summary>Whether he stands before what bars the way there, which he breaks, or has just broken it.</summary>
+    /// <summary>Whether the hero stands before what bars the way there, or has just broken it.</summary>
     protected bool IsBarred(RoomClick click) => click.Hero.thisController.Errands.Barrier.IsOnWayOf(this, click.Own);
 
     /// <summary>
     /// What the hero does once the press has ended as a click; null if he only stops. Until then this is also asked to
     /// find out where that would lead, so it changes nothing.
     /// </summary>
-    /// <param name="glance">What the player had seen when he pressed.</param>
+    /// <param name="glance">What the player had seen when pressing.</param>
     public abstract Errand? ErrandOf(PlayerController steering, Glance glance);
 }

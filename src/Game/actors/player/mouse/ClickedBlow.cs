@@ -1,12 +1,12 @@
 using Engine;
 
 /// <summary>
-/// A blow at a foe. Hands are slower than foes, who move on and fall, so it is for the one whom the player has just
-/// seen there. If that foe has left the hero's side since, the blow goes into the air: the player wants neither to run
-/// into the gap, nor after the foe into his next blow. <see cref="BlowErrand"/> sees to that.
+/// A blow at a foe. Hands are slower than foes, which move on and fall, so it is for the one that the player has just
+/// seen there. If that foe has left the hero's side since, the blow goes into the air: he is to run neither into the
+/// gap, nor after the foe into its next blow. <see cref="BlowErrand"/> sees to that.
 /// </summary>
 /// <param name="Goal">The cell on which the player saw the foe.</param>
-/// <param name="Struck">The foe, who may have fallen.</param>
+/// <param name="Struck">The foe, which may have fallen.</param>
 sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
 {
     public override bool IsBlow => true;
@@ -14,8 +14,8 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     public override Enemy? Foe => Struck.Now is { IsDie: false } foe ? foe : null;
 
     /// <summary>
-    /// A blow at whom the player has just seen there, or else at the foe who is there now. A foe who has left the
-    /// hero's side counts where he was, unless he is on another side by now, and anybody else where he is.
+    /// A blow at the foe that the player has just seen there, or else at the one that is there now. If it has left the
+    /// hero's side, it counts where it was, unless it is on another side by now; any other one counts where it is.
     /// </summary>
     public static ClickMeaning? Find(RoomClick click)
     {

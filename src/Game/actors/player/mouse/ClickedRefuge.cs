@@ -1,7 +1,7 @@
 /// <summary>
 /// Finds the cell onto which a click leads the hero out of the red, whatever picture covers that cell. It may be the
-/// face of a foe whom the player means. A flight that wasn't meant costs a blow, but a blow that wasn't meant costs
-/// health.
+/// face of a foe, and that may be meant. But a flight that wasn't meant only costs a blow, and a blow that wasn't meant
+/// costs health.
 /// </summary>
 static class ClickedRefuge
 {
@@ -14,14 +14,15 @@ static class ClickedRefuge
     {
         if (!click.Hero.IsEndangered || CellOf(click) is not { } refuge)
             return null;
-        bool isAtFace = !click.IsBeside(refuge) && (again is { IsBlow: true } || !click.Glance.MayHaveSeenRed(click.Own));
+        bool isAtFace =
+            !click.IsBeside(refuge) && (again is { IsBlow: true } || !click.Glance.MayHaveSeenRed(click.Own));
         return isAtFace ? null : new ClickedCell(refuge);
     }
 
     /// <summary>
-    /// Whether a press that ends there leads him out, however long he has charged by it: whoever has to get away
-    /// doesn't wait for his skill. But if the mouse has only drifted there, a charge that would hit somebody now counts
-    /// for more, and two steps away it is at that foe.
+    /// Whether a press that ends there leads the hero out, however long he has charged by it: nobody waits for a skill
+    /// who has to get away. But if the mouse has only drifted there, a charge that would hit a foe now counts for more,
+    /// and two steps away the mouse is on that foe.
     /// </summary>
     /// <param name="isChosen">Whether the mouse was moved to that cell since the press began.</param>
     public static bool IsAtEnd(RoomClick click, bool isChosen)

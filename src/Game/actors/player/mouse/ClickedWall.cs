@@ -20,7 +20,7 @@ sealed record ClickedWall(Grid Goal) : ClickMeaning(Goal)
 
     public override Errand ErrandOf(PlayerController steering, Glance glance)
     {
-        // Who only strikes on can't have seen yet that it is open.
+        // A player who only strikes on can't have seen yet that it is open.
         bool isTooLate = Goal.IsFree && Game.Own<HeroBlows>().IsStillStrikingOn(Goal);
         return isTooLate ? new BlowErrand(steering, Goal, foe: null, glance) : new UseErrand(steering, Goal, glance);
     }

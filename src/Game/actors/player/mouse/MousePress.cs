@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The button of the mouse while it is held. The hero who charges by it turns with the mouse. Where it is let go, it
-/// may be a new click.
+/// The button of the mouse while it is held. A hero who charges by it turns with the mouse. Where it is let go, it may
+/// be a new click.
 /// </summary>
 /// <param name="from">Where the mouse was when it went down, on the canvas.</param>
 sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
@@ -31,8 +31,8 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
         HeldWay == BegunWay ? click.ErrandOf(steering, Glance) : base.WishOf(steering);
 
     /// <summary>
-    /// The way in which the hero has to turn who charges by it: to the foe who is under the mouse by now, or else to
-    /// where the mouse has moved. Null if it rests, since the view may move under it, and that turns nobody.
+    /// The way to which the hero has to turn while he charges by it: to the foe that is under the mouse by now, or else
+    /// to where the mouse has moved. Null if it rests, since the view may move under it, and that turns nobody.
     /// </summary>
     public Direction? Turn(RoomView now)
     {
@@ -47,11 +47,12 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
     }
 
     /// <summary>
-    /// Whether it is a new click where it is let go. The first of these that is true says so:
+    /// Whether it is a new click where it is let go, and not one where it began. The first of these that is true says
+    /// so:
     /// <list type="number">
-    /// <item>It was quicker than any charge, or the player has gone on to another press: it means where it began.</item>
-    /// <item>The mouse has moved, and the press is a tap: it is a new click.</item>
-    /// <item>It leads the hero out of the red there: it is a new click, however long he has charged.</item>
+    /// <item>It was quicker than any charge, or the player has gone on to another press: no.</item>
+    /// <item>The mouse has moved, and the press is a tap: yes.</item>
+    /// <item>It leads the hero out of the red there: yes, however long he has charged by it.</item>
     /// </list>
     /// </summary>
     /// <param name="there">What a click there would be.</param>

@@ -15,7 +15,7 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     public Grid? Cell => GridRepository.Instance.CellAt(Seen);
 
     /// <summary>
-    /// The foe who is there now; null for none. The mouse may also have gone with the view, or rest where the foe is
+    /// The foe that is there now; null for none. The mouse may also have gone with the view, or rest where the foe is
     /// just setting out from.
     /// </summary>
     public Enemy? Foe => SeenFoes.At(Seen) ?? SeenFoes.At(Now) ?? Cell?.GridEntity as Enemy;
@@ -28,7 +28,7 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     /// <summary>Whether the hand clicks on and on at one place, without a pause.</summary>
     public bool IsOneOfMany => Last is not null && !Game.Own<RestingHands>().HavePaused;
 
-    /// <summary>Whether it is on a free cell beside the hero, who may be meant to step there.</summary>
+    /// <summary>Whether it is on a free cell beside the hero, where he may be to step.</summary>
     public bool IsOnWayOut => Cell is { IsFree: true } cell && IsBeside(cell);
 
     public bool IsBeside(Grid cell) => cell.StepsTo(Own) == 1;

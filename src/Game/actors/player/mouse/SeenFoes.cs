@@ -7,7 +7,7 @@ static class SeenFoes
     /// <summary>How far beside a foe a click still means it, in cells, since foes hop about.</summary>
     const float Rim = 0.15f;
 
-    /// <summary>The foe who is seen at that place in the world; of several the one whose middle is nearest.</summary>
+    /// <summary>The foe that is seen at that place in the world; of several the one with the nearest middle.</summary>
     public static Enemy? At(Vector2 place)
     {
         const int Near = 3;
@@ -31,7 +31,7 @@ static class SeenFoes
     }
 
     /// <summary>
-    /// The foe who is seen at that place and stays there. One who hops away would turn the hero after him, away from
+    /// The foe that is seen at that place and stays there. One that hops away would turn the hero after it, away from
     /// the mouse.
     /// </summary>
     public static Enemy? StandingAt(Vector2 place) => At(place) is { MoveSystem.IsMoving: false } foe ? foe : null;

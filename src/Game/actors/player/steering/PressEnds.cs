@@ -7,7 +7,7 @@ enum PressEnd
     Nothing,
 
     /// <summary>
-    /// It has led him out of the red while it was down. If he has begun to charge by it since, he stops.
+    /// It has led the hero out of the red while it was down. If he has begun to charge by it since, he stops.
     /// </summary>
     Done,
 
@@ -26,24 +26,24 @@ enum PressEnd
 
 /// <summary>
 /// Says what comes of a press, by how long it was and by what the hero has charged. All that tells a tap from a charge
-/// stands here.
+/// stands here. What happens then, <see cref="Wishes.LetGo"/> says.
 /// </summary>
 sealed class PressEnds(PlayerController steering)
 {
     /// <summary>
-    /// The hero charges by a press that lasts for so many seconds. It may still be a tap: then that breaks off the
-    /// charge.
+    /// The hero charges by a press that lasts for so many seconds. Where a tap may be slower, it can still be one: then
+    /// that breaks off the charge.
     /// </summary>
     const float HOLD_THRESHOLD = 0.2f;
 
     /// <summary>
-    /// How long a tap may last: at least until the hero charges, or a press between the two would come to nothing. It
-    /// may be as slow as <see cref="HandSpeed.SlowTapSeconds"/> where nobody means to charge.
+    /// How long a tap may last where the player may mean to charge. If it ended before the charge begins, a press in
+    /// between would come to nothing; if it ended later, each slow tap would show the beginning of a charge.
     /// </summary>
     const float TapSeconds = HOLD_THRESHOLD;
 
     /// <summary>
-    /// Whoever hasn't learnt to charge yet, or has nothing to charge, only presses the key for longer.
+    /// A player who hasn't learnt to charge yet, or whose hero has nothing to charge, only presses the key for longer.
     /// </summary>
     public bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial && Hero.CanHold;
 
@@ -51,7 +51,7 @@ sealed class PressEnds(PlayerController steering)
 
     SkillCharge Skill => steering.Skill;
 
-    /// <summary>Whether a stage of the skill is full. Who shoots in place of a charge has none to let go.</summary>
+    /// <summary>Whether a stage of the skill is full. A hero who shoots in place of a charge has none.</summary>
     bool HasSkillReady => Skill.CanBeReleased && !Hero.IsHoldChannelActive;
 
     public static bool IsLongEnoughToCharge(Press press) => press.HasCounted(HOLD_THRESHOLD);
@@ -80,11 +80,11 @@ sealed class PressEnds(PlayerController steering)
     /// <summary>Whether that press is a tap if it ends now.</summary>
     public bool IsTap(Press press)
     {
-        // Whoever has gone on to a key soon doesn't think of where he had clicked any more.
+        // A player who has gone on to a key soon forgets where that click was.
         bool isForgotten = press.IsClick && (steering.HeldPresses.Now ?? press) != press;
         return press.Spent is null
             && !press.HasLasted(
-                isForgotten ? Math.Min(HandSpeed.SlowTapSeconds, TapEndsAfter(press)) : TapEndsAfter(press)
+                isForgotten ? Math.Min(HandSpeed.SlowTapSeconds, LongestTap(press)) : LongestTap(press)
             );
     }
 
@@ -93,17 +93,18 @@ sealed class PressEnds(PlayerController steering)
     /// a step may still save the hero, and costs nothing unless a skill is full.
     /// </summary>
     public bool MayLeaveRed(Glance glance) =>
-        Hero.ThisGrid is { } cell && (glance.MayHaveSeenRed(cell, orGone: true) || Red.Endangers(cell) && !HasSkillReady);
+        Hero.ThisGrid is { } cell
+        && (glance.MayHaveSeenRed(cell, orGone: true) || Red.Endangers(cell) && !HasSkillReady);
 
     /// <summary>
-    /// A press that lasts for so long is no tap any more. A place where taps are slower gets its line here. This is
+    /// For so long that press may last and still be a tap. A case in which taps are slower gets its line here. This is
     /// also asked while the press is down, and the answer may change until it ends: for so long a press out of the red
     /// spares the hero (<see cref="Flight"/>).
     /// </summary>
-    float TapEndsAfter(Press press)
+    float LongestTap(Press press)
     {
         const float Never = float.PositiveInfinity;
-        // He may also hold it under a curse that forbids the skill, but only so that the player sees the curse.
+        // Under a curse that forbids the skill the hero may also begin to charge, but only to show the curse.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
             return Never;
         if (MayLeaveRed(press.Glance))

@@ -18,8 +18,8 @@ using Engine;
 /// Halt        play is interrupted                 ends       ends       ends     ends   end       ends
 /// Interrupt   the same, for good         ends     ends       ends       ends     ends   end       ends
 /// </code>
-/// A step out is an intent that leads out of the red: <see cref="Intents.TryDecide"/> says what takes its place. None of
-/// these takes back that it spares him (<see cref="Flight"/>). The gain is what steps and blows have added to the
+/// A step out is an intent that leads out of the red: <see cref="Intents.TryDecide"/> says what takes its place. None
+/// of these takes back that it spares him (<see cref="Flight"/>). The gain is what steps and blows have added to the
 /// charge. Something else that can wait gets a column here.
 /// </summary>
 sealed class Wishes
@@ -41,7 +41,7 @@ sealed class Wishes
 
     SkillCharge Skill => _steering.Skill;
 
-    /// <summary>Call it in each step. He does in the same one what the errand decides.</summary>
+    /// <summary>Call it in each step. The hero does in the same one what his errand decides.</summary>
     public void GoOn()
     {
         _errands.GoOn();
@@ -59,8 +59,8 @@ sealed class Wishes
             _errands.End();
             return true;
         }
-        // It doesn't count afterwards either, or he would step by himself. But where only a lesson forbids the way in
-        // which he would charge, a click may still lead him on another one.
+        // It doesn't count afterwards either, or the hero would step by himself. But where only a lesson forbids the
+        // way in which he would charge, a click may still lead him on another one.
         if (!_steering.Listens || !press.IsClick)
             press.Spend(SpentBy.Refusal);
         return false;
@@ -90,8 +90,8 @@ sealed class Wishes
     }
 
     /// <summary>
-    /// Takes an intent in place of all that he was to do. Of those that wait, <see cref="Intents.TryDecide"/> says which
-    /// stay.
+    /// Takes an intent in place of all that the hero was to do. Of those that wait, <see cref="Intents.TryDecide"/>
+    /// says which stay.
     /// </summary>
     public void Want(BufferedIntent intent)
     {
@@ -140,7 +140,8 @@ sealed class Wishes
     /// <summary>
     /// Taps on that cell beside him, as a key does, since his errand leads there. False if a lesson forbids it.
     /// </summary>
-    public bool TryTap(Grid next, Glance glance) => TryDo(next, way => _intents.TryDecide(new SentTap(next, way, glance)));
+    public bool TryTap(Grid next, Glance glance) =>
+        TryDo(next, way => _intents.TryDecide(new SentTap(next, way, glance)));
 
     /// <summary>
     /// Lets the hero do something towards that cell for his errand. False if a lesson forbids that way. One that waits

@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// Tells the player why the hero doesn't get to where he was sent, and remembers what bars the way: a second click
-/// means that the hero shall break it.
+/// means that he shall break it.
 /// </summary>
 sealed class Barrier
 {
@@ -25,7 +25,7 @@ sealed class Barrier
 
     /// <summary>
     /// Call it when the player sends the hero somewhere. What bars the way counts only on the same way once more: to
-    /// that foe, wherever he is by now, or to that cell.
+    /// that foe, wherever it is by now, or to that cell.
     /// </summary>
     public void ForgetUnlessOn(Errand errand)
     {
@@ -34,12 +34,12 @@ sealed class Barrier
             Forget();
     }
 
-    /// <summary>Call it when the player does something else. Then he is told once more.</summary>
+    /// <summary>Call it when the player does something else. Then the next time tells why once more.</summary>
     public void Forget() => (_thing, _cell, _stopped) = (default, null, null);
 
     /// <summary>
     /// Shows a message over the goal if no way leads there, or over what stands before the hero if he can break it. A
-    /// wall needs no words, and neither does a foe, who may still come nearer.
+    /// wall needs no words, and neither does a foe, which may still come nearer.
     /// </summary>
     /// <param name="next">The next cell of the way; null if there is none.</param>
     public void Tell(Grid? next, Errand errand)

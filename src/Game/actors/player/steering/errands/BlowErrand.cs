@@ -1,10 +1,10 @@
 using Engine;
 
 /// <summary>
-/// He strikes a foe beside him, once. If the foe leaves that side before, he doesn't go after him. The first of these
-/// that there is gets the blow:
+/// The hero strikes a foe beside him, once. If the foe leaves that side before, he doesn't go after it. The first of
+/// these that there is gets the blow:
 /// <list type="number">
-/// <item>Whoever stands there by then, since another one may have taken the place.</item>
+/// <item>The foe that stands there by then, since another one may have taken the place.</item>
 /// <item>The foe on another side of the hero.</item>
 /// <item>Nobody: it goes into the air.</item>
 /// </list>

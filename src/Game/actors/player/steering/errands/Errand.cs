@@ -1,16 +1,16 @@
 using Engine;
 
 /// <summary>
-/// Something for which the hero goes by himself, since the player has clicked on it. At each cell he taps the next one,
-/// as a key would. Each kind has a class that says how it ends, and <see cref="Wishes.TrySend"/> lets him set out. It
-/// may also be made only to find out where it would lead, so its constructor changes nothing.
+/// Something for which the hero goes by himself, since the player has clicked on it. At each cell he taps on the next
+/// one, as a key would. Each kind has a class that says how it ends, and <see cref="Wishes.TrySend"/> lets him set out.
+/// It may also be made only to find out where it would lead, so its constructor changes nothing.
 /// </summary>
 /// <param name="goal">The cell to which he goes, or on which he uses or strikes something.</param>
 abstract class Errand(PlayerController steering, Grid goal, Glance glance) : IWish
 {
     public Grid Goal { get; protected set; } = goal;
 
-    /// <summary>What the player had seen when he clicked.</summary>
+    /// <summary>What the player had seen when clicking.</summary>
     public Glance Glance => glance;
 
     /// <summary>
@@ -19,7 +19,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance) : IWi
     /// </summary>
     public virtual bool IsOnlyStep => false;
 
-    /// <summary>The foe whom he follows; null for none.</summary>
+    /// <summary>The foe that he follows or strikes; null for none.</summary>
     public virtual Enemy? Quarry => null;
 
     public abstract Grid? LeadsTo(Grid from);
@@ -64,7 +64,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance) : IWi
             : null;
     }
 
-    /// <summary>Strikes whoever is on that cell, or the air.</summary>
+    /// <summary>Strikes what is on that cell, or the air.</summary>
     protected Errand? Strike(Grid next) => Do(next, steering.Taps.Strike);
 
     /// <summary>Shows that something bars the way to that cell.</summary>
@@ -85,7 +85,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance) : IWi
     /// <summary>
     /// Goes nearer to a goal that isn't beside him yet. The first of these that is true of the next cell says how:
     /// <list type="number">
-    /// <item>The quarry is there, who comes nearer by himself: he waits.</item>
+    /// <item>The quarry is there, and comes nearer by itself: he waits.</item>
     /// <item>It is red, or his last blow has to end first, which only a step may cut short: he waits.</item>
     /// <item>It is free: he steps there.</item>
     /// <item>He has stopped before it already, and the player has sent him that way once more: he breaks it.</item>

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>He goes after a foe, wherever that leads, and strikes it once.</summary>
+/// <summary>The hero goes after a foe, wherever that leads, and strikes it once.</summary>
 sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Glance glance)
     : Errand(steering, goal, glance)
 {
@@ -26,7 +26,7 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
 
     protected override Errand? GoOnFrom(Grid cell)
     {
-        // A foe who has dived stands nowhere.
+        // A foe that has dived stands nowhere.
         if (CellOf(Quarry, cell) is not { } stands)
             return null;
         Goal = stands;

@@ -1,4 +1,4 @@
-/// <summary>He goes to that cell, and uses or breaks what stands there.</summary>
+/// <summary>The hero goes to that cell, and uses or breaks what stands there.</summary>
 sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Errand(steering, goal, glance)
 {
     public override bool IsOnlyStep => Goal.IsFree && Hero.ThisGrid?.StepsTo(Goal) == 1;

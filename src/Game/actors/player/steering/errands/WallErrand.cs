@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// He has struck a cracked wall, and strikes once more. That blow costs a pickaxe, so he doesn't when he has to get
-/// away, or when the click only went on with a fight.
+/// The hero has struck a cracked wall, and strikes once more. That blow costs a pickaxe, so he doesn't when he has to
+/// get away, or when the click only went on with a fight.
 /// </summary>
 sealed class WallErrand(PlayerController steering, Grid goal, Ref<Wall> wall, Glance glance)
     : Errand(steering, goal, glance)

@@ -12,7 +12,7 @@ enum IntentResult
     /// <summary>He sets out, but slime holds him: he will be back where he was.</summary>
     Sticks,
 
-    /// <summary>He refuses to go there, into red that the player can't have seen.</summary>
+    /// <summary>He refuses to step into red that the player can't have seen.</summary>
     Refuses,
 
     /// <summary>
@@ -29,7 +29,7 @@ enum IntentResult
 /// <see cref="Intents"/> keep it until the hero is free.
 /// </summary>
 /// <param name="Dir">The way in which he does it.</param>
-/// <param name="Glance">What the player had seen when he pressed.</param>
+/// <param name="Glance">What the player had seen when pressing.</param>
 abstract record BufferedIntent(Direction Dir, Glance Glance) : IWish
 {
     /// <summary>The name by which a lesson allows it.</summary>

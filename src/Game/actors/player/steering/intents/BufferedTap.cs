@@ -1,6 +1,6 @@
 /// <summary>
-/// A step, a blow or a touch that way: <see cref="Taps"/> see what is there. How sure the player was of that depends on
-/// who leads the hero there, and each has a class: the player himself (<see cref="KeyTap"/>), or what has sent the hero
+/// A step, a blow or a touch that way: <see cref="Taps"/> see what is there. How surely that was meant depends on who
+/// leads the hero, and each has a class: the player, tap by tap (<see cref="KeyTap"/>), or what has sent the hero there
 /// (<see cref="SentTap"/>).
 /// </summary>
 abstract record BufferedTap(Direction Dir, Glance Glance) : BufferedIntent(Dir, Glance)
@@ -11,7 +11,7 @@ abstract record BufferedTap(Direction Dir, Glance Glance) : BufferedIntent(Dir, 
 
     public override IntentResult TryDo(PlayerController steering) => steering.Taps.TryDo(this);
 
-    /// <summary>Whether it was to strike a foe on that cell who has gone by now.</summary>
+    /// <summary>Whether it was to strike a foe on that cell that has gone by now.</summary>
     public abstract bool IsBlowTooLate(Grid cell);
 
     /// <summary>Uses the thing that is there, if that was meant.</summary>

@@ -8,7 +8,7 @@ using Engine;
 /// Such a press is one blow too many. Where it would do harm, one of these keeps it from that:
 /// <list type="bullet">
 /// <item>
-/// He would run into the gap of a foe who has gone, and maybe into the next blow. So he strikes the air: see
+/// The hero would run into the gap of a foe that has gone, and maybe into the next blow. So he strikes the air: see
 /// <see cref="MissedFoe"/>.
 /// </item>
 /// <item>He would leave the room, since a gate has just opened: <see cref="IsStillStriking"/>.</item>
@@ -49,8 +49,8 @@ public sealed class HeroBlows
         GoesOn(_struckAt) && !_hands.HaveRestedFor(0) && !_hands.HaveLookedUp(since: _struckAt);
 
     /// <summary>
-    /// Whether the player hasn't paused since the last blow at a foe. Unlike <see cref="IsStillStriking"/> it lets him
-    /// strike a wall until it is open, and stays true while his hands rest: the hero may strike on by himself.
+    /// Whether the player hasn't paused since the last blow at a foe. Unlike <see cref="IsStillStriking"/> it lets the
+    /// hero strike a wall until it is open, and stays true while the hands rest: he may strike on by himself.
     /// </summary>
     public bool IsStillFighting => GoesOn(_foughtAt);
 
@@ -58,8 +58,8 @@ public sealed class HeroBlows
     public bool IsStillStrikingOn(Grid cell) => IsStillStriking && _struckOn == cell;
 
     /// <summary>
-    /// Call it when the hero strikes since the player wants it, which may be only when the press is let go. His hands
-    /// count as busy.
+    /// Call it when the hero strikes since the player wants it, which may be only when the press is let go. The hands
+    /// of the player count as busy.
     /// </summary>
     /// <param name="on">The cell that he strikes; null for a skill.</param>
     public void Note(Grid? on = null, bool atFoe = false)

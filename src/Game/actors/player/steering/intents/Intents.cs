@@ -45,8 +45,8 @@ sealed class Intents(PlayerController steering) : IIntents
     Player Hero => steering.Hero;
 
     /// <summary>
-    /// Call it once the lesson has been asked. False if the intent is dropped. The first of these that is true says what
-    /// becomes of it:
+    /// Call it once the lesson has been asked. False if the intent is dropped. The first of these that is true says
+    /// what becomes of it:
     /// <list type="number">
     /// <item>Only several steps lead out of the red, and it is one of them: it comes after those that wait.</item>
     /// <item>It leads out of the red by a single step: it takes the place of all that waits.</item>
@@ -80,7 +80,7 @@ sealed class Intents(PlayerController steering) : IIntents
     /// <summary>Call it in each step: lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {
-        // Once the red has gone the newest intent counts again, and he doesn't walk on.
+        // Once the red has gone the newest intent counts again, and the hero doesn't walk on.
         if (_waiting.Count > 1 && !Hero.IsEndangered)
             Replace(_waiting[^1]);
         if (_waiting is not [var next, ..])
@@ -112,8 +112,8 @@ sealed class Intents(PlayerController steering) : IIntents
     }
 
     /// <summary>
-    /// Whether he repeats a step that slime has held. An errand does so by itself, and a player who leads him by single
-    /// steps sees that he has to press again.
+    /// Whether the hero repeats a step that slime has held. An errand does so by itself, and a player who leads him by
+    /// single steps sees that one more press is needed.
     /// </summary>
     bool HasToTakeAnew(BufferedIntent step) =>
         steering.Errands.Current is null && (_waiting.Count > 1 || !step.IsOneOfSeveralSteps);
@@ -124,7 +124,7 @@ sealed class Intents(PlayerController steering) : IIntents
         steering.Wishes.GiveUp();
     }
 
-    /// <summary>He stops, and the player sees that the press wasn't lost.</summary>
+    /// <summary>The hero stops, and the player sees that the press wasn't lost.</summary>
     void RefuseNext()
     {
         BufferedIntent step = _waiting[0];

@@ -1,6 +1,6 @@
 /// <summary>
 /// The player leads the hero step by step, by keys, the pad or swipes. What is ahead may only be in the way, and
-/// several together may lead out of the red.
+/// several taps together may lead out of the red.
 /// </summary>
 sealed record KeyTap(Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
 {

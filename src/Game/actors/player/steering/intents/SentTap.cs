@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// The hero was sent to that cell: by a click, to a person with whom he speaks, or out of the red at the last moment.
-/// So whatever is there is meant, and he is to get there.
+/// So whatever is there is meant, and he gets there also if something has taken him elsewhere meanwhile.
 /// </summary>
 /// <param name="Goal">That cell. It lay beside him then.</param>
 sealed record SentTap(Grid Goal, Direction Dir, Glance Glance) : BufferedTap(Dir, Glance)
@@ -27,7 +27,7 @@ sealed record SentTap(Grid Goal, Direction Dir, Glance Glance) : BufferedTap(Dir
 
     public override void Use(IInteractable thing, Player hero)
     {
-        // What opens without having been called may surprise a player who still presses keys to walk.
+        // A popup that opens without having been called may surprise a player who still presses keys to walk.
         Game.Own<RestingHands>().Call();
         thing.Interact(hero);
     }

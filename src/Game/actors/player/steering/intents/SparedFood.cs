@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Keeps the hero from wasting food that he only walks over, and remembers whether the player knows why he has stopped.
+/// Keeps the hero from wasting food that he only walks over, and remembers whether the player knows why he stops there.
 /// </summary>
 sealed class SparedFood(Player hero)
 {

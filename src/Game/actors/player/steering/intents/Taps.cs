@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// Does what a tap means: what is on the cell ahead makes it a step, a blow or a touch. The player has decided on it a
-/// moment ago, so the hero neither steps to where a foe has just gone from, nor into red that nobody could have seen.
+/// moment ago, so the hero neither steps to where a foe has just gone from, nor into red that nobody can have seen.
 /// </summary>
 sealed class Taps(Player hero)
 {
@@ -38,7 +38,7 @@ sealed class Taps(Player hero)
         }
         TileCheckInfo met = target.CheckTileState(hero.MoveSystem.MoveType);
         Deed deed = DeedFor(met.Result);
-        // Whoever is about to be hit gets away first, and nothing that spares him a mistake holds him up.
+        // A hero who is about to be hit gets away first, and nothing that spares him a mistake holds him up.
         if (deed == Deed.Step && !hero.IsEndangered)
             deed = WithoutMistake(tap, target);
         // Only a step may cut short a blow.
@@ -46,7 +46,7 @@ sealed class Taps(Player hero)
             return IntentResult.Waits;
         if (deed != Deed.Step)
         {
-            string at = deed == Deed.Strike && target.IsFree ? " at a foe who has gone" : "";
+            string at = deed == Deed.Strike && target.IsFree ? " at a foe that has gone" : "";
             hero.thisController.Told?.Invoke($"{tap.Dir}: {deed}{at}");
             // The player relies on a step until he sees otherwise.
             if (tap.Glance.MayHaveSeenFree(target))
@@ -98,13 +98,13 @@ sealed class Taps(Player hero)
     /// </summary>
     Deed WithoutMistake(BufferedTap tap, Grid target)
     {
-        // The foe who was meant has just gone. So he strikes the air, and doesn't run into the gap.
+        // The foe that was meant has just gone. So he strikes the air, and doesn't run into the gap.
         if (tap.IsBlowTooLate(target))
             return Deed.Strike;
         return PathSearch.WhyShunned(target) switch
         {
             Shunned.AsFood when _food.StopsHero(target) => Deed.SpareFood,
-            // The player sees where he steers him.
+            // The player sees where that leads.
             Shunned.No or Shunned.AsWayOut or Shunned.AsTrap or Shunned.AsFood => Deed.Step,
         };
     }

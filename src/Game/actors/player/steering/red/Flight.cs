@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// Spares a hero whose player has pressed in time to leave the red, though the key, a blow or a step still holds him
-/// up: the player has seen the danger and could do no more. A flight goes like this:
+/// up: nobody could do more. A flight goes like this:
 /// <list type="number">
 /// <item>
 /// A press leads out of the red. As long as it would be a tap, the hero counts as gone (<see cref="CountsAsOn"/>).
@@ -16,7 +16,7 @@ sealed class Flight(PlayerController steering)
 {
     /// <summary>
     /// For so long after the press a step counts that the hero hasn't taken yet. Else a key that is held down would
-    /// save whoever only waits for the blow.
+    /// save him from each blow.
     /// </summary>
     const float WaitingSeconds = 0.8f;
 
@@ -38,8 +38,8 @@ sealed class Flight(PlayerController steering)
     Clock Clock => steering.Clock;
 
     /// <summary>
-    /// The newest press that isn't over yet and leads to a safe cell, with that cell; null for none. Whoever holds it
-    /// for longer wants to charge, stays where he is, and is hit.
+    /// The newest press that isn't over yet and leads to a safe cell, with that cell; null for none. If it lasts longer
+    /// than a tap, the player wants to charge: the hero stays where he is, and is hit.
     /// </summary>
     (Press Press, Grid Refuge)? Pressed
     {
@@ -55,7 +55,7 @@ sealed class Flight(PlayerController steering)
     }
 
     /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
-    Grid? SentRefuge => _sentTo is var (cells, glance) && IsRecent(glance) ? Refuge.FirstSafe(cells, glance) : null;
+    Grid? SentRefuge => _sentTo is (var cells, var glance) && IsRecent(glance) ? Refuge.FirstSafe(cells, glance) : null;
 
     /// <summary>
     /// Call it in each step: the hero steps out of a blow that comes down before the press is over. Otherwise a press
@@ -65,7 +65,7 @@ sealed class Flight(PlayerController steering)
     {
         if (Hero is not { ThisGrid: { } cell, IsHeldFast: false } || !Red.IsHitting(cell))
             return;
-        if (Pressed is not var (press, refuge) || IsLedOutAlready(press))
+        if (Pressed is not (var press, var refuge) || IsLedOutAlready(press))
             return;
         // A click further away still sends him on when it is let go.
         bool isAllOfIt = press.WishOf(steering)?.LeadsTo(cell) == refuge;
@@ -74,7 +74,7 @@ sealed class Flight(PlayerController steering)
     }
 
     /// <summary>
-    /// Call it when the player has decided what the hero is to do, by whatever hand. Whether that leads to safety is
+    /// Call it when the player has decided what the hero is to do, by key or click. Whether that leads to safety is
     /// asked only when the blow lands, since red that lies there now may have gone by then. What leaves him where he is
     /// takes no flight back.
     /// </summary>
@@ -83,7 +83,11 @@ sealed class Flight(PlayerController steering)
         // An errand waits for a step out of the red. Step by step the player may lead the hero as far as he likes.
         if (steering.Intents.Newest is { } intent)
             Keep(steering.Intents.Goal is { } end && intent.Glance.MayHaveSeenFree(end) ? [end] : [], intent.Glance);
-        else if (Hero.ThisGrid is { } cell && steering.Errands.Current is { } errand && errand.LeadsTo(cell) is { } goal)
+        else if (
+            Hero.ThisGrid is { } cell
+            && steering.Errands.Current is { } errand
+            && errand.LeadsTo(cell) is { } goal
+        )
             Keep(Refuge.CellsTowards(goal, cell, errand.Glance), errand.Glance);
 
         void Keep(Grid[] cells, Glance glance)
@@ -97,7 +101,7 @@ sealed class Flight(PlayerController steering)
     public void NoteArrival()
     {
         // Ice or his own dash may carry him on into other red, and a blow there must hit him.
-        if (_sentTo is var (cells, _) && !Hero.IsEndangered && cells.Contains(Hero.ThisGrid))
+        if (_sentTo is (var cells, _) && !Hero.IsEndangered && cells.Contains(Hero.ThisGrid))
             _sentTo = null;
         if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
             Game.Own<LastFlight>().Note(Clock);

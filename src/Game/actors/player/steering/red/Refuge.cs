@@ -2,9 +2,9 @@ using Engine;
 
 /// <summary>
 /// Says which cells save a hero who stands in the red: for a step that he takes now those that are in no danger
-/// (<see cref="IsAt"/>), and for a press of the player those that were in none when he saw them
-/// (<see cref="FirstSafe"/>). Another danger that he has to leave needs no rule here: it shows a
-/// <see cref="DangerArea"/>, and its blow spares whoever counts as gone (<see cref="StepsOut"/>).
+/// (<see cref="IsAt"/>), and for a press those that were in none when the player saw them (<see cref="FirstSafe"/>).
+/// Another danger that he has to leave needs no rule here: it shows a <see cref="DangerArea"/>, and its blow spares
+/// whoever counts as gone (<see cref="StepsOut"/>).
 /// </summary>
 static class Refuge
 {

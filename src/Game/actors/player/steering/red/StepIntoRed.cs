@@ -12,9 +12,10 @@ static class StepIntoRed
     public static bool IsAllowedAlone(Grid cell, Grid next) => !Red.Endangers(next) || Red.LandsFirstOn(cell, next);
 
     /// <summary>
-    /// The player doesn't mean a step into red that has appeared too late for him to see, or if he believed the hero to
-    /// be on another cell and meant the step from there. But out of red that he has seen any step may be a flight,
-    /// unless that red has come only since he pressed. And where the hero would be hit first, it is safer than to stay.
+    /// The player doesn't mean a step into red that has appeared too late to be seen, nor one that was to begin on
+    /// another cell, where the hero seemed to be. But out of red that the player has seen any step may be a flight,
+    /// unless the red on the next cell has come only since the press. And where the hero would be hit first, it is
+    /// safer than to stay.
     /// </summary>
     public static bool IsMeant(Grid cell, Grid next, Glance glance) =>
         !Red.LiesOn(next)

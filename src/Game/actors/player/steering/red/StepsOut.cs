@@ -6,19 +6,19 @@ using Engine;
 /// <list type="number">
 /// <item><see cref="ClickedRefuge"/>: a click on a safe cell means that cell, whatever picture covers it.</item>
 /// <item>
-/// <see cref="PressEnds"/>: a slow press is a step and no charge, and a click takes him away from a charge.
+/// <see cref="PressEnds"/>: a slow press is a step and no charge, and a click takes the hero away from a charge.
 /// </item>
 /// <item>
-/// <see cref="Flight"/>: from then on he counts as gone. If a blow comes down before the press is over, he steps at
-/// once (<see cref="Flight.StepAtOnce"/>).
+/// <see cref="Flight"/>: from then on the hero counts as gone. If a blow comes down before the press is over, he steps
+/// at once (<see cref="Flight.StepAtOnce"/>).
 /// </item>
 /// <item>
 /// <see cref="Intents"/> ask this class: a step that leads out is neither replaced nor taken back, and his errand
 /// waits.
 /// </item>
 /// <item>
-/// <see cref="Taps"/> and <see cref="Errand"/>: for whoever is in danger, all rules make way that would only spare
-/// him a mistake.
+/// <see cref="Taps"/> and <see cref="Errand"/>: for a hero in danger, all rules make way that would only spare him a
+/// mistake.
 /// </item>
 /// <item>
 /// Whatever hits him finds him by <see cref="Character.StruckGrid"/>, and not where he still stands, or all this would
@@ -44,7 +44,7 @@ sealed class StepsOut(Player hero)
         // A step that leads out by itself needs no others.
         if (!step.IsOneOfSeveralSteps || IsStepOut(step))
             return null;
-        // Whoever can't have seen the red when he began didn't mean a way out of it.
+        // A player who can't have seen the red by the first of them didn't mean a way out of it.
         Glance began = (waiting is [var first, ..] ? first : step).Glance;
         if (hero.ThisGrid is not { } cell || !began.MayHaveSeenRed(cell))
             return null;
@@ -57,8 +57,9 @@ sealed class StepsOut(Player hero)
     }
 
     /// <summary>
-    /// Whether those that wait only lead on through the red, though by now the hero can step aside. Whoever presses the
-    /// same key until he sets out doesn't mean so many steps. Where one more press leads out, he may mean them all.
+    /// Whether those that wait only lead on through the red, though by now the hero can step aside. A player who
+    /// presses the same key until the hero sets out doesn't mean so many steps. Where one more press leads out, all may
+    /// be meant.
     /// </summary>
     /// <param name="end">The cell to which they lead.</param>
     public bool LeadPastRefuge(IReadOnlyList<BufferedIntent> waiting, Grid? end) =>
@@ -70,8 +71,8 @@ sealed class StepsOut(Player hero)
         && Refuge.IsBeside(cell);
 
     /// <summary>
-    /// Large foes cover more cells than it seems. Whoever steps along one, and then against him, only wants to get past
-    /// him: then one more step along him comes first. Null if that isn't so.
+    /// Large foes cover more cells than it seems. A player who leads the hero along one, and then against it, only
+    /// wants him to get past it: then one more step along it comes first. Null if that isn't so.
     /// </summary>
     BufferedIntent? StepAlongFoe(IReadOnlyList<BufferedIntent> waiting, Grid end, BufferedIntent step)
     {

@@ -1,12 +1,12 @@
 using Engine;
 
 /// <summary>
-/// Finds the foe for whom a press comes too late: the player has just seen him there, and he has gone since. So the
+/// Finds the foe for which a press comes too late: the player has just seen it there, and it has gone since. So the
 /// hero strikes the air, or he would run into the gap, and maybe into the next blow.
 /// </summary>
 static class MissedFoe
 {
-    /// <summary>Whether a key that leads to that cell was meant for one who stood there.</summary>
+    /// <summary>Whether a key that leads to that cell was meant for a foe that stood there.</summary>
     public static bool WasOn(Grid cell, Glance glance) =>
         Game.Own<Sight>()
             .FindGone(since: glance.SeenAt - HandSpeed.StrikesOnSeconds, gone =>
@@ -15,8 +15,8 @@ static class MissedFoe
             is not null;
 
     /// <summary>
-    /// The foe for whom a click comes too late; null for none. A player who has to get out of the red, or has no foe
-    /// left, may want to step where one was.
+    /// The foe for which a click comes too late; null for none. A player whose hero has to get out of the red, or has
+    /// no foe left, may want him to step where one was.
     /// </summary>
     public static GoneFoe? At(RoomClick click)
     {
@@ -25,14 +25,14 @@ static class MissedFoe
         double since = click.Glance.SeenAt - (click.IsOneOfMany ? HandSpeed.ClicksOnSeconds : 0);
         Grid? cell = click.StruckCell ?? click.Cell;
         Sight sight = Game.Own<Sight>();
-        // Whoever stood there comes before one whose picture only reached there.
+        // A foe that stood there comes before one whose picture only reached there.
         return sight.FindGone(since, gone => gone.Cell == cell && gone.Cell.GridEntity is not Enemy)
             ?? sight.FindGone(since, gone => gone.Cell != cell && WasPictureAt(gone, click));
     }
 
     /// <summary>
-    /// Whether the click is where the picture of that foe was, unless the mouse has gone on to another one. A foe who
-    /// has gone from further away only counts if he has fallen, or the mouse is still on him.
+    /// Whether the click is where the picture of that foe was, unless the mouse has gone on to another one. If it has
+    /// gone from further away, it only counts if it has fallen, or if the mouse is still on it.
     /// </summary>
     static bool WasPictureAt(GoneFoe gone, RoomClick click) =>
         SeenFoes.Covers(gone.Look, click.Seen)
@@ -40,9 +40,8 @@ static class MissedFoe
         && (click.IsOneOfMany || click.Foe is not { } now || now == gone.Foe.Now);
 
     /// <summary>
-    /// Whether that foe had come to the cell only since then, from another one. A foe whom the hero has struck down
-    /// there was no passer-by. A large foe leaves his cells one after the other, and may have covered this one all the
-    /// time.
+    /// Whether that foe had come to the cell only since then, from another one. One that the hero has struck down there
+    /// was no passer-by. A large foe leaves its cells one after the other, and may have covered this one all the time.
     /// </summary>
     static bool HasOnlyPassed(GoneFoe gone, double since) =>
         !(gone.HasFallen && Game.Own<HeroBlows>().IsStillStrikingOn(gone.Cell))

@@ -24,8 +24,8 @@ sealed class Sight
     public void ExpectStep() => (_stepExpectedAt, _refused) = (_clock.RealTime, Direction.Common);
 
     /// <summary>
-    /// Like <see cref="ExpectStep"/>, for one that the hero refuses. Whoever presses again before he can see that still
-    /// means the same step. If each press counted, he would be refused for as long as he presses.
+    /// Like <see cref="ExpectStep"/>, for one that the hero refuses. A player who presses again before seeing that
+    /// still means the same step. If each press counted, the hero would refuse it for as long as the player presses.
     /// </summary>
     public void ExpectRefusedStep(BufferedIntent step)
     {
@@ -35,13 +35,13 @@ sealed class Sight
     }
 
     /// <summary>
-    /// Whether the player saw at that moment on which cell the hero stands. Until then he believes him to be on the
-    /// last one, or on one that the hero never reached.
+    /// Whether the player saw at that moment on which cell the hero stands. Until then the player believes the hero to
+    /// be on the last one, or on one that he never reached.
     /// </summary>
     public bool HasSeenHero(double at) => at >= _stepExpectedAt + HandSpeed.StepSeconds;
 
     /// <summary>
-    /// Call it when a foe frees a cell, in whatever way: halfway to the next one, when he is seen there, or as he
+    /// Call it when a foe frees a cell, in whatever way: halfway to the next one, when it is seen there, or as it
     /// falls.
     /// </summary>
     public void Remember(Enemy foe, Grid left)
@@ -52,13 +52,13 @@ sealed class Sight
     }
 
     /// <summary>
-    /// Whether the foe who stands on that cell, or is about to, wasn't to be seen there at that time.
+    /// Whether the foe that stands on that cell, or is about to, wasn't to be seen there at that time.
     /// </summary>
     public bool HasComeTo(Grid cell, double since) =>
         (cell.GridEntity ?? cell.ReservedBy) is Enemy foe
         && (foe.MoveSystem.IsMoving || _gone.Exists(one => one.Foe.Now == foe && one.At >= since));
 
-    /// <summary>The last foe of whom that is true, and who has gone since then; null for none.</summary>
+    /// <summary>The last foe of which that is true, and that has gone since then; null for none.</summary>
     public GoneFoe? FindGone(double since, Predicate<GoneFoe> isMeant) =>
         _gone.FindLastIndex(one => one.At >= since && isMeant(one)) is >= 0 and var at ? _gone[at] : null;
 }
