@@ -163,6 +163,20 @@ public sealed class MousePressesTests : MouseGround
         Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 
+    /// <summary>With the second click he is on his way already, and may stand beside it.</summary>
+    [Theory]
+    [InlineData(2, 0.2f)]
+    [InlineData(2, 0.5f)]
+    [InlineData(5, 0.3f)]
+    public void Impatient_clicks_send_him_no_further_than_before_a_trap(int clicks, float pause)
+    {
+        Driver.Put<TrapLava>("lava", 4, 6);
+        for (int click = 0; click < clicks; click++)
+            Click(4, 6, pause);
+        Driver.Run(1);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
     /// <summary>A trap may lie in the only way out.</summary>
     [Fact]
     public void A_click_on_a_trap_beside_him_leads_onto_it()

@@ -1,7 +1,10 @@
+using Engine;
+
 /// <summary>The hero goes to that cell, and uses or breaks what stands there.</summary>
 sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Errand(steering, goal, glance)
 {
-    public override bool IsOnlyStep => Goal.IsFree && Hero.ThisGrid?.StepsTo(Goal) == 1;
+    public override bool IsOnlyStep =>
+        Goal.IsFree && Hero.ThisGrid?.StepsTo(Goal) == 1 && (!Goal.IsTrapped || IsTrapMeant);
 
     public override Grid? LeadsTo(Grid from) => Goal;
 
@@ -23,6 +26,12 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
     }
 
     protected override bool GivesWayToDanger => false;
+
+    /// <summary>
+    /// Whether the player knew that the hero stands beside the trap. Many click more than once to send him there, and
+    /// then he stops before it.
+    /// </summary>
+    bool IsTrapMeant => Hero.IsEndangered || Glance.SawHero && Game.Own<RestingHands>().HavePaused;
 
     protected override Errand? GoOnFrom(Grid cell) => IsGateAwaited(cell) ? this : base.GoOnFrom(cell);
 
