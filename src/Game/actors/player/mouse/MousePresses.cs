@@ -25,6 +25,8 @@ public sealed class MousePresses : Component
 
     protected override void Enabled()
     {
+        // Made before this listens, since it has to hear of a press before that is read.
+        Game.Own<RestingHands>();
         Input input = Game.Of<Input>();
         input.PointerDown += Begin;
         input.PointerUp += LetGo;
