@@ -129,8 +129,8 @@ public partial class Player
     }
 
     /// <summary>
-    /// Saves at once whether the hero lies dead, and whether it has used up its way back. Health 0 alone could also
-    /// be a run that has only begun.
+    /// Saves at once whether the hero lies dead, and whether it has used up its way back. Health 0 alone could also be
+    /// a run that has only begun.
     /// </summary>
     void MarkRun(bool isDefeated, bool isReviveUsed)
     {

@@ -46,8 +46,8 @@ public sealed partial class PlayerController : Component
     internal static bool MayFight => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
 
     /// <summary>
-    /// Told in a few words what becomes of each press, wherever one may end. Developers read it in the log, and
-    /// "Soak --meant --list" writes it beside each press that has gone astray.
+    /// Told in a few words what becomes of each press, wherever one may end. Developers read it in the log, and "Soak
+    /// --meant --list" writes it beside each press that has gone astray.
     /// </summary>
     public Action<string>? Told { get; set; }
 

@@ -52,8 +52,8 @@ class Press(Direction way)
     static Clock Clock => Game.Current.Clock;
 
     /// <summary>
-    /// What it means if it ends as a tap; null if the hero only stops. Also asked while it is down, since a press out of
-    /// the red counts from its beginning (<see cref="Flight"/>).
+    /// What it means if it ends as a tap; null if the hero only stops. Also asked while it is down, since a press out
+    /// of the red counts from its beginning (<see cref="Flight"/>).
     /// </summary>
     public virtual IWish? WishOf(PlayerController steering) => new KeyTap(HeldWay, Glance);
 
