@@ -69,7 +69,7 @@ public sealed partial class PlayerController
     /// <summary>
     /// Lets a lesson allow only one direction, and only one kind of action; null allows all of them. Lessons do that by
     /// <see cref="LessonHold.Allow"/>; whoever else needs the hero to stay where he is calls <see cref="Lock"/>. The
-    /// start of a room allows everything again.
+    /// start of a room allows everything again, unless a lesson goes on there.
     /// </summary>
     public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction)
     {

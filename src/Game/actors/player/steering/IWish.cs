@@ -12,4 +12,7 @@ interface IWish
     /// as a blow does. If that cell is safe, it counts as a way out of the red.
     /// </summary>
     Grid? LeadsTo(Grid from);
+
+    /// <summary>Lets the hero do it, if he listens.</summary>
+    void TakeBy(Wishes wishes);
 }

@@ -97,25 +97,33 @@ sealed class PressEnds(PlayerController steering)
         && (glance.MayHaveSeenRed(cell, orGone: true) || Red.Endangers(cell) && !HasSkillReady);
 
     /// <summary>
-    /// For so long that press may last and still be a tap. A case in which taps are slower gets its line here. This is
-    /// also asked while the press is down, and the answer may change until it ends: for so long a press out of the red
-    /// spares the hero (<see cref="Flight"/>).
+    /// For so long that press may last and still be a tap, in seconds. The first of these that is true counts:
+    /// <code>
+    ///                                                  key    click
+    /// nobody can charge: a lesson, a curse, the hero   ever   ever
+    /// it may be a step out of the red                  0.42   0.42
+    /// no foe is left                                   0.42   ever
+    /// the hero lacks what his skill needs              0.42   0.42
+    /// another press has charged the skill              0      0      it lets the skill go, in the way in which he looks
+    /// he fights                                        0.2    0.42   a click shows where it leads
+    /// </code>
+    /// This is also asked while the press is down, and the answer may change until it ends: for so long a press out of
+    /// the red spares the hero (<see cref="Flight"/>), and for so long the mouse doesn't turn him
+    /// (<see cref="MousePress.Turn"/>).
     /// </summary>
     float LongestTap(Press press)
     {
-        const float Never = float.PositiveInfinity;
-        // Under a curse that forbids the skill the hero may also begin to charge, but only to show the curse.
+        const float Ever = float.PositiveInfinity;
+        // Under a curse the hero may also begin to charge, but only to show it.
         if (!MayHold || KarmaManager.Instance.IsActiveSkillUseBlocked)
-            return Never;
+            return Ever;
         if (MayLeaveRed(press.Glance))
             return HandSpeed.SlowTapSeconds;
-        // A click shows where it leads, so only a charge that is of use already counts for more.
+        // A click counts for less only once the charge is of use.
         if (press.IsClick && !Skill.IsOfUse)
-            return PlayerController.MayFight ? HandSpeed.SlowTapSeconds : Never;
-        // Without foes there is nobody to charge at, and some skills cost what the hero hasn't got.
+            return PlayerController.MayFight ? HandSpeed.SlowTapSeconds : Ever;
         if (!PlayerController.MayFight || !Hero.HasWhatSkillNeeds)
             return HandSpeed.SlowTapSeconds;
-        // Another press has charged the skill. This one lets it go, in the way in which he looks.
         return HasSkillReady ? 0 : TapSeconds;
     }
 }

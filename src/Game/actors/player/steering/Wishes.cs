@@ -81,14 +81,6 @@ sealed class Wishes
         follow?.Invoke();
     }
 
-    void Take(IWish? wish)
-    {
-        if (wish is BufferedIntent intent)
-            Want(intent);
-        else
-            TrySend((Errand?)wish);
-    }
-
     /// <summary>
     /// Takes an intent in place of all that the hero was to do. Of those that wait, <see cref="Intents.TryDecide"/>
     /// says which stay.
@@ -200,6 +192,14 @@ sealed class Wishes
         // Ice carries him on.
         else if (!hero.MoveSystem.isIceSlipping)
             hero.CancelCurrentActionAndIdle(false, true);
+    }
+
+    void Take(IWish? wish)
+    {
+        if (wish is null)
+            TrySend(null);
+        else
+            wish.TakeBy(this);
     }
 
     void EndBlows()

@@ -24,6 +24,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance) : IWi
 
     public abstract Grid? LeadsTo(Grid from);
 
+    public void TakeBy(Wishes wishes) => wishes.TrySend(this);
+
     /// <summary>
     /// Whether he gives up what he does in the end once something is about to hit him, since it would only hold him up.
     /// </summary>

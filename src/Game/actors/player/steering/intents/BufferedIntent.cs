@@ -45,6 +45,8 @@ abstract record BufferedIntent(Direction Dir, Glance Glance) : IWish
     /// <remarks>Whatever leads to another cell goes there by <see cref="SetOut"/>.</remarks>
     public abstract Grid? LeadsTo(Grid from);
 
+    public void TakeBy(Wishes wishes) => wishes.Want(this);
+
     /// <summary>Whether it needs what the hero has charged. Any other intent ends the charge.</summary>
     public virtual bool UsesCharge => false;
 
