@@ -145,8 +145,12 @@ sealed class Intents(PlayerController steering) : IIntents
             return isTooEarly;
         }
         steering.Told?.Invoke("a step out of the red comes first");
-        // The hero was to go deeper into the red.
-        if (Hero.ThisGrid is { } cell && intent.LeadsTo(cell) is { IsFree: true } deeper)
+        // The hero was to go deeper into the red, and not only where he goes anyway.
+        if (
+            Hero.ThisGrid is { } cell
+            && intent.LeadsTo(cell) is { IsFree: true } deeper
+            && deeper != _waiting[0].LeadsTo(cell)
+        )
             Hero.Refuse(DirUtil.WayTo(cell, deeper));
         return true;
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Audio.SFX;
 using Engine;
 using Xunit;
 
@@ -54,6 +55,28 @@ public sealed class StepsOutTests : RedGround
             else
                 ground.KeyUp(key);
         }
+    }
+
+    /// <summary>Two steps lead out, and he is busy. A third press goes on the same way, or deeper into the red.</summary>
+    [Theory]
+    [InlineData(Key.D, false)]
+    [InlineData(Key.W, true)]
+    public void Only_a_press_that_would_keep_him_in_the_red_is_refused(Key third, bool isRefused)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        foreach ((int x, int y) in new[] { (4, 4), (5, 4), (4, 5) })
+            DangerArea.Show(ground[x, y], 3);
+        ground.LetPlayerSee();
+        hero.BeginAction(CharacterState.Attacking, 0.6f);
+        foreach (Key key in new[] { Key.D, Key.D, third })
+        {
+            ground.Press(key, 0.05f);
+            ground.Run(0.02f);
+        }
+        Assert.Equal(isRefused, ground.NewestSound == nameof(SfxId.UI_Cancel));
+        ground.Run(1);
+        Assert.Equal(ground[6, 4], hero.ThisGrid);
     }
 
     /// <summary>That step only leads through more of the red, and the key would have led out of it.</summary>
