@@ -70,7 +70,7 @@ sealed class HeldPresses(PlayerController steering)
         if (!TryLift(press))
             return;
         steering.Told?.Invoke($"{press.HeldWay}: {end}{(press.Spent is { } why ? $", spent by {why}" : "")}");
-        steering.Wishes.LetGo(press, end);
+        steering.Wishes.End(press, end);
         EndCharge();
     }
 

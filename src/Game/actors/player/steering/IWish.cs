@@ -9,7 +9,8 @@ interface IWish
 {
     /// <summary>
     /// The cell to which it leads the hero from there, whoever stands on it; null for whatever leaves him where he is,
-    /// as a blow does. If that cell is safe, it counts as a way out of the red.
+    /// as a blow does. If that cell is safe, blows spare the hero for as long as he can't go there yet
+    /// (<see cref="Flight"/>). So a cell to which he won't go would make him invulnerable.
     /// </summary>
     Grid? LeadsTo(Grid from);
 

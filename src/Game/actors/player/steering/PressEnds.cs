@@ -26,13 +26,14 @@ enum PressEnd
 
 /// <summary>
 /// Says what comes of a press, by how long it was and by what the hero has charged. All that tells a tap from a charge
-/// stands here. What happens then, <see cref="Wishes.LetGo"/> says.
+/// stands here. What happens then, <see cref="Wishes.End"/> says.
 /// </summary>
 sealed class PressEnds(PlayerController steering)
 {
     /// <summary>
-    /// The hero charges by a press that lasts for so many seconds. Where a tap may be slower, it can still be one: then
-    /// that breaks off the charge.
+    /// The hero charges by a press that lasts for so many seconds, and from then on the mouse can be let go elsewhere
+    /// (<see cref="MousePress.IsNewClick"/>). Where a tap may be slower, it can still be one: then that breaks off the
+    /// charge.
     /// </summary>
     const float HOLD_THRESHOLD = 0.2f;
 

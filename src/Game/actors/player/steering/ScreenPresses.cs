@@ -58,7 +58,7 @@ public sealed class ScreenPresses
     /// <summary>A press that never counted, or that another has replaced, ends without effect.</summary>
     internal void End(Press press)
     {
-        if (!LetGo(press))
+        if (!TryLift(press))
             return;
         _steered.Now?.HeldPresses.End(press);
         Ended?.Invoke(press.BegunWay);
@@ -67,7 +67,7 @@ public sealed class ScreenPresses
     /// <summary>As if it had never been pressed.</summary>
     internal void Abort(Press press)
     {
-        if (!LetGo(press))
+        if (!TryLift(press))
             return;
         _steered.Now?.HeldPresses.Abort(press);
         Ended?.Invoke(press.BegunWay);
@@ -88,7 +88,7 @@ public sealed class ScreenPresses
     }
 
     /// <summary>False if the press didn't count.</summary>
-    bool LetGo(Press press)
+    bool TryLift(Press press)
     {
         if (press != Now)
             return false;

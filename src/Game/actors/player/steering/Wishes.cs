@@ -66,8 +66,8 @@ sealed class Wishes
         return false;
     }
 
-    /// <summary>A press is over.</summary>
-    public void LetGo(Press press, PressEnd end)
+    /// <summary>Does what comes of a press that is over.</summary>
+    public void End(Press press, PressEnd end)
     {
         Action? follow = end switch
         {

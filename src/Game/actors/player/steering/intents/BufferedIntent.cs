@@ -42,7 +42,7 @@ abstract record BufferedIntent(Direction Dir, Glance Glance) : IWish
     public virtual bool IsOneOfSeveralSteps => false;
 
     /// <inheritdoc/>
-    /// <remarks>Whatever leads to another cell goes there by <see cref="SetOut"/>.</remarks>
+    /// <remarks>Whatever leads to another cell goes there by <see cref="Taps.SetOut"/>.</remarks>
     public abstract Grid? LeadsTo(Grid from);
 
     public void TakeBy(Wishes wishes) => wishes.Want(this);
@@ -57,35 +57,4 @@ abstract record BufferedIntent(Direction Dir, Glance Glance) : IWish
 
     /// <summary>Called in each step for as long as it waits.</summary>
     public abstract IntentResult TryDo(PlayerController steering);
-
-    /// <summary>
-    /// Lets the hero set out to that cell as soon as he can. But he runs neither into a blow that is landing, nor into
-    /// red that the player can't have seen.
-    /// </summary>
-    public IntentResult SetOut(Player hero, Grid next)
-    {
-        if (!hero.IsFreeToStep)
-            return IntentResult.Waits;
-        if (hero.ThisGrid is not { } cell)
-            return IntentResult.Ends;
-        // The red there has gone, but its blow still hits for a moment.
-        if (Red.IsHitting(next))
-            return IntentResult.Waits;
-        if (!StepIntoRed.IsMeant(cell, next, Glance))
-            return IntentResult.Refuses;
-        Game.Own<Sight>().ExpectStep();
-        hero.Direction = Dir;
-        if (!hero.PerformMoveAction(next))
-        {
-            hero.Bump(Dir);
-            return IntentResult.GivesUp;
-        }
-        return hero.ThisGrid == next ? IntentResult.Steps : ResultOnTheSpot(hero);
-    }
-
-    /// <summary>What has become of an intent that has left the hero on his cell.</summary>
-    public static IntentResult ResultOnTheSpot(Player hero) =>
-        hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true }
-            ? IntentResult.Sticks
-            : IntentResult.Ends;
 }

@@ -55,7 +55,7 @@ sealed class Taps(Player hero)
         }
         return deed switch
         {
-            Deed.Step => tap.SetOut(hero, target),
+            Deed.Step => SetOut(target, tap),
             Deed.Hop => Hop(cell),
             Deed.Strike => Strike(tap),
             Deed.Touch => Touch(tap, met.Entity),
@@ -64,7 +64,32 @@ sealed class Taps(Player hero)
         };
     }
 
-    /// <summary>Strikes whoever is on the cell ahead, or the air.</summary>
+    /// <summary>
+    /// Lets the hero set out to that cell as soon as he can. But he runs neither into a blow that is landing, nor into
+    /// red that the player can't have seen.
+    /// </summary>
+    public IntentResult SetOut(Grid next, BufferedIntent step)
+    {
+        if (!hero.IsFreeToStep)
+            return IntentResult.Waits;
+        if (hero.ThisGrid is not { } cell)
+            return IntentResult.Ends;
+        // The red there has gone, but its blow still hits for a moment.
+        if (Red.IsHitting(next))
+            return IntentResult.Waits;
+        if (!StepIntoRed.IsMeant(cell, next, step.Glance))
+            return IntentResult.Refuses;
+        Game.Own<Sight>().ExpectStep();
+        hero.Direction = step.Dir;
+        if (!hero.PerformMoveAction(next))
+        {
+            hero.Bump(step.Dir);
+            return IntentResult.GivesUp;
+        }
+        return hero.ThisGrid == next ? IntentResult.Steps : ResultOnTheSpot();
+    }
+
+    /// <summary>Strikes what is on the cell ahead, or the air.</summary>
     public void Strike(Direction way)
     {
         hero.Direction = way;
@@ -109,10 +134,16 @@ sealed class Taps(Player hero)
         };
     }
 
+    /// <summary>What has become of a step that has left the hero on his cell.</summary>
+    IntentResult ResultOnTheSpot() =>
+        hero is { CurrentState: CharacterState.Moving, MoveSystem.IsSticky: true }
+            ? IntentResult.Sticks
+            : IntentResult.Ends;
+
     IntentResult Hop(Grid cell)
     {
         hero.PerformMoveAction(cell);
-        return BufferedIntent.ResultOnTheSpot(hero);
+        return ResultOnTheSpot();
     }
 
     IntentResult Strike(BufferedTap tap)

@@ -8,8 +8,8 @@ using Engine;
 /// How sure it must be that the player had seen the red on a cell depends on what a mistake would cost:
 /// <code>
 /// Asked               The red came              For
-/// SawRed              0.42 s before the press   a step into it: the hero will be hit, so it must be meant
-/// MayHaveSeenRed      0.2 s before the press    a press that leads out of it, and might be meant for a foe
+/// SawRed              an ordinary hand before   a step into it: the hero will be hit, so it must be meant
+/// MayHaveSeenRed      a quick hand before       a press that leads out of it, and might be meant for a foe
 /// WasRed              before the press          a step from red into red
 /// Red.Endangers       at any time               the hero who goes by himself, and where only a blow is at stake
 /// </code>
