@@ -136,11 +136,16 @@ public class CharacterMove : Component, IMovable
     }
 
     /// <summary>
-    /// Makes room for whoever comes down on the cell of the character, and throws it to that other one. But whoever was
-    /// about to leave only goes sooner.
+    /// Makes room for whoever comes down on a cell of the character, and throws it to that other one. But whoever was
+    /// about to leave only goes sooner, and whoever is leaving already goes on.
     /// </summary>
-    public void MakeRoomFor(Character comer, Grid thrownTo)
+    public void MakeRoomFor(Character comer, Grid cell, Grid thrownTo)
     {
+        if (character.IsLeavingGrid && character.PrevGrid == cell)
+        {
+            character.ReleasePreviousGrid();
+            return;
+        }
         if (character.StruckGrid is not { } escape || escape == character.ThisGrid)
         {
             PushMoveTo(thrownTo, comer);

@@ -148,7 +148,7 @@ public sealed class EnemyMagra : EnemyBoss
                 return;
             if (!below.IsOccupiable(standing))
                 continue;
-            feet.MakeRoomFor(this, below);
+            feet.MakeRoomFor(this, from, below);
             return;
         }
     }

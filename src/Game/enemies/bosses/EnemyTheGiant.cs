@@ -104,7 +104,7 @@ public sealed class EnemyTheGiant : EnemyBoss
                 continue;
             BreakIce(next);
             if (IsFreeFor(player, next))
-                player.MoveSystem.MakeRoomFor(this, next);
+                player.MoveSystem.MakeRoomFor(this, cell, next);
         }
     }
 

@@ -21,7 +21,7 @@ public sealed class KingSlimePushModule : BaseEffectModule
             )
                 continue;
             if (GridQuery.GetAvailableGridAround(cell, MaxSteps, grid => !IsUnder(grid)) is { } free)
-                character.MoveSystem.MakeRoomFor(caster, free);
+                character.MoveSystem.MakeRoomFor(caster, under, free);
         }
         if (caster is Enemy { IsVanished: true } diver)
             diver.ComeBack(middle);

@@ -66,7 +66,7 @@ public sealed class TeleportStampThenAttackAction : AttackAction
             );
             if (free.Count == 0)
                 continue;
-            mover.MakeRoomFor(by, Game.Of<IChance>().Pick(free));
+            mover.MakeRoomFor(by, stamped, Game.Of<IChance>().Pick(free));
             return;
         }
     }
