@@ -100,6 +100,17 @@ sealed class HeldPresses(PlayerController steering)
         Now = null;
     }
 
+    /// <summary>
+    /// None that is down now is a step any more, which would lead on from where the hero stood. A click says itself
+    /// where it leads, and he can still charge by each.
+    /// </summary>
+    public void ForgetSteps()
+    {
+        foreach (Press press in _down)
+            if (!press.IsClick && steering.PressEnds.IsTap(press))
+                press.Spend(SpentBy.Flight);
+    }
+
     /// <summary>Call it when the hero goes, since he doesn't hear how the presses end.</summary>
     public void Leave() => _down.Clear();
 

@@ -13,7 +13,7 @@ using Engine;
 /// TrySend     he is sent, or called off  ends     ends                  ends
 /// TryTap      his errand goes on
 /// GiveUp      he stops by himself        ends
-/// LoseWay     he is thrown elsewhere                step      ends
+/// LoseWay     he is thrown elsewhere              step       ends                       step
 /// Restrict    a lesson holds him                  ends       ends       ends            end
 /// Halt        play is interrupted                 ends       ends       ends     ends   end       ends
 /// Interrupt   the same, for good         ends     ends       ends       ends     ends   end       ends
@@ -161,7 +161,11 @@ sealed class Wishes
     /// Call it when the hero has been thrown elsewhere: the steps of the player led on from where he stood. An errand
     /// finds its way from there.
     /// </summary>
-    public void LoseWay() => _intents.ForgetSteps();
+    public void LoseWay()
+    {
+        _steering.HeldPresses.ForgetSteps();
+        _intents.ForgetSteps();
+    }
 
     /// <summary>
     /// Call it when a lesson allows less than before: what was pressed until then wasn't meant for it. The hero ends

@@ -35,10 +35,11 @@ public sealed class ThrownTests : RedGround
         Assert.Equal(ground[4, row], hero.ThisGrid);
     }
 
-    /// <summary>He is still stepping out when spines rise.</summary>
+    /// <summary>He is still stepping out when spines rise, or the key is still down when a slime lands.</summary>
     /// <param name="seconds">For so long it has been red before he presses.</param>
     [Theory]
     [InlineData("magra", 4, 0.75f, Key.S, 4, 7)]
+    [InlineData("king-slime", 3, 1.15f, Key.A, 2, 8)]
     public void One_press_at_the_last_moment_is_one_step_and_spares_him(
         string who,
         int column,
