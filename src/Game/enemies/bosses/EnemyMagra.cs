@@ -170,8 +170,13 @@ public sealed class EnemyMagra : EnemyBoss
             yield break;
         conditions.AddEffect(StatusType.Stun, Skill2StunGrade, this, _skill2StunSource);
         double end = Clock.Time + Skill2PullDurationSeconds;
+        bool isDrawn = false;
         while (!Clock.IsOver(end) && !IsDie && target.Now is { IsDie: false } && TryDragUp(hero))
         {
+            // Only once: what the player presses from now on is meant for where the hero comes free.
+            if (!isDrawn)
+                hero.LoseWay();
+            isDrawn = true;
             while (hero.MoveSystem.IsMoving)
                 yield return null;
         }

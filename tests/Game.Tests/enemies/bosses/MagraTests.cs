@@ -85,6 +85,22 @@ public sealed class MagraTests : IDisposable
         AssertWalksAfter(hero, 1);
     }
 
+    /// <summary>A step from where he stood would lead astray, and one that is pressed on the way would not.</summary>
+    [Theory]
+    [InlineData(1.65f, 3)]
+    [InlineData(1.95f, 2)]
+    public void Whoever_is_drawn_to_her_forgets_the_steps_that_he_was_to_take_before(float pressedAfter, int column)
+    {
+        Player hero = _driver.PutImmortalHero(3, 5);
+        Assert.True(Use(_magra.skill2Attack));
+        _driver.Run(1.6f);
+        hero.BeginAction(CharacterState.Attacking, 0.6f);
+        _driver.Run(pressedAfter - 1.6f);
+        _driver.Press(Key.A, 0.08f);
+        _driver.Run(2);
+        Assert.Equal(_driver[column, 8], hero.ThisGrid);
+    }
+
     [Theory]
     [InlineData(0.5f, End.Death, 3)]
     [InlineData(1.95f, End.Death, null)]
