@@ -42,8 +42,10 @@ public abstract partial class Character
             return;
         ClearWay(newGrid);
         // The cell that it left, or the thing that it touched, may have killed it.
-        if (!IsDie && SetGrid(newGrid))
-            PrevGrid = from;
+        if (IsDie || !SetGrid(newGrid))
+            return;
+        PrevGrid = from;
+        MoveSystem.IsSticky = false;
     }
 
     public virtual void ReleasePreviousGrid()
@@ -111,6 +113,7 @@ public abstract partial class Character
         if (IsDie || !FitsOn(newGrid))
             return false;
         GridClear();
+        MoveSystem.IsSticky = false;
         return SetGrid(newGrid);
     }
 

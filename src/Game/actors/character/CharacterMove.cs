@@ -24,7 +24,10 @@ public class CharacterMove : Component, IMovable
     public virtual MovementType MoveType => moveType;
     public virtual bool IsMoving => _way is not null;
 
-    /// <summary>Whether something holds the character, so that its next step ends where it began.</summary>
+    /// <summary>
+    /// Whether something holds the character, so that its next step ends where it began. Whatever takes it to another
+    /// cell all the same, such as a dash, frees it.
+    /// </summary>
     public bool IsSticky { get; set; }
 
     /// <summary>Seconds of one step.</summary>

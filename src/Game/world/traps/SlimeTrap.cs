@@ -51,7 +51,8 @@ public sealed class SlimeTrap : Trap
 
     void Break(Character character, Grid cell)
     {
-        if (_caught.Now is null)
+        // He may have been thrown out of it, and steps elsewhere now.
+        if (_caught.Now is null || character.ThisGrid != ThisGrid && character.PrevGrid != ThisGrid)
         {
             LetGo();
             return;

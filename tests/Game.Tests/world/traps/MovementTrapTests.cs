@@ -28,6 +28,24 @@ public sealed class MovementTrapTests : IDisposable
         Assert.Same(_room.Driver[2, 4], _room.Hero.ThisGrid);
     }
 
+    /// <summary>Slime out of which he was thrown still lies there, and has nothing to do with him any more.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_has_dashed_or_was_thrown_out_of_slime_is_free(bool dashes)
+    {
+        SlimeTrap slime = _room.Put<SlimeTrap>("slime-pool", 3, 4);
+        _room.WalkTo(3, 4);
+        if (dashes)
+            _room.Driver.Press(Key.D, 1.2f);
+        else
+            _room.Hero.MoveSystem.PushMoveTo(_room.Driver[6, 4]);
+        _room.Driver.Run(1.2f);
+        Assert.Same(_room.Driver[6, 4], _room.Hero.ThisGrid);
+        _room.WalkTo(6, 5);
+        Assert.Equal((_room.Driver[6, 5], !dashes), (_room.Hero.ThisGrid, slime.IsActive));
+    }
+
     /// <summary>Enemies are held only while they are charmed.</summary>
     [Fact]
     public void Slime_stays_when_the_next_one_in_the_body_of_a_fallen_victim_walks_elsewhere()
