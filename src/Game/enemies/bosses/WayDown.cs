@@ -8,7 +8,7 @@ using Engine;
 static class WayDown
 {
     /// <summary>How near the middle of a cell it strikes whoever stands there.</summary>
-    const float Reach = 0.75f;
+    const float Reach = StraightWay.Beyond;
 
     /// <param name="from">Where it hangs in the air before it falls. Between two columns it falls through both.</param>
     /// <param name="waitSeconds">How much later than now it will appear there.</param>

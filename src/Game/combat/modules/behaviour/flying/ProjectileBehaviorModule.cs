@@ -51,9 +51,14 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
         HitOnWay(module, other, target, isPierce);
     }
 
-    static bool IsAside(ModuleExecutor module, IDamageable target) =>
+    bool IsAside(ModuleExecutor module, IDamageable target) =>
         module.OwnerCharacter is Enemy
-        && StraightWay.Spares(target, module.Object.Position, new(module.direction.X, module.direction.Y));
+        && StraightWay.Spares(
+            target,
+            module.Object.Position,
+            new(module.direction.X, module.direction.Y),
+            left: (module.duration + launchDelay - module.lifetime) * module.speed
+        );
 
     void Turn(ModuleExecutor module)
     {

@@ -376,4 +376,26 @@ public sealed class FlightWhilePressingTests : RedGround
             return hero.CurrentHp < health ? clock.Time : double.PositiveInfinity;
         }
     }
+
+    /// <summary>He stands on the last cell that the shot reaches, and steps back. It only just touches him.</summary>
+    [Theory]
+    [InlineData(Key.D, false)]
+    [InlineData(null, true)]
+    public void Whoever_steps_back_from_the_end_of_a_shot_is_not_hit(Key? key, bool isHit)
+    {
+        using GameDriver ground = GameDriver.Start("ground").LayFloor(12, 9);
+        Enemy foe = ground.Put<Enemy>("fox-fire", 1, 4);
+        foe.aiMachine.OnDisableAI();
+        foe.Direction = Direction.Right;
+        Player hero = PutBare(ground);
+        hero.TeleportToGrid(ground[7, 4]);
+        int before = hero.CurrentHp;
+        ground.StepUntil(() => foe.PerformAttackAction(foe.attacks[0]), maxSeconds: 10);
+        ground.Run(1.4f);
+        Assert.Equal((true, false), (Red.LiesOn(ground[7, 4]), Red.LiesOn(ground[8, 4])));
+        if (key is { } back)
+            ground.Press(back, 0.1f);
+        ground.Run(0.5f);
+        Assert.Equal(isHit, hero.CurrentHp < before);
+    }
 }
