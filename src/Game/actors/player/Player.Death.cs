@@ -15,6 +15,12 @@ public partial class Player
     /// <summary>Who or what killed the hero; null while it lives, and when the player has given up.</summary>
     public Feller? Feller { get; private set; }
 
+    /// <summary>Until the player has answered whether the hero comes back, nothing gets him up.</summary>
+    public override bool CanReceiveStatusEffect(StatusType status) =>
+        HealthSystem.IsHittable && base.CanReceiveStatusEffect(status);
+
+    public override bool CanBePushed() => HealthSystem.IsHittable && base.CanBePushed();
+
     public void ForceKill()
     {
         if (IsDie)

@@ -166,7 +166,7 @@ public sealed class EnemyMagra : EnemyBoss
                 yield return null;
         }
         ShowGust();
-        if (IsDie || target.Now is not { IsDie: false, ConditionHandler: var conditions } hero)
+        if (IsDie || target.Now is not { HealthSystem.IsHittable: true, ConditionHandler: var conditions } hero)
             yield break;
         conditions.AddEffect(StatusType.Stun, Skill2StunGrade, this, _skill2StunSource);
         double end = Clock.Time + Skill2PullDurationSeconds;

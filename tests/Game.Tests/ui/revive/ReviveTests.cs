@@ -146,6 +146,25 @@ public sealed class ReviveTests : IDisposable
         Assert.Equal((health, true), (_hero.CurrentHp, health > 1));
     }
 
+    /// <summary>She has begun to breathe in, or another boss lands on him.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void No_boss_gets_a_hero_up_who_has_fallen(bool breathesIn)
+    {
+        EnemyMagra magra = _driver.Put<EnemyMagra>("magra", 4, 7);
+        magra.aiMachine.OnDisableAI();
+        if (breathesIn)
+            _driver.StepUntil(() => magra.PerformAttackAction(magra.skill2Attack), maxSeconds: 20);
+        _driver.Run(1.6f);
+        Hurt();
+        _driver.Run(0.5f);
+        if (!breathesIn)
+            _hero.MoveSystem.MakeRoomFor(magra, _driver[4, 4], _driver[4, 3]);
+        _driver.StepUntil(() => Popup.IsOpen, SecondsToQuestion);
+        Assert.Equal((_driver[4, 4], "Die"), (_hero.ThisGrid, _hero.Animator.State?.name));
+    }
+
     [Fact]
     public void All_eyes_are_on_a_hero_who_falls()
     {
