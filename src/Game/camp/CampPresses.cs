@@ -70,9 +70,10 @@ public sealed class CampPresses : Component
     void Press(int finger, Vector2 place)
     {
         _press = null;
-        if (!MayPress || !ScreenPresses.MayBegin)
+        if (!MayPress || !ScreenPresses.MayBegin || Game.Screens.Covers(place))
             return;
-        Grid? thing = Find(place);
+        // Behind the words the hero only walks, as in a run: nobody has seen what else is there.
+        Grid? thing = WorldSpaceCanvasRoot.Instance.TryHideSpeechBubbleAt(place) ? null : Find(place);
         if (thing is null && finger == InputEvent.Mouse)
             thing = GroundAt(place);
         if (thing is not null)
@@ -80,9 +81,7 @@ public sealed class CampPresses : Component
     }
 
     Grid? GroundAt(Vector2 place) =>
-        !Game.Screens.Covers(place) && GridRepository.Instance.CellAt(Camera.ToWorld(place)) is { IsFree: true } cell
-            ? cell
-            : null;
+        GridRepository.Instance.CellAt(Camera.ToWorld(place)) is { IsFree: true } cell ? cell : null;
 
     void Move(int finger, Vector2 place)
     {

@@ -103,6 +103,27 @@ public sealed class CampPressesTests : IDisposable
         _driver.StepUntil(() => Hero.ThisGrid == goal, 4);
     }
 
+    /// <summary>He stands before the pot, and his words lie over its rim.</summary>
+    [Theory]
+    [InlineData(InputEvent.Mouse)]
+    [InlineData(1)]
+    public void A_click_on_words_closes_them_and_uses_nothing_behind_them(int finger)
+    {
+        CookPot pot = _driver.Find<CookPot>();
+        Hero.TeleportToGrid(GridRepository.Instance.GetUnderGrid(pot.ThisGrid));
+        _driver.Run(1);
+        WorldSpaceCanvasRoot bubbles = _driver.Find<WorldSpaceCanvasRoot>();
+        bubbles.ShowSpeechBubble(Hero.Object, "x");
+        _driver.Run(0.1f);
+        Area words = bubbles.CurrentSpeechBubble.bubbleRoot.AreaOnCanvas;
+        Vector2 place = Vector2.Clamp(PlaceOf(pot, 0), words.Least, words.Most);
+        _driver.Tap(place, finger: finger);
+        _driver.Run(1);
+        Assert.Equal((false, null), (bubbles.HasActiveSpeechBubble, Opened));
+        _driver.Tap(place, finger: finger);
+        _driver.StepUntil(() => Opened is SatietyChargePopupUI, 3);
+    }
+
     [Fact]
     public void Who_bumps_into_the_pot_on_his_way_reads_its_name_and_who_stands_there_eats()
     {

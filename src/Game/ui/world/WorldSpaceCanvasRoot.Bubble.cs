@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>Shows speech bubbles, one at a time.</summary>
@@ -42,5 +43,14 @@ public sealed partial class WorldSpaceCanvasRoot
         _currentSpeechBubble = null;
         bubble.Hide();
         bubble.Object.Destroy();
+    }
+
+    /// <summary>Closes the speech bubble that the player has clicked on. False when there was none.</summary>
+    internal bool TryHideSpeechBubbleAt(Vector2 place)
+    {
+        if (CurrentSpeechBubble is not { IsOpen: true } words || !words.bubbleRoot.AreaOnCanvas.Contains(place))
+            return false;
+        HideSpeechBubble();
+        return true;
     }
 }

@@ -70,7 +70,7 @@ public sealed class MousePresses : Component
             || RoomView.Now is not { } view
         )
             return;
-        bool wereWordsThere = TryHideWords(place);
+        bool wereWordsThere = WorldSpaceCanvasRoot.InstanceOrNone?.TryHideSpeechBubbleAt(place) == true;
         if (_reader.Take(place, view) is not { } click)
             return;
         // Behind the words the hero walks and strikes, but he uses nothing that the player couldn't see.
@@ -78,18 +78,6 @@ public sealed class MousePresses : Component
             return;
         _press = new(click, place, view);
         Presses.Begin(_press);
-    }
-
-    /// <summary>Closes a speech bubble that was clicked on. False when there was none.</summary>
-    static bool TryHideWords(Vector2 place)
-    {
-        if (
-            WorldSpaceCanvasRoot.InstanceOrNone is not { CurrentSpeechBubble: { IsOpen: true } words } bubbles
-            || !words.bubbleRoot.AreaOnCanvas.Contains(place)
-        )
-            return false;
-        bubbles.HideSpeechBubble();
-        return true;
     }
 
     void LetGo(int pointer, Vector2 place)
