@@ -153,7 +153,7 @@ public sealed class UIManager : Singleton<UIManager>
         if (!IsAlive)
             return;
         Input input = Game.Of<Input>();
-        _back = input.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
+        _back = input.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack, Key.ControllerStart);
     }
 
     /// <summary>The popups were destroyed together with their scene.</summary>

@@ -3,8 +3,10 @@ using Xunit;
 
 public sealed class SettingsTests
 {
-    [Fact]
-    public void Escape_holds_the_game_and_goes_on()
+    [Theory]
+    [InlineData(Key.Escape)]
+    [InlineData(Key.ControllerStart)]
+    public void The_key_that_holds_the_game_also_goes_on(Key key)
     {
         using var driver = GameDriver.Start("playground");
         Press();
@@ -27,7 +29,7 @@ public sealed class SettingsTests
 
         void Press()
         {
-            driver.Press(Key.Escape);
+            driver.Press(key);
             driver.Run(0.5f);
         }
     }
