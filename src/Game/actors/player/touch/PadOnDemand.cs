@@ -2,9 +2,9 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Shows the pad as soon as a finger steers, and hides it with the first key. While it is there the camera keeps the
-/// room clear of it. The next game begins the same way. Players with keys or a mouse see it only when it shows a better
-/// way.
+/// Shows the pad as soon as a finger steers, and hides it with the first key, or click into the room. While it is there
+/// the camera keeps the room clear of it. The next game begins the same way. Players with keys or a mouse see it only
+/// when it shows a better way.
 /// </summary>
 public sealed class PadOnDemand : Component
 {
@@ -40,12 +40,17 @@ public sealed class PadOnDemand : Component
         MakeRoom(keys.Object.IsOn ? keys.AreaOnCanvas : null);
     }
 
-    /// <summary>Shows the pad when a finger steers, but not when it only presses a button.</summary>
+    /// <summary>
+    /// Shows the pad when a finger steers, and hides it when the mouse does, but not when they only press a button.
+    /// </summary>
     void Touch(int pointer, Vector2 place)
     {
-        bool steers = !Game.Screens.Covers(place) || keys.Object.IsActive && keys.AreaOnCanvas.Contains(place);
-        if (pointer != InputEvent.Mouse && steers)
+        bool isOnPad = keys.Object.IsActive && keys.AreaOnCanvas.Contains(place),
+            isInRoom = !Game.Screens.Covers(place);
+        if (pointer != InputEvent.Mouse && (isOnPad || isInRoom))
             Want(true);
+        else if (pointer == InputEvent.Mouse && isInRoom && !isOnPad)
+            Want(false);
     }
 
     void PressKey() => Want(false);

@@ -40,6 +40,18 @@ public sealed class TouchControlsTests : IDisposable
         Assert.False(_pad.upButton.light.Object.IsActive);
     }
 
+    /// <summary>He has touched the screen once, and goes on with the mouse.</summary>
+    [Fact]
+    public void It_goes_with_a_click_into_the_room_but_the_mouse_can_press_it()
+    {
+        _driver.Tap(_driver.PlaceOf(_pad.upButton), finger: InputEvent.Mouse);
+        _driver.Run(0.5f);
+        Assert.Equal((true, new Vector2Int(4, 5)), (_pad.upButton.IsActive, Cell));
+        _driver.Tap(_driver.Find<Camera>().ToCanvas(new(5, 5)), finger: InputEvent.Mouse);
+        _driver.Run(0.5f);
+        Assert.Equal((false, new Vector2Int(5, 5)), (_pad.upButton.IsActive, Cell));
+    }
+
     [Fact]
     public void One_direction_counts_and_a_second_finger_does_not()
     {
