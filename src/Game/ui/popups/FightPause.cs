@@ -40,6 +40,8 @@ sealed class FightPause(UIManager popups)
     /// </summary>
     static bool IsHeroInDanger => GameManager.Instance.ActivePlayer is { IsEndangered: true };
 
+    static bool IsPopupOpen => UIManager.Instance.CurrentOpenPopup is not null;
+
     static bool IsHeroActing => GameManager.Instance.ActivePlayer is { CurrentState: not CharacterState.Idle };
 
     /// <summary>
@@ -52,15 +54,25 @@ sealed class FightPause(UIManager popups)
         || IsHeroInDanger;
 
     /// <summary>
-    /// Waits until a popup disturbs nobody. Takes no time when that is so already. Afterwards look whether the popup is
-    /// still wanted: the hero may have fallen, or left the room.
+    /// Waits until a popup disturbs nobody, also until the player has closed the one that he has open. Takes no time
+    /// when that is so already. Afterwards look whether the popup is still wanted: the hero may have fallen, or left
+    /// the room.
     /// </summary>
     public static IEnumerator Co_AwaitLull()
     {
         Clock clock = Game.Current.Clock;
         double end = clock.RealTime + LongestWait;
-        while (IsHeroBusy && !clock.IsRealOver(end) || IsHeroInDanger && !clock.IsRealOver(end + LongestWait))
+        while (
+            IsPopupOpen
+            || IsHeroBusy && !clock.IsRealOver(end)
+            || IsHeroInDanger && !clock.IsRealOver(end + LongestWait)
+        )
+        {
+            // Behind it there is no fight. The lull is awaited anew.
+            if (IsPopupOpen)
+                end = clock.RealTime + LongestWait;
             yield return null;
+        }
     }
 
     /// <summary>To be called when a popup has paused the game.</summary>

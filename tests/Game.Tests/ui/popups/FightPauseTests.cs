@@ -62,6 +62,21 @@ public sealed class FightPauseTests : IDisposable
         _driver.StepUntil(() => karma.Choices.IsAsking, 0.5f);
     }
 
+    /// <summary>The settings stop him, and that is no lull.</summary>
+    [Fact]
+    public void Cards_wait_until_the_player_goes_on_who_has_paused_the_fight()
+    {
+        KarmaManager karma = KarmaManager.Instance;
+        _driver.KeyDown(Key.D);
+        _driver.Run(0.5f);
+        karma.AddKarmaProgress(10, save: true, emitEvent: true);
+        _driver.Press(Key.Escape);
+        _driver.Run(8);
+        Assert.Equal((true, false), (Popups.Get<SettingsPopupUI>().IsOpen, karma.Choices.IsAsking));
+        _driver.Press(Key.Escape);
+        _driver.StepUntil(() => karma.Choices.IsAsking, 1);
+    }
+
     [Fact]
     public void Whoever_comes_back_from_a_popup_has_time_for_one_step_before_anything_lands()
     {
