@@ -132,7 +132,8 @@ public partial class Player
     }
 
     /// <summary>
-    /// The player's answer stops this routine. If anything else closes the question, it is asked again.
+    /// The player's answer stops this routine. If anything else closes the question, it is asked again. While he has
+    /// another screen open, such as the settings, it waits.
     /// </summary>
     IEnumerator Co_WaitForAnswer()
     {
@@ -150,7 +151,7 @@ public partial class Player
         {
             while (PopupCanvasManager.InstanceOrNone is { } popups)
             {
-                if (!popups.IsRevivalOffered)
+                if (!popups.IsRevivalOffered && UIManager.Instance.CurrentOpenPopup is null)
                     popups.OpenResurrectPopup();
                 yield return null;
             }

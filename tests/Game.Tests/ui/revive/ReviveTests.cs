@@ -217,6 +217,19 @@ public sealed class ReviveTests : IDisposable
         Assert.Equal(("박쥐", true), (RunTally.Capture().Feller?.Name?.ko, _hero.IsDie));
     }
 
+    /// <summary>He has paused the fight just as his hero fell.</summary>
+    [Fact]
+    public void The_question_does_not_lie_over_the_settings()
+    {
+        Hurt();
+        _driver.Run(1.2f);
+        SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
+        _driver.Run(SecondsToQuestion);
+        Assert.Equal((true, false), (settings.IsOpen, Popup.IsOpen));
+        settings.Close();
+        _driver.StepUntil(() => Popup.IsOpen, maxSeconds: 1);
+    }
+
     [Fact]
     public void Rising_makes_room_on_25_cells()
     {
