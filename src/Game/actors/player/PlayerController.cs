@@ -41,9 +41,10 @@ public sealed partial class PlayerController : Component
 
     /// <summary>
     /// False once the room has no living foe any more. Then nobody means to strike or to charge. True where no room
-    /// counts the foes.
+    /// counts the foes, as in the practice.
     /// </summary>
-    internal static bool MayFight => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
+    internal static bool MayFight =>
+        GameManager.Instance is { IsCharacterPracticeActive: true } or { CurrentRoom: not { HasLivingEnemies: false } };
 
     /// <summary>
     /// Told in a few words what becomes of each press, wherever one may end. Developers read it in the log, and "Soak

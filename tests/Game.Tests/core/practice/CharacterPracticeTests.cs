@@ -36,6 +36,17 @@ public sealed class CharacterPracticeTests : IDisposable
         Assert.Equal(GameManager.RoomPhase.Active, Play.CurrentRoomPhase);
     }
 
+    /// <summary>Nobody counts its foes, but it is no room through which a click leads him.</summary>
+    [Fact]
+    public void Nor_does_he_go_there_by_himself_who_looks_by_the_mouse_how_far_his_skill_reaches()
+    {
+        Enter(PlayerType.Mage);
+        Grid from = Play.ActivePlayer.ThisGrid;
+        _driver.Tap(_driver.Game.Drawing.Camera.ToCanvas(new(from.x - 3, from.y)), 0.6f, InputEvent.Mouse);
+        _driver.Run(1);
+        Assert.Equal((from, GameManager.RoomPhase.Entry), (Play.ActivePlayer.ThisGrid, Play.CurrentRoomPhase));
+    }
+
     [Fact]
     public void Neither_foes_nor_a_hero_who_is_yet_to_be_won_can_fall()
     {
