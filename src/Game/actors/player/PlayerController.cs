@@ -40,11 +40,11 @@ public sealed partial class PlayerController : Component
     public SkillCharge Skill => field ??= new(Hero);
 
     /// <summary>
-    /// False once the room has no living foe any more. Then nobody means to strike or to charge. True where no room
-    /// counts the foes, as in the practice.
+    /// False once the room has no living foe any more. Then nobody means to strike or to charge. True where there is no
+    /// room. The room doesn't count all: it is clear without those from a secret corner, or of the practice.
     /// </summary>
     internal static bool MayFight =>
-        GameManager.Instance is { IsCharacterPracticeActive: true } or { CurrentRoom: not { HasLivingEnemies: false } };
+        GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false } || CombatTargets.AreInRoom;
 
     /// <summary>
     /// Told in a few words what becomes of each press, wherever one may end. Developers read it in the log, and "Soak

@@ -28,11 +28,8 @@ sealed class FightPause(UIManager popups)
     Routine? _return;
 
     static bool IsFighting =>
-        GameManager.Instance
-            is {
-                CurrentRoomPhase: GameManager.RoomPhase.Active,
-                CurrentRoom: { IsAlive: true, HasLivingEnemies: true }
-            };
+        GameManager.Instance is { CurrentRoomPhase: GameManager.RoomPhase.Active, CurrentRoom.IsAlive: true }
+        && PlayerController.MayFight;
 
     /// <summary>
     /// Something is about to land on the hero. The red goes just before that: cards which came right then would close

@@ -77,9 +77,21 @@ public sealed class FightPauseTests : IDisposable
         _driver.StepUntil(() => karma.Choices.IsAsking, 1);
     }
 
-    [Fact]
-    public void Whoever_comes_back_from_a_popup_has_time_for_one_step_before_anything_lands()
+    /// <param name="isClear">The only foe left has come from a secret corner.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_comes_back_from_a_popup_has_time_for_one_step_before_anything_lands(bool isClear)
     {
+        if (isClear)
+        {
+            RoomController room = GameManager.Instance.CurrentRoom;
+            room.KillAllEnemies();
+            _driver.StepUntil(() => room.IsCleared, 3);
+            Enemy foe = _driver.Put<Enemy>("panic", Hero.ThisGrid.x + 2, Hero.ThisGrid.y);
+            foe.SetAIEnabled(false);
+            room.RegisterSpawnedEnemy(foe, countTowardsClear: false);
+        }
         Grid red = Hero.ThisGrid;
         DangerArea.Show(red, 0.1f);
         _driver.OpenPopup<BlessInventoryPopup>().Close();

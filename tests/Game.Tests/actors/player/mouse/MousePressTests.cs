@@ -347,6 +347,18 @@ public sealed class MousePressTests : MouseGround
         Assert.Equal((CharacterState.Casting, Direction.Right), (hero.CurrentState, hero.Direction));
     }
 
+    /// <summary>The room is clear without the foe, whom he has found in a secret corner.</summary>
+    [Fact]
+    public void A_charge_that_was_let_go_too_early_leads_nowhere_also_if_the_foe_does_not_count()
+    {
+        RoomController room = Driver.MakeRoom(RoomType.Combat);
+        room.RegisterSpawnedEnemy(Stand(8, 8), countTowardsClear: false);
+        Driver.Find<GameManager>().EnterRoom(room);
+        Driver.Tap(PlaceOf(7, 4), 0.6f, InputEvent.Mouse);
+        Driver.Run(1);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
     [Fact]
     public void A_quick_click_means_where_it_began_though_the_mouse_has_moved_on()
     {
