@@ -147,6 +147,7 @@ sealed class PathSearch(GridRepository cells)
         WastesFood(cell) ? Shunned.AsFood
         : cell.IsDoorway ? Shunned.AsWayOut
         : cell.IsTrapped ? Shunned.AsTrap
+        : CallsWave(cell) ? Shunned.AsCall
         : Shunned.No;
 
     /// <summary>A hero who steps there now eats food that he doesn't need yet.</summary>
@@ -154,6 +155,14 @@ sealed class PathSearch(GridRepository cells)
     {
         foreach (GridCover cover in cell.GridCovers)
             if (cover is ItemEntity food && ConsumableItem.IsWasted(food.thisItemData))
+                return true;
+        return false;
+    }
+
+    static bool CallsWave(Grid cell)
+    {
+        foreach (GridCover cover in cell.GridCovers)
+            if (cover is WaveModePlatform { CanActivate: true })
                 return true;
         return false;
     }

@@ -12,6 +12,9 @@ enum Shunned
     /// <summary>It hurts.</summary>
     AsTrap,
 
+    /// <summary>A step there calls the next wave of foes, and the altars sleep again.</summary>
+    AsCall,
+
     /// <summary>He would eat food that he doesn't need yet.</summary>
     AsFood,
 }

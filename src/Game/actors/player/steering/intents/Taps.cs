@@ -130,7 +130,7 @@ sealed class Taps(Player hero)
         {
             Shunned.AsFood when _food.StopsHero(target) => Deed.SpareFood,
             // The player sees where that leads.
-            Shunned.No or Shunned.AsWayOut or Shunned.AsTrap or Shunned.AsFood => Deed.Step,
+            Shunned.No or Shunned.AsWayOut or Shunned.AsTrap or Shunned.AsCall or Shunned.AsFood => Deed.Step,
         };
     }
 

@@ -78,6 +78,19 @@ public sealed class ErrandTests : MouseGround
         Assert.Equal((new Vector2Int(4, 8), isLeft), (Cell, carrot.IsActive));
     }
 
+    /// <summary>He may still want a blessing from an altar on the other side.</summary>
+    [Fact]
+    public void Only_a_click_on_the_plate_itself_calls_the_next_wave()
+    {
+        int called = 0;
+        Driver.Find<WaveModeManager>().waveStartEvent += () => called++;
+        Driver.Put<WaveModePlatform>("wave-plate", 4, 6);
+        Click(4, 8, 2);
+        Assert.Equal((new Vector2Int(4, 8), 0), (Cell, called));
+        Click(4, 6, 2);
+        Assert.Equal((new Vector2Int(4, 6), 1), (Cell, called));
+    }
+
     /// <summary>
     /// Each blow shakes the view, so a second click might miss. But the first blow is free, and the second one costs a
     /// pickaxe: it must still be meant.
