@@ -104,7 +104,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance) : IWi
             return this;
         if (!CanTap(next))
             return this;
-        if (next is { IsTrapped: false, IsFree: true })
+        if (next is not null && IsOpen(next))
             return TryTap(next) ? this : null;
         Barrier barrier = steering.Errands.Barrier;
         if (next is not null && next == barrier.Cell)
@@ -149,9 +149,15 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance) : IWi
     /// Only a step may cut short a blow.
     /// </summary>
     bool CanTap(Grid? next) =>
-        next is { IsFree: true, IsTrapped: false } && Hero.ThisGrid is { } cell
+        next is not null && IsOpen(next) && Hero.ThisGrid is { } cell
             ? StepIntoRed.IsAllowedAlone(cell, next)
             : Hero.IsActionEnable();
+
+    /// <summary>
+    /// Whether he steps there by himself. That is never a trap, unless he has got into the midst of them: on lava he
+    /// would burn on, and on ice only another slide leads away.
+    /// </summary>
+    bool IsOpen(Grid next) => next.IsFree && (!next.IsTrapped || Hero.ThisGrid is { IsTrapped: true });
 
     bool TryTap(Grid next) => steering.Wishes.TryTap(next, glance.OfHero);
 

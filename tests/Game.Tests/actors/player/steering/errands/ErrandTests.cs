@@ -33,6 +33,19 @@ public sealed class ErrandTests : MouseGround
         Assert.Equal(Driver[column, 2], hero.ThisGrid);
     }
 
+    /// <summary>Something has thrown him there, or he has slid there. Lava burns him on, and ice carries him on.</summary>
+    [Theory]
+    [InlineData("lava", 8)]
+    [InlineData("ice", 6)]
+    public void In_the_midst_of_traps_a_click_further_away_leads_him_out(string trap, int column)
+    {
+        for (int x = 3; x <= 5; x++)
+        for (int y = 3; y <= 5; y++)
+            Driver.Put<Trap>(trap, x, y);
+        Click(8, 4, 2);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
     /// <summary>A click on something behind a trap or a pot asks for neither a wound nor a broken pot.</summary>
     [Theory]
     [InlineData("lava", 0, 5)]
