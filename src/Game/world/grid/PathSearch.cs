@@ -234,7 +234,8 @@ sealed class PathSearch(GridRepository cells)
         cell is { IsWalkable: true, IsDoorway: false }
         && (
             cell.IsFree
-            || cell.GridEntity is GridFeature { IsBreakable: true }
+            // A box to push never breaks, and one push too many may spoil its puzzle.
+            || cell.GridEntity is GridFeature { IsBreakable: true } and not SokobanBox
             || (cell.GridEntity ?? cell.ReservedBy) is Character
         );
 
