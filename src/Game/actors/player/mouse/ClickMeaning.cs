@@ -10,7 +10,8 @@ using Engine;
 /// <see cref="Again"/>:
 /// <code>
 /// The last click meant         One more means         until
-/// a cell, a thing              the same, in a fight   he can be seen to be on his way
+/// a cell                       the same, in a fight   he can be seen to be on his way
+/// a thing                      the same               the hand pauses
 /// what lies behind a barrier   that he breaks it      he has got past it
 /// a cracked wall beside him    one more blow          the mouse moves
 /// a foe beside him             one more blow          the mouse moves, or the hand pauses on a free cell beside him
@@ -35,6 +36,14 @@ abstract record ClickMeaning(Grid Goal)
     public virtual Enemy? Foe => null;
 
     /// <summary>
+    /// Whether something is there that the hero can use, break or take. On bare floor, or on ice, clicks without end
+    /// lead him further and further.
+    /// </summary>
+    bool IsAtThing =>
+        Goal.GridEntity is IInteractable or GridFeature { IsBreakable: true }
+        || Goal is { HasCovers: true, HasTrap: false };
+
+    /// <summary>
     /// The first of these that there is; null where there is no floor. Out of the red comes before all that is to be
     /// struck or used.
     /// </summary>
@@ -55,8 +64,11 @@ abstract record ClickMeaning(Grid Goal)
     public virtual ClickMeaning? Again(RoomClick click)
     {
         // In a fight an impatient hand clicks twice.
-        bool isHasty = _clickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving && PlayerController.MayFight;
-        return isHasty || click.Foe is null && IsBarred(click) ? this : null;
+        bool isHasty = _clickedAt >= click.Glance.SeenAt && click.Hero.MoveSystem.IsMoving;
+        if (isHasty && (PlayerController.MayFight || IsAtThing))
+            return this;
+        bool goesOn = IsBarred(click) || IsAtThing && click.IsOneOfMany && !IsOver(click);
+        return click.Foe is null && goesOn ? this : null;
     }
 
     /// <summary>Whether the hero stands before what bars the way there, or has just broken it.</summary>
@@ -68,4 +80,7 @@ abstract record ClickMeaning(Grid Goal)
     /// </summary>
     /// <param name="glance">What the player had seen when pressing.</param>
     public abstract Errand? ErrandOf(PlayerController steering, Glance glance);
+
+    /// <summary>Whether the hero is there, or beside it while he has to get away.</summary>
+    bool IsOver(RoomClick click) => Goal == click.Own || click.IsBeside(Goal) && click.Hero.IsEndangered;
 }

@@ -97,6 +97,33 @@ public sealed class MovingViewTests : MouseGround
         Assert.True(foe.CurrentHp < health);
     }
 
+    /// <summary>The view goes with him, and by the next click the mouse is on the floor behind.</summary>
+    [Theory]
+    [InlineData("chest", 2, false, 6)]
+    [InlineData("chest", 4, false, 6)]
+    [InlineData("chest", 4, true, 6)]
+    [InlineData("golden-elevator", 2, false, 7)]
+    public void Impatient_clicks_on_a_thing_lead_to_it_and_not_past_it(
+        string thing,
+        int clicks,
+        bool isFight,
+        int column
+    )
+    {
+        FollowHero();
+        if (isFight)
+            BeginFight();
+        else
+            Driver.EnterRoom();
+        Driver.Put<Component>(thing, 7, 4);
+        Driver.Run(1);
+        Vector2 place = PlaceOf(7, 4);
+        for (int click = 0; click < clicks; click++)
+            ClickAt(place, 0.2f);
+        Driver.Run(2);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
     /// <summary>
     /// The first foe stands where he was, but the view has moved, and another one is under the mouse.
     /// </summary>
