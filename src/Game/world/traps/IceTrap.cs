@@ -12,6 +12,15 @@ public sealed class IceTrap : Trap
     public override bool Spares(Character character) =>
         character is Player { walksOnIce: true } || base.Spares(character);
 
+    /// <summary>Whether each step from that cell leads onto ice.</summary>
+    internal static bool LiesAround(Grid cell)
+    {
+        foreach (Vector2Int side in Grid.Sides)
+            if (GridRepository.Instance.GetGridAt(cell.pos + side) is { IsFree: true } beside && !IsIce(beside))
+                return false;
+        return true;
+    }
+
     protected override void OnTrapTriggeredEnter(Character character)
     {
         // A character who is sliding already comes over more ice, and that doesn't begin another slide.

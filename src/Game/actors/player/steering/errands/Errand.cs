@@ -155,9 +155,10 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance) : IWi
 
     /// <summary>
     /// Whether he steps there by himself. That is never a trap, unless he has got into the midst of them: on lava he
-    /// would burn on, and on ice only another slide leads away.
+    /// would burn on, and from among ice only a slide leads away.
     /// </summary>
-    bool IsOpen(Grid next) => next.IsFree && (!next.IsTrapped || Hero.ThisGrid is { IsTrapped: true });
+    protected bool IsOpen(Grid next) =>
+        next.IsFree && (!next.IsTrapped || Hero.ThisGrid is { } cell && (cell.IsTrapped || IceTrap.LiesAround(cell)));
 
     bool TryTap(Grid next) => steering.Wishes.TryTap(next, glance.OfHero);
 

@@ -37,7 +37,7 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
 
     protected override Errand? Finish(Grid cell) =>
         Goal == cell ? null
-        : Goal.IsTrapped ? StopBefore(Goal)
+        : Goal.IsTrapped && !IsOpen(Goal) ? StopBefore(Goal)
         : TapOn(Goal);
 
     /// <summary>Whether he stands before a gate that is about to open.</summary>

@@ -33,17 +33,37 @@ public sealed class ErrandTests : MouseGround
         Assert.Equal(Driver[column, 2], hero.ThisGrid);
     }
 
-    /// <summary>Something has thrown him there, or he has slid there. Lava burns him on, and ice carries him on.</summary>
+    /// <summary>
+    /// Lava burns whoever stands on it, so he goes on. From a safe cell he doesn't, but he slides over ice.
+    /// </summary>
     [Theory]
-    [InlineData("lava", 8)]
-    [InlineData("ice", 6)]
-    public void In_the_midst_of_traps_a_click_further_away_leads_him_out(string trap, int column)
+    [InlineData("lava", true, 8)]
+    [InlineData("lava", false, 4)]
+    [InlineData("ice", true, 6)]
+    [InlineData("ice", false, 6)]
+    public void In_the_midst_of_traps_a_click_further_away_leads_out(string trap, bool isOnOne, int column)
     {
         for (int x = 3; x <= 5; x++)
         for (int y = 3; y <= 5; y++)
-            Driver.Put<Trap>(trap, x, y);
+            if (isOnOne || Driver[x, y] != Hero.ThisGrid)
+                Driver.Put<Trap>(trap, x, y);
         Click(8, 4, 2);
         Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
+    /// <summary>An obstacle stops him after a single cell, and the next click comes soon.</summary>
+    [Fact]
+    public void Among_ice_quick_clicks_lead_on_and_on()
+    {
+        Driver.EnterRoom();
+        for (int x = 1; x <= 7; x++)
+        for (int y = 1; y <= 7; y++)
+            if (Driver[x, y] != Hero.ThisGrid)
+                Driver.Put<Trap>("ice", x, y);
+        Driver.Put<GridFeature>("obstacle", 6, 4);
+        Click(5, 4, 0.35f);
+        Click(5, 5, 2);
+        Assert.Equal(new Vector2Int(5, 8), Cell);
     }
 
     /// <summary>A click on something behind a trap or a pot asks for neither a wound nor a broken pot.</summary>
