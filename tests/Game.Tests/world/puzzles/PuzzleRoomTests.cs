@@ -3,9 +3,12 @@ using Xunit;
 
 public sealed class PuzzleRoomTests
 {
-    /// <summary>Capitals push a box: the hero stays where he is.</summary>
+    /// <summary>
+    /// Capitals push a box: the hero stays where he is. On ice he may also go astray first, into the farthest corner.
+    /// </summary>
     [Theory]
     [InlineData(StageType.IcePuzzle, "frozen-pond", "LURDLULUL")]
+    [InlineData(StageType.IcePuzzle, "frozen-pond", "ULUDRDLULUL")]
     [InlineData(StageType.IcePuzzle, "frozen-lake", "LURURDLULDR")]
     [InlineData(StageType.IcePuzzle, "frozen-cave", "RURDLULULUR")]
     [InlineData(StageType.Sokoban, "box-cellar", "uUuUuUuluulDdDrRrRurrDdDdD")]
