@@ -105,7 +105,7 @@ sealed class PressEnds(PlayerController steering)
     /// it may be a step out of the red                  0.42   0.42
     /// no foe is left                                   0.42   ever
     /// the hero lacks what his skill needs              0.42   0.42
-    /// another press has charged the skill              0      0      it lets the skill go, in the way in which he looks
+    /// another press has charged the skill              0      0      it lets the skill go, wherever he looks
     /// he fights                                        0.2    0.42   a click shows where it leads
     /// </code>
     /// This is also asked while the press is down, and the answer may change until it ends: for so long a press out of

@@ -20,7 +20,10 @@ enum IntentResult
     /// </summary>
     GivesUp,
 
-    /// <summary>It is over without a step: he has done it, or has to find his way back first.</summary>
+    /// <summary>He is elsewhere by now, and has to find his way there.</summary>
+    Strays,
+
+    /// <summary>It is over without a step: he has done it.</summary>
     Ends,
 }
 
@@ -46,6 +49,9 @@ abstract record BufferedIntent(Direction Dir, Glance Glance) : IWish
     public abstract Grid? LeadsTo(Grid from);
 
     public void TakeBy(Wishes wishes) => wishes.Want(this);
+
+    /// <summary>How he gets there from elsewhere; null for whatever only leads on from where he stood.</summary>
+    public virtual Errand? WayThere(PlayerController steering) => null;
 
     /// <summary>Whether it needs what the hero has charged. Any other intent ends the charge.</summary>
     public virtual bool UsesCharge => false;

@@ -95,10 +95,11 @@ sealed class Intents(PlayerController steering) : IIntents
             IntentResult.Sticks => HasToTakeAnew(next) ? null : Forget,
             IntentResult.Refuses => RefuseNext,
             IntentResult.GivesUp => GiveUp,
+            IntentResult.Strays => () => FindWay(next),
             // Those after it would lead elsewhere from here.
             IntentResult.Ends => Forget,
         };
-        // What he does may have ended it already, or have brought another one, as when a click sends him back.
+        // What he does may have ended it already, as when it opens a popup.
         if (_waiting is [var first, ..] && ReferenceEquals(first, next))
             follow?.Invoke();
     }
@@ -117,6 +118,14 @@ sealed class Intents(PlayerController steering) : IIntents
     /// </summary>
     bool HasToTakeAnew(BufferedIntent step) =>
         steering.Errands.Current is null && (_waiting.Count > 1 || !step.IsOneOfSeveralSteps);
+
+    /// <summary>As after a click further away, unless he is on his way already.</summary>
+    void FindWay(BufferedIntent strayed)
+    {
+        Forget();
+        if (steering.Errands.Current is null && strayed.WayThere(steering) is { } errand)
+            steering.Wishes.TrySend(errand);
+    }
 
     void GiveUp()
     {

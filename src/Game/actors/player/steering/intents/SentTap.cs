@@ -12,15 +12,10 @@ sealed record SentTap(Grid Goal, Direction Dir, Glance Glance) : BufferedTap(Dir
     /// <summary>Null if he has been pushed away since, and that way leads elsewhere.</summary>
     public override Grid? LeadsTo(Grid from) => base.LeadsTo(from) == Goal ? Goal : null;
 
-    public override IntentResult TryDo(PlayerController steering)
-    {
-        if (steering.Hero.ThisGrid is not { } cell || LeadsTo(cell) == Goal)
-            return base.TryDo(steering);
-        // From elsewhere he finds his way as after a click further away, unless he is on one already.
-        if (steering.Errands.Current is null)
-            steering.Wishes.TrySend(new UseErrand(steering, Goal, Glance));
-        return IntentResult.Ends;
-    }
+    public override IntentResult TryDo(PlayerController steering) =>
+        steering.Hero.ThisGrid is { } cell && LeadsTo(cell) is null ? IntentResult.Strays : base.TryDo(steering);
+
+    public override Errand WayThere(PlayerController steering) => new UseErrand(steering, Goal, Glance);
 
     /// <summary>A click says itself whom it means.</summary>
     public override bool IsBlowTooLate(Grid cell) => false;

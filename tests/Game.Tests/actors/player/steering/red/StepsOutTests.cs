@@ -57,7 +57,7 @@ public sealed class StepsOutTests : RedGround
         }
     }
 
-    /// <summary>Two steps lead out, and he is busy. A third press goes on the same way, or deeper into the red.</summary>
+    /// <summary>Two steps lead out, and he is busy. A third press goes on that way, or deeper into the red.</summary>
     [Theory]
     [InlineData(Key.D, false)]
     [InlineData(Key.W, true)]
