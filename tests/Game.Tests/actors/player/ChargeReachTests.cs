@@ -17,19 +17,39 @@ public sealed class ChargeReachTests
             driver.KeyDown(Key.D);
             driver.Run(0.4f);
             int[] reached = [.. Enumerable.Range(hero.ThisGrid.x + 1, held < 5 ? cells : 0)];
-            Assert.Equal(reached, Shown());
+            Assert.Equal(reached, Shown(driver).Select(static cell => cell.x).Order());
             driver.KeyUp(Key.D);
             driver.Run(1);
-            Assert.Empty(Shown());
+            Assert.Empty(Shown(driver));
         }
-
-        int[] Shown() =>
-            [
-                .. driver
-                    .FindAll<Sprite>()
-                    .Where(static one => one.Object.Name == "ReachCell")
-                    .Select(static one => (int)one.Object.Position.X)
-                    .Order(),
-            ];
     }
+
+    /// <summary>These strike all around them.</summary>
+    [Theory]
+    [InlineData("dwarf")]
+    [InlineData("kaen")]
+    [InlineData("tsubaki")]
+    public void It_shows_each_cell_on_which_a_foe_is_struck(string name)
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        driver.LayFloor(9, 9);
+        Player hero = driver.Put<Player>(name, 4, 4);
+        List<Enemy> foes = [];
+        foreach (Grid cell in new CellSquare(hero.ThisGrid, 3))
+            if (cell.IsFree)
+                foes.Add(driver.PutTarget(cell.x, cell.y));
+        driver.KeyDown(Key.D);
+        driver.Run(1.3f);
+        HashSet<Vector2Int> shown = [.. Shown(driver)];
+        Vector2Int[] stand = [.. foes.Select(static foe => foe.ThisGrid.pos)];
+        driver.KeyUp(Key.D);
+        driver.Run(1);
+        Assert.Equal(shown, stand.Where((_, foe) => foes[foe].CurrentHp < Heroes.TargetHealth).ToHashSet());
+    }
+
+    static IEnumerable<Vector2Int> Shown(GameDriver driver) =>
+        driver
+            .FindAll<Sprite>()
+            .Where(static one => one.Object.Name == "ReachCell")
+            .Select(static one => new Vector2Int((int)one.Object.Position.X, (int)one.Object.Position.Y));
 }
