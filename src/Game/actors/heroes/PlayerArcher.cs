@@ -65,6 +65,9 @@ public sealed class PlayerArcher : ChannellingPlayer
             _ => format,
         };
 
+    protected internal override IEnumerable<Vector2Int> ReachNow =>
+        BreakthroughLevel >= 4 ? base.ReachNow.Append(new(0, shotRange + 1)) : base.ReachNow;
+
     protected override IEnumerable<AttackData> ActionAttacks => base.ActionAttacks.Append(breakthrough4ChargeAttack);
 
     protected override AttackData? PrepareShot() => ChannelAttack;

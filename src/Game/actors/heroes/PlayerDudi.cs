@@ -146,6 +146,9 @@ public sealed class PlayerDudi : Player
             );
     }
 
+    protected internal override IEnumerable<Vector2Int> ReachNow =>
+        SoulCount > 1 ? CellsOf(soulAttacks[SoulCount - 2]) : base.ReachNow;
+
     protected override IEnumerable<AttackData> ActionAttacks => base.ActionAttacks.Concat(soulAttacks);
 
     protected override void LetGo(AttackData attack)

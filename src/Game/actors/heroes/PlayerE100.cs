@@ -139,6 +139,9 @@ public sealed class PlayerE100 : Player, IGaugedHero
             _ => format,
         };
 
+    protected internal override IEnumerable<Vector2Int> ReachNow =>
+        _isOverloaded ? CellsOf(OverloadedAttack) : base.ReachNow;
+
     protected override int BlowsOf(AttackData attack) =>
         attack == normalAttack ? normalAttackCount : base.BlowsOf(attack);
 

@@ -14,6 +14,10 @@ public sealed partial class PlayerWarrior
     /// <summary>Whether the hero has learnt this dash.</summary>
     bool Pierces => BreakthroughLevel >= 3;
 
+    /// <summary>The whole way, and the cell behind it.</summary>
+    protected internal override IEnumerable<Vector2Int> ReachNow =>
+        Pierces ? Enumerable.Range(1, PathAhead().Count + 1).Select(static y => new Vector2Int(0, y)) : base.ReachNow;
+
     protected override TargetingResult? AimOf(AttackData attack) =>
         attack == chargeAttack && breakthrough3SkillPathPositions.Count > 0
             ? new([.. breakthrough3SkillPathPositions.Union(PlacesToStrike(attack))])

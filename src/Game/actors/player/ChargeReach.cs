@@ -65,7 +65,7 @@ public sealed class ChargeReach : Component
     void Show()
     {
         _way = Hero.Direction;
-        foreach (Vector2Int offset in Hero.chargeReach)
+        foreach (Vector2Int offset in Hero.ReachNow)
             if (
                 GridQuery.GetLocalDirectionalGrid(Hero.ThisGrid, offset, Hero.Direction) is
                 { GridTile: not null } reached

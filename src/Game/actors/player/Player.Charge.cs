@@ -1,3 +1,4 @@
+using System.Numerics;
 using Audio.SFX;
 using Engine;
 
@@ -63,9 +64,12 @@ public partial class Player
     /// <summary>Whether the skill would hit a foe if it were let go now.</summary>
     public bool ReachesFoe =>
         chargeReach.Length == 0
-        || Array.Exists(chargeReach, offset =>
+        || ReachNow.Any(offset =>
             GridQuery.GetLocalDirectionalGrid(ThisGrid, offset, Direction)?.GridEntity is Enemy { IsDie: false }
         );
+
+    /// <summary>As <see cref="chargeReach"/>, but of the skill as strong as it is now.</summary>
+    protected internal virtual IEnumerable<Vector2Int> ReachNow => chargeReach;
 
     protected virtual string CastingAnimID => PlayerAnimID.Casting;
 
@@ -136,6 +140,20 @@ public partial class Player
         ShowInVain();
         chargeBar.RunOut();
         FizzledOut?.Invoke();
+    }
+
+    /// <summary>The cells on which that attack strikes a foe. It must be a circle around the hero.</summary>
+    protected static IEnumerable<Vector2Int> CellsOf(AttackData circle)
+    {
+        const float HalfFoe = 0.4f;
+        float radius = circle.colliderData.colliderRange / 2;
+        int most = (int)(radius + HalfFoe);
+        for (int x = -most; x <= most; x++)
+        for (int y = -most; y <= most; y++)
+            if ((x, y) != (0, 0) && new Vector2(Near(x), Near(y)).Length() <= radius)
+                yield return new(x, y);
+
+        static float Near(int cells) => Math.Max(Math.Abs(cells) - HalfFoe, 0);
     }
 
     /// <summary>Uses the skill, which has all its bonuses by now.</summary>

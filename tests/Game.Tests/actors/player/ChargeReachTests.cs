@@ -6,12 +6,15 @@ public sealed class ChargeReachTests
     /// <summary>An archer, who shoots as long as he holds, shows it too.</summary>
     [Theory]
     [InlineData("warrior", 4)]
+    [InlineData("warrior", 9, 3)]
     [InlineData("archer", 3)]
-    public void A_new_hero_shows_how_far_he_reaches_until_he_is_known(string name, int cells)
+    [InlineData("archer", 4, 4)]
+    public void A_new_hero_shows_how_far_he_reaches_until_he_is_known(string name, int cells, int level = 0)
     {
         using GameDriver driver = GameDriver.Start("ground");
         driver.LayFloor(12, 12);
         Player hero = driver.Put<Player>(name, 2, 4);
+        driver.Reach(hero.playerType, level);
         for (int held = 0; held < 6; held++)
         {
             driver.KeyDown(Key.D);
@@ -24,20 +27,28 @@ public sealed class ChargeReachTests
         }
     }
 
-    /// <summary>These strike all around them.</summary>
+    /// <summary>These strike all around them, some of them wider once they have gathered strength.</summary>
     [Theory]
     [InlineData("dwarf")]
     [InlineData("kaen")]
     [InlineData("tsubaki")]
-    public void It_shows_each_cell_on_which_a_foe_is_struck(string name)
+    [InlineData("dudi", 1)]
+    [InlineData("dudi", 4)]
+    [InlineData("e100", 10.1f)]
+    public void It_shows_each_cell_on_which_a_foe_is_struck(string name, float gathered = 0)
     {
         using GameDriver driver = GameDriver.Start("ground");
         driver.LayFloor(9, 9);
         Player hero = driver.Put<Player>(name, 4, 4);
         List<Enemy> foes = [];
-        foreach (Grid cell in new CellSquare(hero.ThisGrid, 3))
+        foreach (Grid cell in new CellSquare(hero.ThisGrid, 4))
             if (cell.IsFree)
                 foes.Add(driver.PutTarget(cell.x, cell.y));
+        driver.BeginFight([.. foes]);
+        for (int soul = 0; hero is PlayerDudi dudi && soul < gathered; soul++)
+            dudi.AddSoul();
+        if (hero is PlayerE100)
+            driver.Run(gathered);
         driver.KeyDown(Key.D);
         driver.Run(1.3f);
         HashSet<Vector2Int> shown = [.. Shown(driver)];

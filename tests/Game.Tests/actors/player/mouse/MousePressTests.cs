@@ -166,6 +166,26 @@ public sealed class MousePressTests : MouseGround
         Assert.Equal((row, row == 2), (hero.ThisGrid!.y, behind?.CurrentHp < health)); // Not null: she lives.
     }
 
+    /// <summary>The more souls he has, the further it reaches.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(4, true)]
+    public void A_full_charge_at_a_foe_two_cells_aslant_counts_if_it_reaches_him(int souls, bool isUsed)
+    {
+        var hero = (PlayerDudi)PutInstead("dudi");
+        for (int soul = 0; soul < souls; soul++)
+            hero.AddSoul();
+        Enemy foe = Stand(6, 4);
+        int health = foe.CurrentHp;
+        Driver.Touch(InputEvent.Mouse, PlaceOf(3, 2));
+        Driver.Run(1.2f);
+        DangerArea.Show(hero.ThisGrid, 2);
+        Driver.LetPlayerSee();
+        Driver.Lift(InputEvent.Mouse, PlaceOf(3, 2));
+        Driver.Run(0.8f);
+        Assert.Equal((isUsed ? 4 : 3, isUsed), (hero.ThisGrid!.x, foe.CurrentHp < health)); // Not null: he lives.
+    }
+
     /// <summary>She shoots for as long as the button is held.</summary>
     [Fact]
     public void An_archer_who_shoots_gets_away_in_the_same_way()
