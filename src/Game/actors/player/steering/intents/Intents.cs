@@ -95,7 +95,7 @@ sealed class Intents(PlayerController steering) : IIntents
             IntentResult.Sticks => HasToTakeAnew(next) ? null : Forget,
             IntentResult.Refuses => RefuseNext,
             IntentResult.GivesUp => GiveUp,
-            IntentResult.Strays => () => FindWay(next),
+            IntentResult.Strays => FindWay,
             // Those after it would lead elsewhere from here.
             IntentResult.Ends => Forget,
         };
@@ -120,8 +120,9 @@ sealed class Intents(PlayerController steering) : IIntents
         steering.Errands.Current is null && (_waiting.Count > 1 || !step.IsOneOfSeveralSteps);
 
     /// <summary>As after a click further away, unless he is on his way already.</summary>
-    void FindWay(BufferedIntent strayed)
+    void FindWay()
     {
+        BufferedIntent strayed = _waiting[0];
         Forget();
         if (steering.Errands.Current is null && strayed.WayThere(steering) is { } errand)
             steering.Wishes.TrySend(errand);
