@@ -136,6 +136,9 @@ public sealed class RunEnd(GameManager game)
         yield return Wait.RealSeconds(SecondsToFall);
         if (game.Mode is { } mode)
             yield return game.Defeat.Co_Fall(mode);
+        // The boss may also have burnt to death meanwhile.
+        else if (game.FinalFloor is { IsHere: true, IsBossBeaten: true })
+            yield return Co_Win();
         else
             Settle(isVictory: false);
     }

@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 /// <summary>Plays through the stage that opens by itself.</summary>
@@ -144,6 +145,32 @@ public sealed class FloorChangeTests : IDisposable
         _driver.StepUntil(() => clears > 0, 20);
         Assert.Equal(3, _driver.Game.Clock.Time - won, 0.1);
         Assert.Equal(1, clears);
+    }
+
+    /// <summary>He has risen once before, so nobody asks him.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_goes_down_with_the_last_boss_or_leaves_too_soon_has_won_all_the_same(bool isGivenUp)
+    {
+        EnterBossRoom();
+        Player hero = Run.ActivePlayer;
+        hero.ResurrectionAvailable = false;
+        if (!isGivenUp)
+            hero.HealthSystem.TakeDamage(Fighters.Hit(100_000));
+        _driver.StepUntil(
+            () =>
+            {
+                // Some bosses fall apart into others.
+                Run.CurrentRoom.KillAllEnemies();
+                return Run.CurrentRoom is { IsCleared: true };
+            },
+            20
+        );
+        if (isGivenUp)
+            Run.GiveUpFromSettingsToKarmaShop();
+        Button goOn = TransitionCanvasManager.Instance.resultPanel.victoryConfirmButton;
+        _driver.StepUntil(() => goOn is { IsActive: true, isPressable: true }, 10);
     }
 
     /// <summary>Such an end is no victory, and no defeat either.</summary>
