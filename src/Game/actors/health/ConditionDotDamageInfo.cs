@@ -26,6 +26,9 @@ public static class ConditionDotDamageInfo
     {
         if (damage < 1 || target is null)
             return;
+        // Otherwise he could fall behind a cover, on his way to the next floor.
+        if (target is Player && GameManager.Instance.InGamePlayPauseCheck())
+            return;
         DamageInfo info = Create(caster, damage);
         target.HealthSystem.TakeDamage(info);
         BroadcastAttackHit(caster, target, info);

@@ -53,6 +53,16 @@ public sealed class FloorChangeTests : IDisposable
     }
 
     [Fact]
+    public void Poison_fells_nobody_on_his_way_down()
+    {
+        Player hero = Run.ActivePlayer;
+        hero.HealthSystem.SetCurrentHealth(1, 0);
+        hero.ConditionHandler.AddEffect(StatusType.Poison, 0, null, this);
+        GoDown();
+        Assert.Equal((1, true), (hero.CurrentHp, hero.ConditionHandler.HasStatus(StatusType.Poison)));
+    }
+
+    [Fact]
     public void Whoever_goes_home_leaves_the_fight_and_his_old_self_behind()
     {
         GoDown();
