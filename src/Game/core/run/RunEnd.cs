@@ -134,6 +134,9 @@ public sealed class RunEnd(GameManager game)
         if (game.ActivePlayer is { } hero)
             yield return hero.Co_ShowLastBlow();
         yield return Wait.RealSeconds(SecondsToFall);
+        // The player may have paused just then, and the result would hide his settings.
+        while (game.onPopupOpen)
+            yield return null;
         if (game.Mode is { } mode)
             yield return game.Defeat.Co_Fall(mode);
         // The boss may also have burnt to death meanwhile.

@@ -183,6 +183,18 @@ public sealed class FloorChangeTests : IDisposable
         _driver.StepUntil(() => goOn is { IsActive: true, isPressable: true }, 10);
     }
 
+    [Fact]
+    public void The_result_waits_for_a_player_who_has_paused_as_his_hero_fell()
+    {
+        Run.ActivePlayer.ForceKill();
+        _driver.Press(Key.Escape);
+        _driver.Run(5);
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        Assert.Equal((true, false), (Popups.Get<SettingsPopupUI>().IsOpen, covers.IsCovered));
+        _driver.Press(Key.Escape);
+        _driver.StepUntil(covers.IsResultPanelVisible, 1);
+    }
+
     /// <summary>Such an end is no victory, and no defeat either.</summary>
     [Theory]
     [InlineData(true)]
