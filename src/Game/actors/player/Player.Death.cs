@@ -151,7 +151,8 @@ public partial class Player
         {
             while (PopupCanvasManager.InstanceOrNone is { } popups)
             {
-                if (!popups.IsRevivalOffered && UIManager.Instance.CurrentOpenPopup is null)
+                // He may give up there, and is on his way home then.
+                if (!popups.IsRevivalOffered && UIManager.Instance.CurrentOpenPopup is null && !game.onTransition)
                     popups.OpenResurrectPopup();
                 yield return null;
             }

@@ -80,6 +80,16 @@ public sealed class ModeEndTests : IDisposable
     public void Who_gives_up_reads_that_his_keys_come_back() =>
         Lose("무사 귀환", static () => ModeGame.Run.GiveUpFromSettingsToKarmaShop());
 
+    [Fact]
+    public void Who_gives_up_while_his_hero_falls_is_not_asked_whether_he_rises()
+    {
+        Enter(GameModeType.GoldenGhoul);
+        ModeGame.Run.ActivePlayer.HealthSystem.TakeDamage(Fighters.Hit(100_000));
+        _game.Driver.Click(AskToGiveUp().confirmButton);
+        _game.Driver.Run(1);
+        Assert.Equal((0, false), (ModeGame.Run.ActivePlayer.CurrentHp, PopupCanvasManager.Instance.IsRevivalOffered));
+    }
+
     /// <summary>Only the campaign pays for single floors.</summary>
     [Theory]
     [InlineData(GameModeType.TrialOfBlasphemer, "정말 포기할까요?")]
