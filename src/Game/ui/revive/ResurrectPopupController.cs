@@ -233,11 +233,13 @@ public sealed class ResurrectPopupController : Component
         AskAgain();
     }
 
+    /// <summary>Whoever has another screen open by now, such as the settings, is asked once it is closed.</summary>
     void AskAgain()
     {
         EndChoice();
         UpdateUI();
-        view.Open();
+        if (UIManager.Instance.CurrentOpenPopup is null)
+            view.Open();
     }
 
     // Shown in front of the popup, which would hide a message in the world.

@@ -364,6 +364,25 @@ public sealed class ReviveTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_opens_his_settings_while_he_pays_in_vain_is_asked_again_after_them()
+    {
+        var late = new TaskCompletionSource();
+        _server.Meanwhile = null;
+        _server.Usual = """{"ok":false,"error":{"code":"INTERNAL"}}""";
+        _server.Until = late.Task;
+        Fall();
+        _driver.Click(Popup.GemReviveButton);
+        _driver.Run(1);
+        SettingsPopupUI settings = _driver.OpenPopup<SettingsPopupUI>();
+        late.SetResult();
+        _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 10);
+        _driver.Run(1);
+        Assert.Equal(settings, UIManager.Instance.CurrentOpenPopup);
+        settings.Close();
+        _driver.StepUntil(() => Popup.IsOpen, maxSeconds: 1);
+    }
+
+    [Fact]
     public void Gems_that_were_paid_for_nobody_count_for_the_next_tap()
     {
         Fall();
