@@ -67,8 +67,9 @@ public sealed class InterruptedRun(GameManager game)
     }
 
     /// <summary>
-    /// Asks until there is an answer, also when something else has closed the question. Ends without an answer if the
-    /// run has gone meanwhile, since the server may refuse it.
+    /// Asks until there is an answer, also when something else has closed the question. While the player has another
+    /// screen open, such as the settings, it waits. Ends without an answer if the run has gone meanwhile, since the
+    /// server may refuse it.
     /// </summary>
     IEnumerator Co_AskPlayer(SaveLoadDataManager save, Action<bool> answered)
     {
@@ -77,7 +78,7 @@ public sealed class InterruptedRun(GameManager game)
         {
             if (
                 Popups.Get<ContinuePopup>() is { IsOpen: false } question
-                && UIManager.Instance.CurrentOpenPopup is not GiveUpPopup
+                && UIManager.Instance.CurrentOpenPopup is null
             )
                 question.Ask(
                     Continues.Left(kept.activeRun),

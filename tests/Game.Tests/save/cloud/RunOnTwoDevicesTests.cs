@@ -84,6 +84,23 @@ public sealed class RunOnTwoDevicesTests : TwoDevices
         Assert.Equal(3, Continue().Floor);
     }
 
+    /// <summary>The game asks the server first, and the line is slow.</summary>
+    [Fact]
+    public void Nobody_is_asked_over_his_settings_whether_the_run_goes_on()
+    {
+        Enter();
+        AwaitCopy();
+        Devices.Close(Driver);
+        Driver = Devices.Start(Home);
+        Driver.Server.DelaySeconds = 10;
+        Driver.Run(1.5f);
+        Driver.Press(Key.Escape);
+        Driver.Run(6);
+        Assert.IsType<SettingsPopupUI>(UIManager.Instance.CurrentOpenPopup);
+        Driver.Press(Key.Escape);
+        Driver.StepUntil(static () => Question is not null, 1);
+    }
+
     /// <summary>The question stands on the laptop while he plays on at home.</summary>
     [Fact]
     public void Whoever_answers_late_stands_where_he_is_by_then()
