@@ -137,11 +137,14 @@ public sealed class RunEnd(GameManager game)
         // The player may have paused just then, and the result would hide his settings.
         while (game.onPopupOpen)
             yield return null;
-        if (game.Mode is { } mode)
-            yield return game.Defeat.Co_Fall(mode);
         // The boss may also have burnt to death meanwhile.
-        else if (game.FinalFloor is { IsHere: true, IsBossBeaten: true })
-            yield return Co_Win();
+        if (game.FinalFloor is { IsHere: true, IsBossBeaten: true })
+        {
+            Forget();
+            Win();
+        }
+        else if (game.Mode is { } mode)
+            yield return game.Defeat.Co_Fall(mode);
         else
             Settle(isVictory: false);
     }

@@ -283,6 +283,31 @@ public sealed class ModeEndTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_goes_down_with_the_last_boss_of_the_old_challenge_has_won_it()
+    {
+        Enter(GameModeType.Classic);
+        Save.Progress.currentFloorInStage = 8;
+        ModeGame.Run.MoveToNextFloor();
+        _game.Driver.StepUntil(
+            static () => ModeGame.Run is { onTransition: false, CurrentRoom.Type: RoomType.Boss },
+            15
+        );
+        Save.Progress.classicRun.currentSegmentIndex = 3;
+        _game.Driver.StepUntil(
+            static () =>
+            {
+                // Some bosses fall apart into others.
+                ModeGame.Run.CurrentRoom.KillAllEnemies();
+                return ModeGame.Run.CurrentRoom.IsCleared;
+            },
+            20
+        );
+        ModeGame.Run.ActivePlayer.ForceKill();
+        _game.Confirm(isVictory: true);
+        Assert.Equal(1, Save.Server.highestClassicChallengeCleared);
+    }
+
+    [Fact]
     public void The_mine_goes_down_until_he_leaves_it()
     {
         LayBlessing();
