@@ -26,9 +26,11 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
 
     bool HasMoved => Vector2.Distance(Place, _from) > Moved;
 
-    /// <summary>A mouse that has turned the hero has left what it was pressed on.</summary>
-    public override IWish? WishOf(PlayerController steering) =>
-        HeldWay == BegunWay ? click.ErrandOf(steering, Glance) : base.WishOf(steering);
+    public override IWish? WishOf(PlayerController steering)
+    {
+        bool hasLeft = HasMoved && HeldWay != BegunWay;
+        return hasLeft ? base.WishOf(steering) : click.ErrandOf(steering, Glance);
+    }
 
     /// <summary>
     /// The way to which the hero has to turn while he charges by it: to the foe that is under the mouse by now, or else

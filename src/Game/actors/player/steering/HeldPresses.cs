@@ -108,7 +108,7 @@ sealed class HeldPresses(PlayerController steering)
     {
         foreach (Press press in _down)
             if (!press.IsClick && steering.PressEnds.IsTap(press))
-                press.Spend(SpentBy.Flight);
+                press.Spend(SpentBy.Throw);
     }
 
     /// <summary>Call it when the hero goes, since he doesn't hear how the presses end.</summary>

@@ -17,8 +17,11 @@ enum SpentBy
     /// <summary>A popup, a lock, another room or a lesson came while it was down.</summary>
     Interruption,
 
-    /// <summary>It has led the hero out of the red while it was down, or something has thrown him elsewhere.</summary>
+    /// <summary>It has led the hero out of the red while it was down.</summary>
     Flight,
+
+    /// <summary>Something has thrown the hero elsewhere while it was down.</summary>
+    Throw,
 }
 
 /// <summary>

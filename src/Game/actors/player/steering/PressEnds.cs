@@ -67,7 +67,7 @@ sealed class PressEnds(PlayerController steering)
             return PressEnd.Tap;
         if (press != steering.HeldPresses.Now)
             return PressEnd.Nothing;
-        if (press.Spent == SpentBy.Flight && !press.HasLasted(HandSpeed.SlowTapSeconds))
+        if (press.Spent is SpentBy.Flight or SpentBy.Throw && !press.HasLasted(HandSpeed.SlowTapSeconds))
             return PressEnd.Done;
         if (HasSkillReady)
             return PressEnd.Skill;
@@ -103,14 +103,17 @@ sealed class PressEnds(PlayerController steering)
     ///                                                  key    click
     /// nobody can charge: a lesson, a curse, the hero   ever   ever
     /// it may be a step out of the red                  0.42   0.42
-    /// no foe is left                                   0.42   ever
-    /// the hero lacks what his skill needs              0.42   0.42
-    /// another press has charged the skill              0      0      it lets the skill go, wherever he looks
-    /// he fights                                        0.2    0.42   a click shows where it leads
+    /// the charge is of no use yet                             0.42   or ever, where no foe is left
+    /// no foe is left, or he lacks what the skill needs 0.42   0.42
+    /// a stage of the skill is full                     0      0      the press lets it go, whoever has charged it
+    /// none of these                                    0.2    0.2
     /// </code>
+    /// A click may be slower, since it shows where it leads.
+    /// <para>
     /// This is also asked while the press is down, and the answer may change until it ends: for so long a press out of
     /// the red spares the hero (<see cref="Flight"/>), and for so long the mouse doesn't turn him
     /// (<see cref="MousePress.Turn"/>).
+    /// </para>
     /// </summary>
     float LongestTap(Press press)
     {
@@ -120,7 +123,6 @@ sealed class PressEnds(PlayerController steering)
             return Ever;
         if (MayLeaveRed(press.Glance))
             return HandSpeed.SlowTapSeconds;
-        // A click counts for less only once the charge is of use.
         if (press.IsClick && !Skill.IsOfUse)
             return PlayerController.MayFight ? HandSpeed.SlowTapSeconds : Ever;
         if (!PlayerController.MayFight || !Hero.HasWhatSkillNeeds)
