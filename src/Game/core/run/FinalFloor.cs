@@ -6,7 +6,8 @@ using Engine;
 /// </summary>
 public sealed class FinalFloor(GameManager game)
 {
-    const float SecondsToLookAround = 3;
+    const float SecondsToLookAround = 3,
+        SafeSeconds = 5;
 
     Routine? _clearing;
 
@@ -59,6 +60,8 @@ public sealed class FinalFloor(GameManager game)
     {
         PlayerController? steering = game.ActivePlayer?.thisController;
         steering?.Lock(this);
+        // He can't step out of a blow that a boss has left behind.
+        game.ActivePlayer?.HealthSystem.ApplyImmortal(SafeSeconds);
         bool hasEnded = false;
         try
         {

@@ -112,6 +112,25 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal((true, 1), (season.participationBonusClaimable, season.highestDifficultyCleared));
     }
 
+    /// <summary>Nobody steers him any more, and some blows of the boss land up to two seconds after his end.</summary>
+    [Fact]
+    public void What_a_beaten_boss_has_left_behind_hurts_nobody()
+    {
+        EnemyBoss boss = MeetWithTwoHeroes();
+        Player winner = ModeGame.Run.ActivePlayer;
+        RaidGame.Kill(boss);
+        int health = winner.CurrentHp;
+        _raid.Driver.StepUntil(
+            () =>
+            {
+                winner.HealthSystem.TakeDamage(Fighters.Hit(health));
+                return ModeGame.Covers.IsResultPanelVisible();
+            },
+            10
+        );
+        Assert.Equal((health, winner), (winner.CurrentHp, ModeGame.Run.ActivePlayer));
+    }
+
     /// <summary>Bosses of a nightmare have more health than an <see cref="int"/> can hold.</summary>
     [Fact]
     public void The_nightmare_of_a_later_season_can_be_beaten()
