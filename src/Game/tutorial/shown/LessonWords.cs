@@ -61,7 +61,7 @@ public sealed class LessonWords(TutorialManager lessons)
     {
         bool isMessage = !IsSpoken(step, index, target);
         Show(step, index, target);
-        using var steering = new SteeringPresses();
+        using var steering = new SteeringPresses(hearsInPopups: true);
         var shown = new ShownSince();
         double steeredAt = Clock.RealTime;
         while (!Taps.HasEndedLine)

@@ -9,9 +9,14 @@ sealed class SteeringPresses : IDisposable
     readonly HashSet<Direction> _begun = [],
         _ended = [];
     readonly SteeredWays _steered = Game.Own<SteeredWays>();
+    readonly bool _hearsInPopups;
 
-    public SteeringPresses()
+    /// <param name="hearsInPopups">
+    /// Also remembers what is pressed while a popup pauses the game. Most of that is meant for the popup.
+    /// </param>
+    public SteeringPresses(bool hearsInPopups = false)
     {
+        _hearsInPopups = hearsInPopups;
         _steered.Begun += Press;
         _steered.Ended += LetGo;
     }
@@ -40,7 +45,13 @@ sealed class SteeringPresses : IDisposable
         return false;
     }
 
-    void Press(Direction way) => _begun.Add(way);
+    void Press(Direction way) => Remember(_begun, way);
 
-    void LetGo(Direction way) => _ended.Add(way);
+    void LetGo(Direction way) => Remember(_ended, way);
+
+    void Remember(HashSet<Direction> known, Direction way)
+    {
+        if (_hearsInPopups || !GameManager.Instance.onPopupOpen)
+            known.Add(way);
+    }
 }

@@ -18,4 +18,21 @@ public sealed class DodgeLessonTests : OnFirstFloor
         Driver.Run(0.4f);
         Assert.NotSame(before, Play.ActivePlayer.ThisGrid);
     }
+
+    /// <summary>The same key that he is to press leads through the settings.</summary>
+    [Fact]
+    public void Whoever_looks_into_the_settings_still_learns_to_dodge()
+    {
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.EnemyEncounter, Hero));
+        Driver.Run(1);
+        Driver.Press(Key.Escape);
+        Driver.Run(0.5f);
+        Driver.Press(Key.Down);
+        Driver.Run(0.2f);
+        Driver.Press(Key.Escape);
+        Driver.StepUntil(static () => !Popups.Get<SettingsPopupUI>().Object.IsActive, 2);
+        Assert.Equal(TutorialStepType.EnemyEncounter, Lessons.CurrentStep);
+        Driver.Press(Key.Down);
+        Driver.StepUntil(() => Lessons.IsStepCompleted(TutorialStepType.EnemyEncounter), 1);
+    }
 }
