@@ -24,7 +24,7 @@ sealed class ChargeLesson : TutorialStepData
         Lessons.EndTutorialSequence();
         ReachMarks? marks = ReachMarks.Make(GameManager.Instance.ActivePlayer);
         // Said as a remark: other lines show a key that ends them, which would look like the key to hold.
-        Routine words = Lessons.Run(Remarks.Co_Say(MessageOf(0), speaker, place, seconds: LostSeconds));
+        Routine words = Lessons.Run(Remarks.Co_Say(MessageOf(0), speaker, place, seconds: float.PositiveInfinity));
         try
         {
             yield return Co_Practise(hold);
@@ -45,12 +45,13 @@ sealed class ChargeLesson : TutorialStepData
         Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
         // The player may have begun to hold it while he was still reading.
         GameManager.Instance.ActivePlayer?.thisController.TakeUpPress();
-        double lostAt = Lessons.Clock.RealTime + LostSeconds;
+        // In game time, which stands still while he has a screen open.
+        double lostAt = Lessons.Clock.Time + LostSeconds;
         while (true)
         {
             while (!steering.HasEnded(Direction.Up))
             {
-                if (Lessons.Clock.IsRealOver(lostAt) && !steering.HasBegun(Direction.Up))
+                if (Lessons.Clock.IsOver(lostAt) && !steering.HasBegun(Direction.Up))
                 {
                     hold.Free();
                     Lessons.ShowMilestone(TutorialMilestoneType.SkillActive);

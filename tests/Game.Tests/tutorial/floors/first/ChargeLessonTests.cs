@@ -63,4 +63,16 @@ public sealed class ChargeLessonTests : OnFirstFloor
         Driver.Run(0.5f);
         Assert.NotSame(before, Play.ActivePlayer.ThisGrid);
     }
+
+    [Fact]
+    public void Whoever_pauses_for_long_can_still_learn_to_charge()
+    {
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
+        Driver.Run(1.6f);
+        Driver.Press(Key.Escape);
+        Driver.Run(30);
+        Driver.Press(Key.Escape);
+        Driver.Run(1);
+        Assert.True(Lessons.HasRoutine && Driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble);
+    }
 }
