@@ -90,15 +90,21 @@ sealed class RaidMode : SpecialMode
         Raid.ClearPendingRun();
     }
 
-    /// <summary>Lets the player lay his board as soon as the name of the stage has gone from the screen.</summary>
-    static IEnumerator Co_LetLayBoard()
+    /// <summary>
+    /// Lets the player lay his board as soon as the name of the stage has gone from the screen, and he has no other
+    /// screen open, such as the settings.
+    /// </summary>
+    IEnumerator Co_LetLayBoard()
     {
         const float LongestSecondsBefore = 0.75f,
             LongestSeconds = 5;
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         yield return Wait.While(() => !covers.IsStageAnnouncementVisible, LongestSecondsBefore);
         yield return Wait.While(() => covers.IsStageAnnouncementVisible, LongestSeconds);
-        BorderBlockadePopupController.TryOpenRaidBlessArrangeAfterDungeonEnter();
+        yield return Wait.While(() => Play.Mode == this && UIManager.Instance.CurrentOpenPopup is not null);
+        // He may have given up meanwhile, and pay for the next fight already.
+        if (Play.Mode == this)
+            BorderBlockadePopupController.TryOpenRaidBlessArrangeAfterDungeonEnter();
     }
 
     static IEnumerator Co_Settle(bool isWon, ModeResult result)

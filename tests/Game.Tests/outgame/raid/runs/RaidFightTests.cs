@@ -48,6 +48,23 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal([BingoLine.Row1], BingoManager.Instance.CompletedLines);
     }
 
+    [Fact]
+    public void The_board_waits_for_whoever_pauses_as_he_arrives()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        _raid.Driver.Click(wall.enter);
+        _raid.Driver.Run(0.4f);
+        _raid.Driver.Click(wall.loadout.deploy);
+        _raid.Game.WaitForRun();
+        _raid.Driver.StepUntil(static () => !ModeGame.Covers.IsCovered, 5);
+        _raid.Driver.Press(Key.Escape);
+        _raid.Driver.Run(8);
+        Assert.IsType<SettingsPopupUI>(UIManager.Instance.CurrentOpenPopup);
+        _raid.Driver.Press(Key.Escape);
+        _raid.Driver.StepUntil(static () => Popups.Get<BlessingRaidPopup>().IsOpen, 2);
+    }
+
     /// <summary>After a restart, nobody would know that the fight was paid.</summary>
     [Fact]
     public void A_fight_that_the_disk_cannot_note_is_not_paid()
