@@ -138,6 +138,20 @@ public sealed class LessonTests : OnFirstFloor
         NewPlayer.Read(Driver, TutorialStepType.Bless);
     }
 
+    [Fact]
+    public void Words_said_in_passing_are_still_there_after_a_pause()
+    {
+        WorldSpaceCanvasRoot bubbles = Driver.Find<WorldSpaceCanvasRoot>();
+        Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero);
+        Driver.Run(0.5f);
+        Driver.Press(Key.Escape);
+        Driver.Run(5);
+        Driver.Press(Key.Escape);
+        Driver.Run(1);
+        Assert.True(bubbles.HasActiveSpeechBubble);
+        Driver.StepUntil(() => !bubbles.HasActiveSpeechBubble, 2);
+    }
+
     /// <summary>By the key that ends the words, too: nobody means to take back where he has sent the hero.</summary>
     [Fact]
     public void Once_the_words_are_read_by_a_key_the_hero_goes_on_to_where_he_was_sent()

@@ -14,6 +14,8 @@ public sealed class Remarks(TutorialManager lessons)
     /// <summary>Says that the hero was spared, and then keeps quiet for a while.</summary>
     Routine? _spared;
 
+    static bool IsPaused => PopupCanvasManager.InstanceOrNone?.FindPopup<SettingsPopupUI>() is { IsOpen: true };
+
     /// <summary>Says the first line of a step while the lesson goes on.</summary>
     public void Say(TutorialStepData step, SceneObject? target) =>
         lessons.Run(Co_Say(step.MessageOf(0), target, step.place, ReadSeconds));
@@ -48,7 +50,9 @@ public sealed class Remarks(TutorialManager lessons)
         int said = bubbles.SpeechBubbleGeneration;
         try
         {
-            yield return Wait.RealSeconds(seconds);
+            // Behind the settings nobody reads them.
+            for (float left = seconds; left > 0; left -= IsPaused ? 0 : Clock.StepSeconds)
+                yield return null;
         }
         finally
         {
