@@ -66,7 +66,9 @@ public sealed class ModeBriefing : Component
         );
         try
         {
-            yield return Wait.Seconds(seconds);
+            // In game time: behind the settings, or the board that is laid at the border, nobody reads it.
+            double end = Clock.Time + seconds;
+            yield return Wait.Until(() => Clock.IsOver(end));
         }
         finally
         {

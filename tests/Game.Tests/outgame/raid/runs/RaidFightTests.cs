@@ -177,7 +177,10 @@ public sealed class RaidFightTests : IDisposable
     {
         BorderBlockadePopupController wall = _raid.Open();
         _raid.Choose(wall, 0, PlayerType.Warrior);
-        _raid.Deploy(wall).Cancel();
+        BlessingRaidPopupController board = _raid.Deploy(wall);
+        // Nobody lays nine blessings in a moment.
+        _raid.Driver.Run(20);
+        board.Cancel();
         _raid.Driver.Run(2);
         PopupCanvasManager popups = PopupCanvasManager.Instance;
         Assert.Equal(
