@@ -9,6 +9,9 @@ public partial class Player
     protected int moveStepType;
     Routine? _crouching;
 
+    /// <summary>Something has ended a step, such as a pause, but it still carries the hero to this cell.</summary>
+    Grid? _carriedTo;
+
     /// <summary>Whether something is about to hit the hero where he stands, or does so now.</summary>
     internal bool IsEndangered => ThisGrid is { } cell && Red.Endangers(cell);
 
@@ -18,8 +21,13 @@ public partial class Player
     /// <summary>Whether something keeps the hero on his cell, however much he wants to leave.</summary>
     internal bool IsHeldFast => IsRooted || ConditionHandler.IsHelpless || MoveSystem.IsSticky;
 
-    /// <summary>Whether he can step now. All else has to wait until his last blow is over.</summary>
-    internal bool IsFreeToStep => IsActionEnable() || CanInterruptAttackWithMove();
+    /// <summary>
+    /// Whether he can step now. All else has to wait until his last blow is over. Whoever is still carried on arrives
+    /// first, or what lies on that cell would never hear of him.
+    /// </summary>
+    internal bool IsFreeToStep => !IsCarriedOn && (IsActionEnable() || CanInterruptAttackWithMove());
+
+    bool IsCarriedOn => MoveSystem.IsMoving && _carriedTo is { } cell && cell == ThisGrid;
 
     internal override void LoseWay() => thisController.Wishes.LoseWay();
 
@@ -146,6 +154,7 @@ public partial class Player
     {
         if (cleanupChannelActions)
             OnForcedActionCleanup();
+        _carriedTo = IsCarriedOn || CurrentState == CharacterState.Moving ? ThisGrid : null;
         StopAction();
         if (CurrentState == CharacterState.Casting)
             CancelCasting();

@@ -32,6 +32,28 @@ public sealed class WaveRunTests : IDisposable
         Assert.True(Room.IsWaveBossRoom);
     }
 
+    /// <summary>He presses on as soon as the settings have gone, and would be past the plate otherwise.</summary>
+    [Fact]
+    public void Whoever_pauses_in_the_midst_of_his_step_onto_the_plate_begins_the_wave()
+    {
+        _game.Enter(GameModeType.TrialOfBlasphemer);
+        Player hero = ModeGame.Run.ActivePlayer;
+        GridRepository cells = GridRepository.Instance;
+        Grid plate = cells.CellAt(_game.Driver.Find<WaveModePlatform>().Object.Position);
+        Grid below = cells.GetGridAt(plate.x, plate.y - 1);
+        ModeGame.Run.RelocatePlayer(hero, new((int)hero.playerType, below.vector3Pos, ""));
+        _game.Driver.Run(0.5f);
+        _game.Driver.Press(Key.W);
+        _game.Driver.StepUntil(() => hero.ThisGrid == plate, 1);
+        _game.Driver.Press(Key.Escape);
+        _game.Driver.Run(0.5f);
+        _game.Driver.Press(Key.Escape);
+        _game.Driver.StepUntil(static () => !ModeGame.Run.InGamePlayPauseCheck(), 2);
+        _game.Driver.Press(Key.W);
+        _game.Driver.Run(1);
+        Assert.Equal((plate.y + 1, WaveModeManager.WaveState.InWave), (hero.ThisGrid.y, Waves.CurrentState));
+    }
+
     [Fact]
     public void The_boss_behind_the_waves_pays_and_opens_the_next_level()
     {
