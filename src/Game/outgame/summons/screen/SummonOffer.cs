@@ -23,8 +23,9 @@ public abstract class SummonOffer : Component
 
     protected override void Created()
     {
-        single.WhenPressed(() => Draw(1));
-        ten.WhenPressed(() => Draw(10));
+        // Both at once would show only what the later one has brought.
+        single.WhenPressed(() => ten.IsWaiting ? Task.CompletedTask : Draw(1));
+        ten.WhenPressed(() => single.IsWaiting ? Task.CompletedTask : Draw(10));
         odds.Authored += static () => ServerPages.Open(ServerPages.Odds);
     }
 

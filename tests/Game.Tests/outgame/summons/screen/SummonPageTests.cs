@@ -48,6 +48,25 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal((1, false, 0), (Drawn, offer.ten.IsWaiting, Owned.crystalStones));
     }
 
+    /// <summary>He would pay for both, and see only what the later one has brought.</summary>
+    [Theory]
+    [InlineData("equipment")]
+    [InlineData("heroes")]
+    public void Pressing_the_other_button_while_a_draw_is_under_way_pays_for_no_second_one(string what)
+    {
+        _driver.Ask(static _ =>
+            UserCurrencyManager.Instance.PurchaseShopItemSecureAsync(nameof(ItemIDType.CrystalStone), 1)
+        );
+        Open();
+        SummonOffer offer = Page.sections.content.Object.Find(what).GetInChildren<SummonOffer>();
+        _driver.Server.DelaySeconds = 0.3f;
+        _driver.Click(offer.single);
+        _driver.Run(0.1f);
+        _driver.Click(offer.ten);
+        _driver.Run(3);
+        Assert.Equal((1, 10), (Drawn, Owned.crystalStones));
+    }
+
     [Theory]
     [InlineData("equipment")]
     [InlineData("heroes")]
