@@ -241,6 +241,23 @@ public sealed class SummonPopupTests : IDisposable
         Assert.Equal((false, pieces), (Box.IsOpen, _game.Pieces));
     }
 
+    /// <summary>He would have left, and paid all the same.</summary>
+    [Fact]
+    public void Nobody_leaves_while_his_stones_are_counted_for_the_next_draw()
+    {
+        Ready(Common, Common);
+        Driver.ForgetBalances();
+        _game.Save.Server.crystalStones = 8;
+        Driver.Server.DelaySeconds = 2;
+        Driver.Click(Box.retryButton);
+        Driver.Run(1);
+        Driver.Press(Key.Escape);
+        Driver.Run(0.5f);
+        Assert.True(Box.IsOpen);
+        Driver.StepUntil(() => !Box.AreButtonsReady, maxSeconds: 15);
+        Assert.Equal((true, 10), (Box.IsOpen, _game.Pieces));
+    }
+
     [Fact]
     public void Once_stones_were_bought_the_next_draw_is_no_longer_too_dear()
     {

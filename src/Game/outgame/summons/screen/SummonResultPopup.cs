@@ -137,12 +137,12 @@ public abstract class SummonResultPopup : PopupUI
         if (!AreButtonsReady)
             return;
         LockButtons(true);
+        _isDrawing = true;
         Action show;
         try
         {
-            if (!await SummonCalls.CanBePaid(WishOf(Count), Count, leave: LeaveToBuy))
+            if (!await SummonCalls.CanBePaid(WishOf(Count), Count, leave: StopToBuy))
                 return;
-            _isDrawing = true;
             show = await Draw(Count);
         }
         finally
@@ -154,5 +154,11 @@ public abstract class SummonResultPopup : PopupUI
         // The popup may have gone with its scene meanwhile.
         if (IsAlive)
             show();
+    }
+
+    void StopToBuy()
+    {
+        _isDrawing = false;
+        LeaveToBuy();
     }
 }
