@@ -9,6 +9,9 @@ public sealed class SpecialDungeonRewardBoostBadgeUI : Component
     public required Box badge;
     public required Text label;
 
+    /// <summary>The day for which the server was asked last.</summary>
+    string _askedFor = "";
+
     public void Refresh()
     {
         int multiplier = mode is { } one
@@ -22,8 +25,20 @@ public sealed class SpecialDungeonRewardBoostBadgeUI : Component
     {
         SpecialDungeonRewardBoostService.Changed += Refresh;
         Refresh();
-        SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: false).Watch("asking what pays more");
+        Ask();
     }
 
     protected override void Disabled() => SpecialDungeonRewardBoostService.Changed -= Refresh;
+
+    protected override void Update()
+    {
+        if (_askedFor != EventToday.Key)
+            Ask();
+    }
+
+    void Ask()
+    {
+        _askedFor = EventToday.Key;
+        SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: false).Watch("asking what pays more");
+    }
 }
