@@ -41,8 +41,12 @@ public sealed class GenericEventCampList : Component
         if (!Clock.IsRealOver(_nextLook))
             return;
         _nextLook = Clock.RealTime + 1;
-        if (_asked != (AuthRuntimeContext.Uid, EventToday.Key))
-            Ask();
+        if (_asked == (AuthRuntimeContext.Uid, EventToday.Key))
+            return;
+        Ask();
+        // The border has a gift for each day, too.
+        if (_asked.Account.Length > 0)
+            BorderBlockadeService.Instance.WarmupOverview();
     }
 
     void ShellsChanged(ShellCollectEventService.StatusSnapshot status) => Show();

@@ -30,6 +30,23 @@ public sealed class EventDoorsTests
         Assert.Contains("Lanterns", Doors());
     }
 
+    /// <summary>Who has taken yesterday's would go on reading that he has it.</summary>
+    [Fact]
+    public void With_a_new_day_comes_the_next_gift_of_the_border()
+    {
+        using var game = new SummonGame("ground", clock: new(WallClock.SomeDay.AddHours(12).AddSeconds(-30)));
+        new SceneObject("camp").Add(new GenericEventCampList());
+        BorderBlockadeService border = BorderBlockadeService.Instance;
+        string season = game.Driver.Ask(ct => border.GetActiveEventsAsync(forceRefresh: true, ct)).seasons[0].eventId;
+        game.Driver.Ask(ct => border.ClaimDailyBonusAsync(season, ct));
+        PopupCanvasManager.Instance.OpenBorderBlockadeRewardPopup();
+        game.Driver.Run(5);
+        RaidBonusRow gift = Popups.Get<BorderBlockadeRewardPopupUI>().dailyBonus;
+        Assert.False(gift.claim.IsActive);
+        game.Driver.Run(40);
+        Assert.True(gift.claim.IsActive);
+    }
+
     /// <summary>Wherever he takes it: at the event's page, or on another screen that asks the server.</summary>
     [Fact]
     public void Who_has_taken_the_gift_sees_no_dot_at_its_door()
