@@ -81,8 +81,9 @@ sealed class PressEnds(PlayerController steering)
     /// <summary>Whether that press is a tap if it ends now.</summary>
     public bool IsTap(Press press)
     {
-        // A player who has gone on to a key soon forgets where that click was.
-        bool isForgotten = press.IsClick && (steering.HeldPresses.Now ?? press) != press;
+        // A player who has gone on to another press soon forgets where a click was, and to get out of the red each key.
+        bool isReplaced = (steering.HeldPresses.Now ?? press) != press,
+            isForgotten = isReplaced && (press.IsClick || Hero.IsEndangered);
         return press.Spent is null
             && !press.HasLasted(
                 isForgotten ? Math.Min(HandSpeed.SlowTapSeconds, LongestTap(press)) : LongestTap(press)

@@ -257,4 +257,23 @@ public sealed class PressEndsTests : MouseGround
         Driver.Run(0.5f);
         Assert.Equal((true, new Vector2Int(5, 4)), (isShown, Cell));
     }
+
+    /// <summary>Nobody can charge, so a single press may last as long as it likes and still be a step.</summary>
+    [Fact]
+    public void A_key_that_was_held_long_before_the_red_doesnt_keep_him_there()
+    {
+        KarmaManager.Instance.RegisterActiveSkillUseBlock();
+        Driver.KeyDown(Key.D);
+        Driver.Run(0.5f);
+        foreach ((int x, int y) in new[] { (4, 4), (5, 4), (6, 4), (5, 3), (5, 5) })
+            DangerArea.Show(Driver[x, y], 1);
+        Driver.LetPlayerSee();
+        Driver.KeyDown(Key.S);
+        Driver.Run(0.06f);
+        Driver.KeyUp(Key.D);
+        Driver.Run(0.03f);
+        Driver.KeyUp(Key.S);
+        Driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(4, 3), Cell);
+    }
 }
