@@ -109,7 +109,8 @@ sealed class PressEnds(PlayerController steering)
     /// a stage of the skill is full                     0      0      the press lets it go, whoever has charged it
     /// none of these                                    0.2    0.2
     /// </code>
-    /// A click may be slower, since it shows where it leads.
+    /// A click may be slower, since it shows where it leads. For one that is forgotten 0.42 is the most
+    /// (<see cref="IsTap"/>).
     /// <para>
     /// This is also asked while the press is down, and the answer may change until it ends: for so long a press out of
     /// the red spares the hero (<see cref="Flight"/>), and for so long the mouse doesn't turn him
