@@ -21,6 +21,8 @@ sealed class SteeringPresses : IDisposable
         _steered.Ended += LetGo;
     }
 
+    bool Hears => _hearsInPopups || !GameManager.Instance.onPopupOpen;
+
     public bool HasBegun(params ReadOnlySpan<Direction> ways) => Has(_begun, ways);
 
     public bool HasEnded(params ReadOnlySpan<Direction> ways) => Has(_ended, ways);
@@ -45,13 +47,16 @@ sealed class SteeringPresses : IDisposable
         return false;
     }
 
-    void Press(Direction way) => Remember(_begun, way);
-
-    void LetGo(Direction way) => Remember(_ended, way);
-
-    void Remember(HashSet<Direction> known, Direction way)
+    void Press(Direction way)
     {
-        if (_hearsInPopups || !GameManager.Instance.onPopupOpen)
-            known.Add(way);
+        if (Hears)
+            _begun.Add(way);
+    }
+
+    /// <summary>A press that has begun before the popup came also ends behind it.</summary>
+    void LetGo(Direction way)
+    {
+        if (Hears || _begun.Contains(way))
+            _ended.Add(way);
     }
 }

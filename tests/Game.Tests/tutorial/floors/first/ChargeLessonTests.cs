@@ -75,4 +75,17 @@ public sealed class ChargeLessonTests : OnFirstFloor
         Driver.Run(1);
         Assert.True(Lessons.HasRoutine && Driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble);
     }
+
+    [Fact]
+    public void Whoever_lets_go_of_the_key_in_the_settings_may_walk_on_later()
+    {
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
+        Driver.Run(1.6f);
+        Driver.KeyDown(Key.W);
+        Driver.Press(Key.Escape);
+        Driver.Run(1);
+        Driver.KeyUp(Key.W);
+        Driver.Press(Key.Escape);
+        Driver.StepUntil(() => !Lessons.HasRoutine, 25);
+    }
 }
