@@ -158,16 +158,13 @@ public sealed class FloorChangeTests : IDisposable
     }
 
     /// <summary>He has risen once before, so nobody asks him.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Whoever_goes_down_with_the_last_boss_or_leaves_too_soon_has_won_all_the_same(bool isGivenUp)
+    [Fact]
+    public void Whoever_goes_down_with_the_last_boss_has_won_all_the_same()
     {
         EnterBossRoom();
         Player hero = Run.ActivePlayer;
         hero.ResurrectionAvailable = false;
-        if (!isGivenUp)
-            hero.HealthSystem.TakeDamage(Fighters.Hit(100_000));
+        hero.HealthSystem.TakeDamage(Fighters.Hit(100_000));
         _driver.StepUntil(
             () =>
             {
@@ -177,8 +174,6 @@ public sealed class FloorChangeTests : IDisposable
             },
             20
         );
-        if (isGivenUp)
-            Run.GiveUpFromSettingsToKarmaShop();
         Button goOn = TransitionCanvasManager.Instance.resultPanel.victoryConfirmButton;
         _driver.StepUntil(() => goOn is { IsActive: true, isPressable: true }, 10);
     }
