@@ -17,6 +17,24 @@ public static class CombatTargets
         }
     }
 
+    /// <summary>
+    /// As <see cref="AreInRoom"/>, but without the spines that a boss has left behind, which do nothing. It is asked in
+    /// many steps, so it allocates nothing.
+    /// </summary>
+    public static bool AreFighting
+    {
+        get
+        {
+            if (GameManager.Instance.CurrentRoom is not { IsAlive: true } room)
+                return false;
+            IReadOnlyList<Enemy> all = room.SpawnedEnemies;
+            for (int i = 0; i < all.Count; i++)
+                if (all[i] is not EnemyMagraSpine && CanBeFought(all[i], room))
+                    return true;
+            return false;
+        }
+    }
+
     /// <summary>All enemies of the current room that can be fought, in the order in which they appeared.</summary>
     /// <param name="into">Cleared before it is filled.</param>
     public static void InRoom(List<Enemy> into)

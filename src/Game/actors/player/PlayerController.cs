@@ -44,7 +44,7 @@ public sealed partial class PlayerController : Component
     /// room. The room doesn't count all: it is clear without those from a secret corner, or of the practice.
     /// </summary>
     internal static bool MayFight =>
-        GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false } || CombatTargets.AreInRoom;
+        GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false } || CombatTargets.AreFighting;
 
     /// <summary>
     /// Told in a few words what becomes of each press, wherever one may end. Developers read it in the log, and "Soak

@@ -47,6 +47,19 @@ public sealed class SparedFoodTests : MouseGround
         }
     }
 
+    /// <summary>They outlive the boss who has raised them.</summary>
+    [Fact]
+    public void Spines_that_are_left_after_a_fight_make_no_healthy_hero_waste_food()
+    {
+        Enemy spine = Driver.Put<Enemy>("magra-spine", 8, 8);
+        GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(spine, countTowardsClear: false);
+        ItemEntity carrot = ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        Driver.Run(1);
+        Driver.Press(Key.D);
+        Driver.Run(0.6f);
+        Assert.True(carrot.IsActive);
+    }
+
     /// <summary>A karma card forbids healing: food would be gone for nothing, however much he needs it.</summary>
     [Fact]
     public void Who_can_not_be_healed_stops_before_food_and_says_why()
