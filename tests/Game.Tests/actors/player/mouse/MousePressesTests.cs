@@ -177,6 +177,21 @@ public sealed class MousePressesTests : MouseGround
         Assert.Equal(new Vector2Int(4, 5), Cell);
     }
 
+    /// <summary>Over ice he goes click by click, and not everybody pauses in between.</summary>
+    [Theory]
+    [InlineData(0.8f, 1)]
+    [InlineData(0.3f, 5)]
+    public void Steady_clicks_lead_onto_a_trap_beside_him(float pause, int clicks)
+    {
+        Driver.Put<TrapLava>("lava", 6, 4);
+        Click(4, 5, pause);
+        Click(4, 4, pause);
+        Click(5, 4, pause);
+        for (int click = 0; click < clicks; click++)
+            Click(6, 4, pause);
+        Assert.Equal(new Vector2Int(6, 4), Cell);
+    }
+
     /// <summary>A trap may lie in the only way out.</summary>
     [Fact]
     public void A_click_on_a_trap_beside_him_leads_onto_it()

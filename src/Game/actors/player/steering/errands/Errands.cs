@@ -6,6 +6,9 @@ interface IErrands
     /// <summary>The way on which he is; null for none. Each press that counts ends it.</summary>
     Errand? Current { get; }
 
+    /// <summary>Where the last way was to lead; null if that was a single step.</summary>
+    Grid? LastGoal { get; }
+
     Barrier Barrier { get; }
 
     /// <summary>Whether he is on a way on which the player has sent him after that press had begun.</summary>
@@ -16,6 +19,8 @@ interface IErrands
 sealed class Errands(PlayerController steering) : IErrands
 {
     public Errand? Current { get; private set; }
+
+    public Grid? LastGoal { get; private set; }
 
     public Barrier Barrier { get; } = new();
 
@@ -61,8 +66,11 @@ sealed class Errands(PlayerController steering) : IErrands
     {
         Barrier.ForgetUnlessOn(errand);
         if (errand.IsOnlyStep)
+        {
+            LastGoal = null;
             steering.Wishes.TryTap(errand.Goal, errand.Glance);
+        }
         else
-            Current = errand;
+            (Current, LastGoal) = (errand, errand.Goal);
     }
 }

@@ -3,6 +3,9 @@ using Engine;
 /// <summary>The hero goes to that cell, and uses or breaks what stands there.</summary>
 sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Errand(steering, goal, glance)
 {
+    /// <summary>A player who still clicks on a trap so long after the hero has stopped before it wants it.</summary>
+    const float InsistsSeconds = 1.5f;
+
     public override bool IsOnlyStep =>
         Goal.IsFree && Hero.ThisGrid?.StepsTo(Goal) == 1 && (!Goal.IsTrapped || IsTrapMeant);
 
@@ -31,7 +34,12 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
     /// Whether the player knew that the hero stands beside the trap. Many click more than once to send him there, and
     /// then he stops before it.
     /// </summary>
-    bool IsTrapMeant => Hero.IsEndangered || Glance.SawHero && Game.Own<RestingHands>().HavePaused;
+    bool IsTrapMeant => Hero.IsEndangered || Glance.SawHero && !IsOneMoreClick;
+
+    bool IsOneMoreClick =>
+        Hero.thisController.Errands.LastGoal == Goal
+        && !Game.Own<RestingHands>().HavePaused
+        && Hero.MoveSystem.HasMovedWithin(InsistsSeconds);
 
     protected override Errand? GoOnFrom(Grid cell) => IsGateAwaited(cell) ? this : base.GoOnFrom(cell);
 
