@@ -11,7 +11,7 @@ using Engine;
 /// <code>
 /// The last click meant         One more means         until
 /// a cell                       the same, in a fight   he can be seen to be on his way
-/// a thing                      the same               the hand pauses
+/// a thing                      the same               the hand pauses, or the hero has stopped for a while
 /// what lies behind a barrier   that he breaks it      he has got past it
 /// a cracked wall beside him    one more blow          the mouse moves
 /// a foe beside him             one more blow          the mouse moves, or the hand pauses on a free cell beside him
@@ -81,6 +81,12 @@ abstract record ClickMeaning(Grid Goal)
     /// <param name="glance">What the player had seen when pressing.</param>
     public abstract Errand? ErrandOf(PlayerController steering, Glance glance);
 
-    /// <summary>Whether the hero is there, or beside it while he has to get away.</summary>
-    bool IsOver(RoomClick click) => Goal == click.Own || click.IsBeside(Goal) && click.Hero.IsEndangered;
+    /// <summary>
+    /// Whether the hero is there, or beside it while he has to get away. Or he has stopped for so long that whoever
+    /// still clicks on wants him to go further: many walk like that.
+    /// </summary>
+    bool IsOver(RoomClick click) =>
+        Goal == click.Own
+        || click.IsBeside(Goal) && click.Hero.IsEndangered
+        || !click.Hero.MoveSystem.HasMovedWithin(HandSpeed.ReactionSeconds + HandSpeed.ClicksOnSeconds);
 }

@@ -124,6 +124,22 @@ public sealed class MovingViewTests : MouseGround
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>The mouse rests ahead of him, and comes upon a chest on the way.</summary>
+    [Theory]
+    [InlineData(0.4f)]
+    [InlineData(0.8f)]
+    public void Whoever_walks_by_steady_clicks_gets_past_a_thing(float pause)
+    {
+        FollowHero();
+        Driver.EnterRoom();
+        Driver.Put<Component>("chest", 8, 4);
+        Driver.Run(1);
+        Vector2 place = PlaceOf(6, 4);
+        for (int click = 0; click < 8; click++)
+            ClickAt(place, pause);
+        Assert.True(Cell.x > 8);
+    }
+
     /// <summary>
     /// The first foe stands where he was, but the view has moved, and another one is under the mouse.
     /// </summary>
