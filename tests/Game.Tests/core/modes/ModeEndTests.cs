@@ -84,6 +84,8 @@ public sealed class ModeEndTests : IDisposable
     public void Who_gives_up_while_his_hero_falls_is_not_asked_whether_he_rises()
     {
         Enter(GameModeType.GoldenGhoul);
+        // Now and then a hero wards off a blow.
+        ModeGame.Run.ActivePlayer.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
         ModeGame.Run.ActivePlayer.HealthSystem.TakeDamage(Fighters.Hit(100_000));
         _game.Driver.Click(AskToGiveUp().confirmButton);
         _game.Driver.Run(1);
