@@ -35,6 +35,7 @@ public sealed class SpeechBubbleUI : Component
 
     Ref<SceneObject> _target;
     Action? _onCloseCallback;
+    string _message = "";
     Vector2 _offset;
     bool _isBelow;
 
@@ -66,13 +67,13 @@ public sealed class SpeechBubbleUI : Component
     {
         _target = target;
         _onCloseCallback = onClose;
+        _message = message;
         IsOpen = true;
         Turn(place, target);
         StopRoutines();
         SetReady(false);
         Object.IsOn = true;
-        messageText.Value = (isLocalized ? Game.Of<Texts>().Find(message) : null) ?? message;
-        messageText.Object.Need<MaxWidthController>().RefreshNow();
+        Write();
         if (animateTextWithTypewriter)
             Run(Co_Type());
         Follow();
@@ -100,6 +101,8 @@ public sealed class SpeechBubbleUI : Component
         Hide();
     }
 
+    protected override void Enabled() => Game.Of<Texts>().Changed += Write;
+
     protected override void LateUpdate()
     {
         Follow();
@@ -108,6 +111,15 @@ public sealed class SpeechBubbleUI : Component
             return;
         Turn(BubblePlace.Beside, target);
         Follow();
+    }
+
+    protected override void Disabled() => Game.Of<Texts>().Changed -= Write;
+
+    /// <summary>The player may change the language while somebody speaks, since he can't read it.</summary>
+    void Write()
+    {
+        messageText.Value = (isLocalized ? Game.Of<Texts>().Find(_message) : null) ?? _message;
+        messageText.Object.Need<MaxWidthController>().RefreshNow();
     }
 
     void Follow()

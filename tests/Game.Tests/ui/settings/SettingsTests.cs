@@ -61,6 +61,27 @@ public sealed class SettingsTests
     }
 
     [Fact]
+    public void A_newcomer_reads_what_he_is_told_in_the_language_that_he_has_just_chosen()
+    {
+        using GameDriver driver = Newcomer.Wake();
+        WorldSpaceCanvasRoot canvas = driver.Find<WorldSpaceCanvasRoot>();
+        driver.StepUntil(() => canvas.HasActiveSpeechBubble, 10);
+        driver.Press(Key.Escape);
+        driver.Run(0.5f);
+        driver.Click(driver.Find<SettingsPopupUI>().languageButton);
+        driver.Run(0.5f);
+        driver.Click(driver.FindAll<SlotUI>().Find(static slot => slot.language == LanguageType.English));
+        for (int popups = 0; popups < 2; popups++)
+        {
+            driver.Press(Key.Escape);
+            driver.Run(0.5f);
+        }
+        Text words = canvas.CurrentSpeechBubble.messageText;
+        Assert.Equal("Cold floor. They took my lantern!", words.Value);
+        Assert.Equal(words.Preferred(400).X, words.Object.Need<Box>().Size.X, 1f);
+    }
+
+    [Fact]
     public void What_a_mode_tells_waits_behind_the_pause()
     {
         using var driver = GameDriver.Start("playground");
