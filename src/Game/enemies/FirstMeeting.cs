@@ -17,10 +17,10 @@ static class FirstMeeting
         Texts texts = Game.Of<Texts>();
         string kind = $"foe.{foe.enemyType}";
         // Summoned enemies may look like their kind without having its abilities.
-        if (!foe.isSummonedEnemy && texts.Find(kind) is { } about)
-            Tell(foe, kind, about);
+        if (!foe.isSummonedEnemy && texts.Find(kind) is not null)
+            Tell(foe, kind, () => texts.Get(kind));
         if (foe.HasHeavyBlow)
-            Tell(foe, Skull, $"<sprite=icons/skull> {texts.Get(Skull)}");
+            Tell(foe, Skull, () => $"<sprite=icons/skull> {texts.Get(Skull)}");
     }
 
     /// <summary>Explains each variant of elites once.</summary>
@@ -28,18 +28,24 @@ static class FirstMeeting
     public static void TellOfElite(Enemy elite, Picture badge)
     {
         Texts texts = Game.Of<Texts>();
-        // The name tells which of several enemies is meant.
-        string name = elite.KnownAs is { } known ? $"{texts.Of(known.displayName)}\n" : "",
-            about = $"elite.{elite.EliteVariant}";
-        Tell(elite, about, $"<sprite={badge.Name}> {name}{texts.Get(about)}");
+        string about = $"elite.{elite.EliteVariant}";
+        EnemyData? known = elite.KnownAs;
+        Tell(elite, about, Write);
+
+        string Write()
+        {
+            // The name tells which of several enemies is meant.
+            string name = known is null ? "" : $"{texts.Of(known.displayName)}\n";
+            return $"<sprite={badge.Name}> {name}{texts.Get(about)}";
+        }
     }
 
-    static void Tell(Enemy foe, string about, string words)
+    static void Tell(Enemy foe, string about, Func<string> write)
     {
         // Only in a real run: practice must not use up the explanation, and elsewhere enemies are only tried out.
         if (GameManager.Instance is not { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false })
             return;
-        if (Game.Own<FirstNotes>().TellInFight(about, words) && foe is not EnemyBoss)
+        if (Game.Own<FirstNotes>().TellInFight(about, write) && foe is not EnemyBoss)
             foe.aiMachine.OnDisableAiTime(CalmSeconds);
     }
 }

@@ -7,7 +7,8 @@ static class FirstSuffering
     public static void Tell(ConditionData condition)
     {
         string about = $"{condition.tagDisplayName?.Name}.about";
-        if (Game.Of<Texts>().Find(about) is { } words)
-            Game.Own<FirstNotes>().TellInFight(about, words);
+        Texts texts = Game.Of<Texts>();
+        if (texts.Find(about) is not null)
+            Game.Own<FirstNotes>().TellInFight(about, () => texts.Get(about));
     }
 }

@@ -43,8 +43,8 @@ public sealed class FirstNotes
 
     /// <summary>Shows a note in the middle of a fight, while others wait until it is over.</summary>
     /// <returns>False when it was shown before, is already waiting to be, or can't be read now.</returns>
-    public bool TellInFight(string key, string words) =>
-        Add(new(key, () => words, () => ToldBefore.Keep(key), IsOfFight: true));
+    public bool TellInFight(string key, Func<string> write) =>
+        Add(new(key, write, () => ToldBefore.Keep(key), IsOfFight: true));
 
     /// <summary>
     /// Shows news in the middle of a fight, however often the player has read the same. They are soon too old to be

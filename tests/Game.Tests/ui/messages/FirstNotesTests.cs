@@ -92,6 +92,20 @@ public sealed class FirstNotesTests : IDisposable
         _ground.StepUntil(() => _hero.CurrentHp < _hero.MaxHp, maxSeconds: 8);
     }
 
+    /// <summary>He has paused since he couldn't read it.</summary>
+    [Fact]
+    public void A_foe_is_explained_in_the_language_that_the_player_has_just_chosen()
+    {
+        Enemy foe = _ground.PutTarget(6, 6);
+        GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        foe.BecomeElite(EliteVariantType.Warden);
+        Assert.Single(Read(seconds: 1));
+        SettingsPopupUI settings = _ground.OpenPopup<SettingsPopupUI>();
+        PreferredLanguage.Choose(LanguageType.English);
+        settings.Close();
+        Assert.StartsWith("<sprite=fx/elite-warden> Panic\nWarden: ", Assert.Single(Read(seconds: 2)));
+    }
+
     /// <summary>New players once didn't know what the blue bar at their life was.</summary>
     [Fact]
     public void A_shield_is_explained_when_he_gets_it()
