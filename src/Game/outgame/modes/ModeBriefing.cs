@@ -58,7 +58,7 @@ public sealed class ModeBriefing : Component
     {
         List<RewardPopup.RewardItemData> prize = mode.Prize();
         PopupCanvasManager panel = PopupCanvasManager.Instance;
-        panel.SetEventModeDescription(
+        panel.eventModeDescriptionPopup.WriteBy(() =>
             prize.Count > 0
                 ? Game.Of<Texts>()
                     .Format($"mode.about.{mode.Type}", mode.BossSeconds ?? 0, string.Join(", ", prize.Select(Line)))

@@ -6,11 +6,13 @@ public sealed class EventModeDescriptionPopupUI : Component
     public required Text messageText;
     public required Group panelCanvasGroup;
 
-    public void SetMessage(string message)
+    public void SetMessage(string message) => WriteBy(() => message);
+
+    /// <summary>The words follow the player's language.</summary>
+    internal void WriteBy(Func<string> write)
     {
-        if (messageText.Value != message)
-            messageText.Value = message;
+        messageText.WriteBy(write);
         panelCanvasGroup.letsThrough = true;
-        Object.IsOn = message.Length > 0;
+        Object.IsOn = messageText.Value.Length > 0;
     }
 }

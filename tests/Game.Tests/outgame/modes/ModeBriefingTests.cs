@@ -62,6 +62,21 @@ public sealed class ModeBriefingTests : IDisposable
         Assert.Equal(ModeBriefing.WhatToDo(GameModeType.TrialOfBlasphemer), Told);
     }
 
+    /// <summary>He has paused since he couldn't read it. Later the waves say how they begin.</summary>
+    [Theory]
+    [InlineData(1, "Hold out")]
+    [InlineData(9, "Step")]
+    public void A_mode_tells_in_the_language_that_the_player_has_just_chosen(float seconds, string begin)
+    {
+        _game.Enter(GameModeType.TrialOfBlasphemer);
+        _game.Driver.Run(seconds);
+        SettingsPopupUI settings = _game.Driver.OpenPopup<SettingsPopupUI>();
+        PreferredLanguage.Choose(LanguageType.English);
+        settings.Close();
+        _game.Driver.Run(0.5f);
+        Assert.StartsWith(begin, Told);
+    }
+
     [Fact]
     public void Deeper_floors_of_the_mine_need_no_words()
     {

@@ -103,7 +103,7 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     {
         if (_room is null)
             return;
-        PopupCanvasManager.InstanceOrNone?.SetEventModeDescription(
+        PopupCanvasManager.InstanceOrNone?.eventModeDescriptionPopup.WriteBy(() =>
             CurrentState switch
             {
                 WaveState.Waiting => Game.Of<Texts>().Get("wave.plate"),
