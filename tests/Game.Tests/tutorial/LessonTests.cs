@@ -29,10 +29,10 @@ public sealed class LessonTests : OnFirstFloor
     public void A_lesson_whose_place_another_one_takes_has_not_been_learnt()
     {
         bool hasEnded = false;
-        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        BeginLesson(TutorialStepType.Bless);
         NewPlayer.Read(Driver, TutorialStepType.Bless);
         Lessons.StartTutorialSequence(TutorialStepType.AfterPickaxe, Hero, onComplete: () => hasEnded = true);
-        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        BeginLesson(TutorialStepType.Bless);
         NewPlayer.Read(Driver, TutorialStepType.Bless);
         Assert.False(hasEnded || Lessons.IsStepCompleted(TutorialStepType.AfterPickaxe));
         Assert.Equal(
@@ -56,8 +56,8 @@ public sealed class LessonTests : OnFirstFloor
     [Fact]
     public void A_lesson_that_opens_a_gate_does_so_even_if_another_one_takes_its_place()
     {
-        Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero);
-        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        BeginLesson(TutorialStepType.AfterFloorClear);
+        BeginLesson(TutorialStepType.Bless);
         Assert.Equal(
             (true, TutorialStepType.Bless),
             (Lessons.IsStepCompleted(TutorialStepType.AfterFloorClear), Lessons.CurrentStep)
@@ -87,8 +87,7 @@ public sealed class LessonTests : OnFirstFloor
             messages = [Driver.Content.Get<TextRecord>("lesson.lift")],
             opensGateOf = opens,
         };
-        Assert.True(Lessons.StartTutorialSequence(Step, Hero));
-        Driver.Run(0.5f);
+        BeginLesson(Step, 0.5f);
         Assert.Equal(
             (false, opens is not null, 1f, 1f),
             (Lessons.IsRunningSequence, Lessons.IsStepCompleted(Step), Driver.Game.Clock.Scale, HudAlpha)
@@ -127,8 +126,7 @@ public sealed class LessonTests : OnFirstFloor
     [Fact]
     public void Whoever_holds_the_game_in_a_lesson_can_go_on()
     {
-        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
-        Driver.Run(0.5f);
+        BeginLesson(TutorialStepType.Bless, 0.5f);
         Driver.Press(Key.Escape);
         Driver.Run(0.5f);
         SettingsPopupUI settings = Popups.Get<SettingsPopupUI>();
@@ -142,8 +140,7 @@ public sealed class LessonTests : OnFirstFloor
     public void Words_said_in_passing_are_still_there_after_a_pause()
     {
         WorldSpaceCanvasRoot bubbles = Driver.Find<WorldSpaceCanvasRoot>();
-        Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero);
-        Driver.Run(0.5f);
+        BeginLesson(TutorialStepType.AfterFloorClear, 0.5f);
         Driver.Press(Key.Escape);
         Driver.Run(5);
         Driver.Press(Key.Escape);
@@ -161,8 +158,7 @@ public sealed class LessonTests : OnFirstFloor
         hero.thisController.Use(goal);
         Driver.Run(0.1f);
         Assert.True(hero.thisController.IsOnErrand);
-        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
-        Driver.Run(LessonWords.FirstClickLockSeconds + 0.1f);
+        BeginLesson(TutorialStepType.Bless, LessonWords.FirstClickLockSeconds + 0.1f);
         Driver.Press(Key.A);
         Driver.StepUntil(() => !Lessons.IsRunningSequence, 1);
         Driver.Run(2);
@@ -191,8 +187,7 @@ public sealed class LessonTests : OnFirstFloor
         if (!isKeyDown)
             Driver.KeyUp(Key.W);
         Driver.Run(0.02f);
-        Assert.True(Lessons.StartTutorialSequence(step, Hero));
-        Driver.Run(0.05f);
+        BeginLesson(step, 0.05f);
         Driver.KeyUp(Key.W);
         Driver.Run(0.5f);
         Assert.Equal(from + new Vector2Int(0, steps), hero.ThisGrid.pos);

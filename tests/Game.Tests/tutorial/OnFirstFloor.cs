@@ -1,4 +1,5 @@
 using Engine;
+using Xunit;
 
 /// <summary>Tests that begin on the first floor, when the hero has woken up and has heard his first words.</summary>
 public abstract class OnFirstFloor : IDisposable
@@ -18,4 +19,11 @@ public abstract class OnFirstFloor : IDisposable
     protected SceneObject Hero => Play.ActivePlayer.Object;
 
     public void Dispose() => Driver.Dispose();
+
+    /// <summary>Begins a lesson with the hero as its speaker, and plays on for that long.</summary>
+    protected void BeginLesson(TutorialStepType step, float seconds = 0)
+    {
+        Assert.True(Lessons.StartTutorialSequence(step, Hero));
+        Driver.Run(seconds);
+    }
 }

@@ -7,7 +7,7 @@ public sealed class KarmaLessonTests : OnFirstFloor
     [Fact]
     public void Blows_that_go_on_do_not_take_the_message_about_cards_away()
     {
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Karma, Hero));
+        BeginLesson(TutorialStepType.Karma);
         SystemMessageUI message = Driver.Find<PopupCanvasManager>().systemMessageUI;
         for (int blows = 0; blows < 15; blows++)
             Strike();
@@ -28,7 +28,7 @@ public sealed class KarmaLessonTests : OnFirstFloor
     public void A_blow_never_goes_on_in_the_middle_of_a_fight_but_the_shown_key_does()
     {
         Play.CurrentRoom.SpawnedEnemies[0].aiMachine.OnEnableAI();
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Karma, Hero));
+        BeginLesson(TutorialStepType.Karma);
         for (int blow = 0; blow < 3; blow++)
         {
             Driver.Run(1.6f);
@@ -45,8 +45,7 @@ public sealed class KarmaLessonTests : OnFirstFloor
     [Fact]
     public void Who_still_walks_when_a_message_comes_does_not_land_on_its_small_button()
     {
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Karma, Hero));
-        Driver.Run(0.5f);
+        BeginLesson(TutorialStepType.Karma, 0.5f);
         Assert.True(Lessons.IsRunningSequence);
         foreach (Key key in (Key[])[Key.W, Key.D])
         {
@@ -72,7 +71,7 @@ public sealed class KarmaLessonTests : OnFirstFloor
             Driver.Run(0.5f);
             Assert.Equal((0f, false), (Driver.Game.Clock.Scale, karma.Choices.IsAsking));
             if (isReplaced)
-                Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero));
+                BeginLesson(TutorialStepType.Bless);
             else
                 Lessons.StopTutorialSequence();
             Driver.StepUntil(() => karma.Choices.IsAsking, 3);

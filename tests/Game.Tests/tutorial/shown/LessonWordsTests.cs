@@ -7,7 +7,7 @@ public sealed class LessonWordsTests : OnFirstFloor
     [Fact]
     public void A_line_that_is_tapped_too_early_stays_and_nods()
     {
-        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        BeginLesson(TutorialStepType.Bless);
         SpeechBubbleUI bubble = Driver.Find<SpeechBubbleUI>();
         Driver.Run(1);
         Assert.Equal(1, bubble.messageText.Object.LocalScale.X);
@@ -29,7 +29,7 @@ public sealed class LessonWordsTests : OnFirstFloor
     public void A_swipe_that_comes_with_the_end_of_a_line_steers_nobody(float pause, bool isStep)
     {
         SwipeInputSettings.Enabled = true;
-        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        BeginLesson(TutorialStepType.Bless);
         NewPlayer.Listen(Driver, TutorialStepType.Bless);
         Driver.Run(pause);
         Grid? cell = Play.ActivePlayer.ThisGrid;
@@ -42,7 +42,7 @@ public sealed class LessonWordsTests : OnFirstFloor
     [Fact]
     public void Words_give_way_to_a_player_who_does_not_stop_pressing()
     {
-        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        BeginLesson(TutorialStepType.Bless);
         for (int press = 0; press < 8; press++)
         {
             Assert.Equal(TutorialStepType.Bless, Lessons.CurrentStep);
@@ -64,8 +64,7 @@ public sealed class LessonWordsTests : OnFirstFloor
     [InlineData(TutorialStepType.AfterFloorClear, false)]
     public void Words_about_something_above_the_hero_hang_below_him(TutorialStepType step, bool isBelow)
     {
-        Assert.True(Lessons.StartTutorialSequence(step, Hero));
-        Driver.Run(0.5f);
+        BeginLesson(step, 0.5f);
         float words = Driver.Find<SpeechBubbleUI>().bubbleRoot.AreaOnCanvas.Middle.Y;
         Assert.Equal(isBelow, words < Driver.Find<Camera>().ToCanvas(Hero.Position).Y);
     }
@@ -87,8 +86,7 @@ public sealed class LessonWordsTests : OnFirstFloor
         if (lowest != Play.ActivePlayer.ThisGrid)
             Assert.True(Play.ActivePlayer.PerformTeleportAction(lowest));
         Driver.Run(2.5f);
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Floor5Arrival, Hero));
-        Driver.Run(0.7f);
+        BeginLesson(TutorialStepType.Floor5Arrival, 0.7f);
         Area words = Driver.Find<SpeechBubbleUI>().bubbleRoot.AreaOnCanvas;
         Assert.True(window.Contains(words.Least) && window.Contains(words.Most), $"{words} reaches out of {window}");
     }

@@ -16,8 +16,7 @@ public sealed class TutorialMilestoneUITests : OnFirstFloor
         Grid lift = Play.CurrentRoom.portals.Single().ThisGrid;
         Assert.True(Play.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(lift, 2)));
         Driver.Run(2.5f);
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero));
-        Driver.Run(0.7f);
+        BeginLesson(TutorialStepType.AfterFloorClear, 0.7f);
         Assert.False(
             Driver
                 .Find<SpeechBubbleUI>()

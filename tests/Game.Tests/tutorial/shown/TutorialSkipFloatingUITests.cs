@@ -23,7 +23,7 @@ public sealed class TutorialSkipFloatingUITests : OnFirstFloor
     [Fact]
     public void Skipping_in_a_dodge_leads_into_the_camp_and_gives_everything_back()
     {
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.EnemyEncounter, Hero));
+        BeginLesson(TutorialStepType.EnemyEncounter);
         Driver.StepUntil(() => Driver.Game.Clock.Scale == 0, 6);
         Driver.Run(0.5f);
         TutorialSkipFloatingUI skip = Driver.Find<TutorialSkipFloatingUI>();

@@ -7,8 +7,7 @@ public sealed class ChargeLessonTests : OnFirstFloor
     [Fact]
     public void Whoever_holds_the_key_while_he_still_reads_has_charged()
     {
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
-        Driver.Run(1.6f);
+        BeginLesson(TutorialStepType.SkillActive, 1.6f);
         Driver.Press(Key.W, 2.5f);
         Driver.StepUntil(() => !Lessons.HasRoutine, 1);
     }
@@ -24,8 +23,7 @@ public sealed class ChargeLessonTests : OnFirstFloor
         else
             Driver.KeyDown(Key.W);
         Driver.Step();
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
-        Driver.Run(2.5f);
+        BeginLesson(TutorialStepType.SkillActive, 2.5f);
         if (byMouse)
             Driver.Lift(InputEvent.Mouse, above);
         else
@@ -36,8 +34,7 @@ public sealed class ChargeLessonTests : OnFirstFloor
     [Fact]
     public void Whoever_also_presses_another_key_has_charged_all_the_same()
     {
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
-        Driver.Run(1.6f);
+        BeginLesson(TutorialStepType.SkillActive, 1.6f);
         Driver.KeyDown(Key.W);
         Driver.Run(2);
         Driver.KeyDown(Key.D);
@@ -49,8 +46,7 @@ public sealed class ChargeLessonTests : OnFirstFloor
     [Fact]
     public void Whoever_never_finds_out_how_to_charge_may_walk_on()
     {
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
-        Driver.Run(1.6f);
+        BeginLesson(TutorialStepType.SkillActive, 1.6f);
         NewPlayer.Hear(Driver, TutorialStepType.SkillActive);
         // A key that goes on isn't the one that he is to hold.
         Assert.False(Driver.Find<WorldSpaceCanvasRoot>().CurrentSpeechBubble.clickReadyIndicator.IsActive);
@@ -67,8 +63,7 @@ public sealed class ChargeLessonTests : OnFirstFloor
     [Fact]
     public void Whoever_pauses_for_long_can_still_learn_to_charge()
     {
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
-        Driver.Run(1.6f);
+        BeginLesson(TutorialStepType.SkillActive, 1.6f);
         Driver.Press(Key.Escape);
         Driver.Run(30);
         Driver.Press(Key.Escape);
@@ -79,8 +74,7 @@ public sealed class ChargeLessonTests : OnFirstFloor
     [Fact]
     public void Whoever_lets_go_of_the_key_in_the_settings_may_walk_on_later()
     {
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.SkillActive, Hero));
-        Driver.Run(1.6f);
+        BeginLesson(TutorialStepType.SkillActive, 1.6f);
         Driver.KeyDown(Key.W);
         Driver.Press(Key.Escape);
         Driver.Run(1);

@@ -23,8 +23,7 @@ public sealed class DodgeLessonTests : OnFirstFloor
     [Fact]
     public void Whoever_looks_into_the_settings_still_learns_to_dodge()
     {
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.EnemyEncounter, Hero));
-        Driver.Run(1);
+        BeginLesson(TutorialStepType.EnemyEncounter, 1);
         Driver.Press(Key.Escape);
         Driver.Run(0.5f);
         Driver.Press(Key.Down);
