@@ -7,8 +7,7 @@ static class FirstSuffering
     public static void Tell(ConditionData condition)
     {
         string about = $"{condition.tagDisplayName?.Name}.about";
-        Texts texts = Game.Of<Texts>();
-        if (texts.Find(about) is not null)
-            Game.Own<FirstNotes>().TellInFight(about, () => texts.Get(about));
+        if (Game.Of<Texts>().Find(about) is not null)
+            Game.Own<FirstNotes>().TellInFight(about);
     }
 }

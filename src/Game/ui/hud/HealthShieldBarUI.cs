@@ -37,7 +37,7 @@ public sealed class HealthShieldBarUI : Component
         Set(hpSlider, now, scale);
         Set(shieldSlider, shield, scale);
         if (shield > 0 && !shieldSlider.Object.IsOn)
-            Game.Own<FirstNotes>().TellInFight(ShieldNote, static () => Game.Of<Texts>().Get(ShieldNote));
+            Game.Own<FirstNotes>().TellInFight(ShieldNote);
         shieldSlider.Object.IsOn = shield > 0;
         Drain(now, scale);
     }

@@ -42,9 +42,10 @@ public sealed class FirstNotes
     public void Tell(string key, Func<string> write) => Add(new(key, write, () => ToldBefore.Keep(key)));
 
     /// <summary>Shows a note in the middle of a fight, while others wait until it is over.</summary>
+    /// <param name="write">Null for the text of that key.</param>
     /// <returns>False when it was shown before, is already waiting to be, or can't be read now.</returns>
-    public bool TellInFight(string key, Func<string> write) =>
-        Add(new(key, write, () => ToldBefore.Keep(key), IsOfFight: true));
+    public bool TellInFight(string key, Func<string>? write = null) =>
+        Add(new(key, write ?? (() => Game.Of<Texts>().Get(key)), () => ToldBefore.Keep(key), IsOfFight: true));
 
     /// <summary>
     /// Shows news in the middle of a fight, however often the player has read the same. They are soon too old to be

@@ -44,7 +44,7 @@ public sealed class SlimeTrap : Trap
         mover.OnMoveStart += Break;
         Sfx.PlayAt(SfxId.World_Trap_Slime_Enter, Object.Position);
         if (character is Player)
-            Game.Own<FirstNotes>().TellInFight(About, static () => Game.Of<Texts>().Get(About));
+            Game.Own<FirstNotes>().TellInFight(About);
     }
 
     protected override void OnTrapDisabled() => LetGo();

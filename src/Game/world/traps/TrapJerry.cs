@@ -77,7 +77,7 @@ public sealed class TrapJerry : Trap
         if (about is null || about == _told)
             return;
         _told = about;
-        Game.Own<FirstNotes>().TellInFight(about, () => Game.Of<Texts>().Get(about));
+        Game.Own<FirstNotes>().TellInFight(about);
     }
 
     IEnumerator Co_Explode()
