@@ -6,8 +6,7 @@ using Engine;
 /// </summary>
 public sealed class FinalFloor(GameManager game)
 {
-    const float SecondsToLookAround = 3,
-        SafeSeconds = 5;
+    const float SecondsToLookAround = 3;
 
     Routine? _clearing;
 
@@ -61,7 +60,7 @@ public sealed class FinalFloor(GameManager game)
         PlayerController? steering = game.ActivePlayer?.thisController;
         steering?.Lock(this);
         // He can't step out of a blow that a boss has left behind.
-        game.ActivePlayer?.HealthSystem.ApplyImmortal(SafeSeconds);
+        game.ActivePlayer?.HealthSystem.ApplyImmortal(RoomController.BossGraceSeconds);
         bool hasEnded = false;
         try
         {

@@ -8,7 +8,8 @@ using Engine;
 /// </summary>
 public partial class RoomController : Component
 {
-    const float BossGraceSeconds = 5;
+    /// <summary>How long nothing that a beaten boss has left behind hurts the hero.</summary>
+    internal const float BossGraceSeconds = 5;
 
     readonly RoomThings _things;
     readonly RoomContents _contents;
