@@ -124,6 +124,23 @@ public sealed class MovingViewTests : MouseGround
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>His cell turns red beside the chest, and the mouse is on the floor behind by now.</summary>
+    [Fact]
+    public void Clicks_that_go_on_in_the_red_lead_away_from_a_thing()
+    {
+        FollowHero();
+        BeginFight();
+        Driver.Put<Component>("chest", 6, 4);
+        Driver.Run(1);
+        Vector2 place = PlaceOf(6, 4);
+        ClickAt(place, 0.2f);
+        Driver.StepUntil(() => Cell.x == 5, maxSeconds: 1);
+        DangerArea.Show(Driver[5, 4], 1);
+        for (int click = 0; click < 3; click++)
+            ClickAt(place, 0.2f);
+        Assert.NotEqual(new Vector2Int(5, 4), Cell);
+    }
+
     /// <summary>The mouse rests ahead of him, and comes upon a chest on the way.</summary>
     [Theory]
     [InlineData(0.4f)]
