@@ -41,6 +41,19 @@ public sealed class BlowErrandTests : MouseGround
         Driver.Run(3);
     }
 
+    /// <summary>His last blow holds him up until the foe has gone, and something is about to land on him.</summary>
+    [Fact]
+    public void In_the_red_he_does_not_strike_the_air()
+    {
+        Enemy foe = Stand(5, 4);
+        Hero.BeginAction(CharacterState.Attacking, 0.5f);
+        Click(5, 4, 0.1f);
+        foe.TeleportToGrid(Driver[8, 7]);
+        DangerArea.Show(Driver[4, 4], 1.5f);
+        Hero.AttackSystem.onActionAttackPerformed += static (_, _) => Assert.Fail("He has struck.");
+        Driver.Run(1.2f);
+    }
+
     /// <summary>Something throws him to the side while his last blow still has to end.</summary>
     [Fact]
     public void Pushed_away_he_doesnt_go_back_to_strike_the_air()
