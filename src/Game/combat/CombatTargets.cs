@@ -5,35 +5,12 @@ using Engine;
 public static class CombatTargets
 {
     /// <summary>Whether any enemy of the room in play can be fought.</summary>
-    public static bool AreInRoom
-    {
-        get
-        {
-            if (GameManager.Instance.CurrentRoom is { IsAlive: true } room)
-                foreach (Enemy enemy in room.SpawnedEnemies)
-                    if (CanBeFought(enemy, room))
-                        return true;
-            return false;
-        }
-    }
+    public static bool AreInRoom => Has(static _ => true);
 
     /// <summary>
-    /// As <see cref="AreInRoom"/>, but without the spines that a boss has left behind, which do nothing. It is asked in
-    /// many steps, so it allocates nothing.
+    /// As <see cref="AreInRoom"/>, but without the spines that a boss has left behind, which do nothing.
     /// </summary>
-    public static bool AreFighting
-    {
-        get
-        {
-            if (GameManager.Instance.CurrentRoom is not { IsAlive: true } room)
-                return false;
-            IReadOnlyList<Enemy> all = room.SpawnedEnemies;
-            for (int i = 0; i < all.Count; i++)
-                if (all[i] is not EnemyMagraSpine && CanBeFought(all[i], room))
-                    return true;
-            return false;
-        }
-    }
+    public static bool AreFighting => Has(static enemy => enemy is not EnemyMagraSpine);
 
     /// <summary>All enemies of the current room that can be fought, in the order in which they appeared.</summary>
     /// <param name="into">Cleared before it is filled.</param>
@@ -58,6 +35,18 @@ public static class CombatTargets
     /// <summary>Also false once the object has gone back to the pool.</summary>
     public static bool IsFoe([NotNullWhen(true)] SceneObject? thing) =>
         thing is { IsActive: true } && IsFoe(thing.GetInParents<IDamageable>());
+
+    /// <summary>It is asked in many steps, so it allocates nothing.</summary>
+    static bool Has(Predicate<Enemy> isMeant)
+    {
+        if (GameManager.Instance.CurrentRoom is not { IsAlive: true } room)
+            return false;
+        IReadOnlyList<Enemy> all = room.SpawnedEnemies;
+        for (int i = 0; i < all.Count; i++)
+            if (isMeant(all[i]) && CanBeFought(all[i], room))
+                return true;
+        return false;
+    }
 
     /// <summary>Disciples are fallen enemies who now fight for the hero.</summary>
     static bool CanBeFought(Enemy enemy, RoomController room) => !enemy.IsDisciple && room.IsValidCombatTarget(enemy);
