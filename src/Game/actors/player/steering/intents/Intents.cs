@@ -62,7 +62,7 @@ sealed class Intents(PlayerController steering) : IIntents
             _waiting.AddRange(steps);
             return true;
         }
-        if (!_stepsOut.IsStepOut(intent) && IsDropped(intent))
+        if (!_stepsOut.IsStepOut(intent) && TryDrop(intent))
             return false;
         Replace(intent);
         return true;
@@ -144,8 +144,8 @@ sealed class Intents(PlayerController steering) : IIntents
         Hero.Refuse(step.Dir);
     }
 
-    /// <summary>Whether what waits comes first, or it is too early for that intent.</summary>
-    bool IsDropped(BufferedIntent intent)
+    /// <summary>Drops that intent if what waits comes first, or if it is too early.</summary>
+    bool TryDrop(BufferedIntent intent)
     {
         if (!LeadsOutOfRed)
         {
