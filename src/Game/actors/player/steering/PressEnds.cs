@@ -85,9 +85,8 @@ sealed class PressEnds(PlayerController steering)
         bool isReplaced = (steering.HeldPresses.Now ?? press) != press,
             isForgotten = isReplaced && (press.IsClick || Hero.IsEndangered);
         return press.Spent is null
-            && !press.HasLasted(
-                isForgotten ? Math.Min(HandSpeed.SlowTapSeconds, LongestTap(press)) : LongestTap(press)
-            );
+            && !press.HasLasted(LongestTap(press))
+            && !(isForgotten && press.HasLasted(HandSpeed.SlowTapSeconds));
     }
 
     /// <summary>
