@@ -149,6 +149,8 @@ public class CharacterMove : Component, IMovable
             character.ReleasePreviousGrid();
             return;
         }
+        if (character.IsDie || !character.CanBePushed())
+            return;
         if (character.StruckGrid is not { } escape || escape == character.ThisGrid)
         {
             PushMoveTo(thrownTo, comer);

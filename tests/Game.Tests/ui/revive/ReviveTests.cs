@@ -165,6 +165,23 @@ public sealed class ReviveTests : IDisposable
         Assert.Equal((_driver[4, 4], "Die"), (_hero.ThisGrid, _hero.Animator.State?.name));
     }
 
+    /// <summary>His player had just pressed to leave the red.</summary>
+    [Fact]
+    public void No_boss_drags_a_hero_along_who_has_fallen_on_his_way_out_of_the_red()
+    {
+        EnemyMagra magra = _driver.Put<EnemyMagra>("magra", 4, 7);
+        magra.aiMachine.OnDisableAI();
+        DangerArea.Show(_driver[4, 4], 3);
+        _driver.LetPlayerSee();
+        _hero.BeginAction(CharacterState.Attacking, 0.6f);
+        _driver.Press(Key.A, 0.05f);
+        Hurt();
+        _driver.Run(0.2f);
+        _hero.MoveSystem.MakeRoomFor(magra, _driver[4, 4], _driver[4, 3]);
+        _driver.Run(0.3f);
+        Assert.Equal(_driver[4, 4], _hero.ThisGrid);
+    }
+
     [Fact]
     public void All_eyes_are_on_a_hero_who_falls()
     {
