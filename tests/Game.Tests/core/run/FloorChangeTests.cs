@@ -158,13 +158,16 @@ public sealed class FloorChangeTests : IDisposable
     }
 
     /// <summary>He has risen once before, so nobody asks him.</summary>
-    [Fact]
-    public void Whoever_goes_down_with_the_last_boss_has_won_all_the_same()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_goes_down_with_the_last_boss_has_won_but_not_who_gives_up(bool isGivenUp)
     {
         EnterBossRoom();
         Player hero = Run.ActivePlayer;
         hero.ResurrectionAvailable = false;
-        hero.HealthSystem.TakeDamage(Fighters.Hit(100_000));
+        if (!isGivenUp)
+            hero.HealthSystem.TakeDamage(Fighters.Hit(100_000));
         _driver.StepUntil(
             () =>
             {
@@ -174,7 +177,10 @@ public sealed class FloorChangeTests : IDisposable
             },
             20
         );
-        Button goOn = TransitionCanvasManager.Instance.resultPanel.victoryConfirmButton;
+        if (isGivenUp)
+            Run.GiveUpFromSettingsToKarmaShop();
+        ResultPanel results = TransitionCanvasManager.Instance.resultPanel;
+        Button goOn = isGivenUp ? results.defeatConfirmButton : results.victoryConfirmButton;
         _driver.StepUntil(() => goOn is { IsActive: true, isPressable: true }, 10);
     }
 
