@@ -50,9 +50,10 @@ public sealed class SummonPageTests : IDisposable
 
     /// <summary>He would pay for both, and see only what the later one has brought.</summary>
     [Theory]
-    [InlineData("equipment")]
-    [InlineData("heroes")]
-    public void Pressing_the_other_button_while_a_draw_is_under_way_pays_for_no_second_one(string what)
+    [InlineData("equipment", 1)]
+    [InlineData("heroes", 1)]
+    [InlineData("heroes", 10)]
+    public void Pressing_the_other_button_while_a_draw_is_under_way_pays_for_no_second_one(string what, int count)
     {
         _driver.Ask(static _ =>
             UserCurrencyManager.Instance.PurchaseShopItemSecureAsync(nameof(ItemIDType.CrystalStone), 1)
@@ -60,11 +61,11 @@ public sealed class SummonPageTests : IDisposable
         Open();
         SummonOffer offer = Page.sections.content.Object.Find(what).GetInChildren<SummonOffer>();
         _driver.Server.DelaySeconds = 0.3f;
-        _driver.Click(offer.single);
+        _driver.Click(count == 1 ? offer.single : offer.ten);
         _driver.Run(0.1f);
-        _driver.Click(offer.ten);
+        _driver.Click(count == 1 ? offer.ten : offer.single);
         _driver.Run(3);
-        Assert.Equal((1, 10), (Drawn, Owned.crystalStones));
+        Assert.Equal((1, 11 - count), (Drawn, Owned.crystalStones));
     }
 
     [Theory]
