@@ -77,6 +77,19 @@ public sealed class FightPauseTests : IDisposable
         _driver.StepUntil(() => karma.Choices.IsAsking, 1);
     }
 
+    [Fact]
+    public void After_a_long_pause_cards_still_wait_until_the_red_has_gone()
+    {
+        KarmaManager karma = KarmaManager.Instance;
+        DangerArea.Show(Hero.ThisGrid, 1);
+        karma.AddKarmaProgress(10, save: true, emitEvent: true);
+        _driver.Press(Key.Escape);
+        _driver.Run(8);
+        _driver.Press(Key.Escape);
+        _driver.StepUntil(() => karma.Choices.IsAsking, 3);
+        Assert.False(Red.LiesOn(Hero.ThisGrid));
+    }
+
     /// <param name="isClear">The only foe left has come from a secret corner.</param>
     [Theory]
     [InlineData(false)]
