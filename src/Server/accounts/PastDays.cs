@@ -50,10 +50,21 @@ sealed class PastDays
             Have(what, ref last, today);
     }
 
-    /// <summary>Notes that the gift was taken today.</summary>
-    public void Have(string what, ref string last, string today)
+    /// <summary>
+    /// Notes that the gift was taken. Without a line the player may have taken it days before the server hears of it.
+    /// Then it counts as yesterday's and leaves today's, unless yesterday's was taken, too.
+    /// </summary>
+    /// <param name="takenOn">The day that the claim names. Anything but an earlier day counts as today.</param>
+    public void Have(string what, ref string last, string today, string takenOn = "")
     {
-        Turn(what, last, today, "");
-        last = today;
+        string day = today;
+        if (takenOn.Length > 0 && string.CompareOrdinal(takenOn, today) < 0)
+        {
+            string yesterday = GameDays.KeyAt(GameDays.StartOf(today) - 1);
+            if (string.CompareOrdinal(last, yesterday) < 0)
+                day = yesterday;
+        }
+        Turn(what, last, day, "");
+        last = day;
     }
 }

@@ -48,7 +48,7 @@ sealed class DailyGifts
             return Refuse(GiftRefusals.NotToday);
         MailGrantedRewardDto given = Rewards.Give(account, season.days[book.taken]);
         book.taken++;
-        account.Get<PastDays>().Have(season.Name, ref book.lastDay, DayOf(account, asked, book));
+        account.Get<PastDays>().Have(season.Name, ref book.lastDay, account.Day, asked.takenOn);
         return new()
         {
             ok = true,
@@ -65,17 +65,6 @@ sealed class DailyGifts
                 seasonId = asked.seasonId,
                 day = asked.day,
             };
-    }
-
-    /// <summary>
-    /// The day whose gift it is. A claim that comes a day late leaves today's gift, unless yesterday's was taken, too.
-    /// </summary>
-    static string DayOf(Account account, DailyClaimRequest asked, AttendanceBook book)
-    {
-        string yesterday = GameDays.KeyAt(account.NowMs - GameDays.DayMs);
-        return asked.takenOn == yesterday && string.CompareOrdinal(book.lastDay, yesterday) < 0
-            ? yesterday
-            : account.Day;
     }
 
     /// <summary>

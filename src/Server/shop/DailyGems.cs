@@ -38,7 +38,9 @@ sealed class DailyGems
                 newStarGemBalance = Purse.Of(account)[Purse.StarGem],
                 newAccelerationTicketBalance = Rewards.CountOf(account, ItemIDType.AccelerationTicket),
             };
-        account.Get<PastDays>().Have(nameof(DailyGems), ref gems.day, ShopDay.Of(account));
+        account
+            .Get<PastDays>()
+            .Have(nameof(DailyGems), ref gems.day, ShopDay.Of(account), ShopDay.In(asked.idempotencyKey));
         gems.takenMs = account.NowMs;
         int count = account.Economy.dailyStarGems,
             tickets = account.Economy.dailyAccelerationTickets;

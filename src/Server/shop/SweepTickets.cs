@@ -38,7 +38,7 @@ sealed class SweepTickets
         SweepTickets own = Of(account);
         if (own.supplyDay == ShopDay.Of(account))
             return Refuse(account, Already);
-        account.Get<PastDays>().Have(Supply, ref own.supplyDay, ShopDay.Of(account));
+        account.Get<PastDays>().Have(Supply, ref own.supplyDay, ShopDay.Of(account), ShopDay.In(asked.idempotencyKey));
         int gems = account.Economy.dailyStarGems,
             tickets = account.Economy.dailyAccelerationTickets;
         Rewards.Give(account, new() { item = ItemIDType.StarGem, count = gems });

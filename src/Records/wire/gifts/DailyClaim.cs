@@ -6,7 +6,7 @@ public sealed class DailyClaimRequest
     public string idempotencyKey = "";
 
     /// <summary>
-    /// The day on which the player has taken it. Without a line he may have done so yesterday, and then today's gift is
+    /// The day on which the player has taken it. Without a line that may be an earlier one, and then today's gift is
     /// still his. Empty if it isn't known.
     /// </summary>
     public string takenOn = "";

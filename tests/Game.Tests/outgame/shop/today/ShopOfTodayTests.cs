@@ -67,6 +67,33 @@ public sealed class ShopOfTodayTests : IDisposable
         _driver.StepUntil(() => Shop.DailyStarGemCanClaim, maxSeconds: 30);
     }
 
+    /// <summary>He has taken them on a train, and is back on the next day or after a weekend.</summary>
+    [Theory]
+    [InlineData(2)]
+    [InlineData(50)]
+    public void Gifts_that_were_taken_without_a_line_leave_those_of_a_later_day(int hours)
+    {
+        Wait(Shop.Initialize());
+        _driver.Server.IsCut = true;
+        Take();
+        _clock.Begin += TimeSpan.FromHours(hours);
+        _driver.Server.IsCut = false;
+        _driver.StepUntil(() => Shop.Gems.CanClaim && Shop.Tickets.CanClaim, maxSeconds: 60);
+        Take();
+        _driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, 60);
+        _driver.Run(2);
+        Assert.Equal(FirstGems + 4 * Gift, RewardSettlement.GetDisplayStarGem());
+
+        void Take()
+        {
+            foreach (ICounterGift gift in (ReadOnlySpan<ICounterGift>)[Shop.Gems, Shop.Tickets])
+            {
+                gift.Give().Watch("taking a gift");
+                _driver.Run(3);
+            }
+        }
+    }
+
     [Fact]
     public void Gems_can_be_asked_of_the_server_itself()
     {
