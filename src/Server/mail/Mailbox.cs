@@ -19,20 +19,11 @@ sealed class Mailbox
         Mailbox box = account.Get<Mailbox>();
         List<string> added = [];
         foreach (MailOffer offer in account.Content.All<MailOffer>())
-        {
-            if (!offer.isForAll || box.mails.Exists(mail => mail.id == offer.Name))
-                continue;
-            box.mails.Add(
-                new()
-                {
-                    id = offer.Name,
-                    receivedAt = account.NowMs,
-                    expiresAt = EndOf(account, offer.days),
-                }
-            );
-            PushQueue.TellOfLetter(account, offer.Name);
-            added.Add(offer.Name);
-        }
+            if (offer.isForAll && box.TryAdd(account, offer.Name, offer.days))
+                added.Add(offer.Name);
+        foreach (DailyLetter letter in Memberships.LettersOf(account))
+            if (box.TryAdd(account, letter.id + account.Day, letter.days, letter.texts, letter.gifts))
+                added.Add(letter.id + account.Day);
         box.TidyUp(account);
         return (box, added);
     }
@@ -70,24 +61,13 @@ sealed class Mailbox
     /// <param name="texts">The texts. Where they are keys of the game's own texts, the player reads those.</param>
     /// <param name="days">After how many days it expires; 0 for never.</param>
     /// <returns>False when it has come before.</returns>
-    public static bool Send(Account account, string id, IEnumerable<MailText> texts, IEnumerable<Gift> gifts, int days)
-    {
-        List<Mail> mails = Open(account).Box.mails;
-        if (mails.Exists(mail => mail.id == id))
-            return false;
-        mails.Add(
-            new()
-            {
-                id = id,
-                receivedAt = account.NowMs,
-                expiresAt = EndOf(account, days),
-                texts = [.. texts],
-                gifts = [.. gifts],
-            }
-        );
-        PushQueue.TellOfLetter(account, id);
-        return true;
-    }
+    public static bool Send(
+        Account account,
+        string id,
+        IEnumerable<MailText> texts,
+        IEnumerable<Gift> gifts,
+        int days
+    ) => Open(account).Box.TryAdd(account, id, days, [.. texts], [.. gifts]);
 
     /// <summary>
     /// Takes back a letter that was sent too early. If it was claimed already it stays, and won't be delivered again.
@@ -113,6 +93,26 @@ sealed class Mailbox
             return (mail.texts, mail.gifts!); // Both were stored when it was sent.
         MailOffer offer = account.Content.Get<MailOffer>(mail.id);
         return (offer.texts, offer.gifts);
+    }
+
+    /// <param name="texts">Left out, like the gifts, for a letter to everybody.</param>
+    /// <returns>False if a letter with this id has come before.</returns>
+    bool TryAdd(Account account, string id, int days, List<MailText>? texts = null, List<Gift>? gifts = null)
+    {
+        if (mails.Exists(mail => mail.id == id))
+            return false;
+        mails.Add(
+            new()
+            {
+                id = id,
+                receivedAt = account.NowMs,
+                expiresAt = EndOf(account, days),
+                texts = texts,
+                gifts = gifts,
+            }
+        );
+        PushQueue.TellOfLetter(account, id);
+        return true;
     }
 
     /// <summary>

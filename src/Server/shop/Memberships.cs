@@ -32,6 +32,13 @@ sealed class Memberships
     public static void ReachMineFloor(Account account, int floor) =>
         Win(account, membership => membership.fromMineFloor > 0 && floor >= membership.fromMineFloor);
 
+    /// <summary>The letters that the active memberships bring each day.</summary>
+    public static IEnumerable<DailyLetter> LettersOf(Account account) =>
+        account
+            .Economy.memberships.Where(membership => IsActive(account, membership.id))
+            .Select(static membership => membership.dailyLetter)
+            .OfType<DailyLetter>();
+
     /// <summary>Starts a membership now. If there is an earlier one, its remaining time is lost.</summary>
     public static void Give(Account account, Membership membership)
     {
@@ -56,19 +63,13 @@ sealed class Memberships
             ],
         };
 
-    /// <summary>Sends today's letters of all active memberships that have one.</summary>
+    /// <summary>
+    /// Tells which letters have come. Today's are in the mailbox whenever it is opened, since a game may run for days.
+    /// </summary>
     [Function("gameMembershipEnsureDailyMail")]
     static MembershipEnsureDailyMailResponse SendLetters(Account account)
     {
-        List<string> sent = [];
-        foreach (Membership membership in account.Economy.memberships)
-        {
-            if (membership.dailyLetter is not { } letter || !IsActive(account, membership.id))
-                continue;
-            string id = letter.id + account.Day;
-            if (Mailbox.Send(account, id, letter.texts, letter.gifts, letter.days))
-                sent.Add(id);
-        }
+        List<string> sent = Mailbox.Open(account).Added;
         return new()
         {
             ok = true,

@@ -134,9 +134,9 @@ public sealed class StoreTests
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         Assert.Equal(["membership_mining"], await Buy(account, "mining_membership_28d"));
         Assert.Equal(1, await Letters(account));
-        Assert.Equal(0, await Letters(account));
-        account.WaitDays(1);
         Assert.Equal(1, await Letters(account));
+        account.WaitDays(1);
+        Assert.Equal(2, await Letters(account));
         account.WaitDays(28);
         Assert.Equal(0, await Letters(account));
 
@@ -203,7 +203,9 @@ public sealed class StoreTests
     }
 
     static async Task<int> Letters(OneAccount account) =>
-        (await account.Ask<MembershipEnsureDailyMailResponse>("gameMembershipEnsureDailyMail")).addedMailIds.Count;
+        (await account.Letters()).Count(static letter =>
+            letter.mailId.StartsWith("membership_mining_", StringComparison.Ordinal)
+        );
 
     static Task<StoreConfirmResponse> Confirm(OneAccount account, StoreOrderFb order) =>
         account.Ask<StoreConfirmResponse>(
