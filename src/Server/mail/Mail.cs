@@ -31,9 +31,10 @@ sealed class Mail
     public bool IsForAll => texts is null;
 
     /// <summary>Whether the player can see the letter. Claimed letters disappear after a while too.</summary>
-    public bool IsThere(Account account)
+    /// <param name="moreDays">How many days later than usual it expires.</param>
+    public bool IsThere(Account account, int moreDays = 0)
     {
-        bool hasExpired = expiresAt != 0 && account.NowMs >= expiresAt,
+        bool hasExpired = expiresAt != 0 && account.NowMs >= expiresAt + moreDays * GameDays.DayMs,
             wasClaimedLongAgo = isClaimed && account.NowMs >= ReadUntil(account);
         if (isDeleted || hasExpired || wasClaimedLongAgo)
             return false;

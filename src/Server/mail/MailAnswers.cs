@@ -5,7 +5,8 @@ static class MailAnswers
 {
     const string Claimed = "claimed",
         Unclaimed = "unclaimed",
-        NotThere = "ERR_MAIL_NOT_FOUND";
+        NotThere = "ERR_MAIL_NOT_FOUND",
+        QueuedKey = "claim:mailSingle:";
 
     [Function("mailListMailbox")]
     static MailListResponse List(Account account)
@@ -40,8 +41,12 @@ static class MailAnswers
     [Function("gameMailClaimMail")]
     static MailClaimResponse Claim(Account account, MailClaimRequest asked)
     {
+        // The game lets only those claims wait in its queue that the player has made in time.
+        int late = asked.idempotencyKey.StartsWith(QueuedKey, StringComparison.Ordinal)
+            ? account.Economy.longestOfflineDays
+            : 0;
         if (
-            Mailbox.Open(account).Box.mails.Find(mail => mail.id == asked.mailId && mail.IsThere(account))
+            Mailbox.Open(account).Box.mails.Find(mail => mail.id == asked.mailId && mail.IsThere(account, late))
             is not { } mail
         )
             return new() { mailId = asked.mailId, error = NotThere };

@@ -39,6 +39,16 @@ public sealed class MailboxTests
     }
 
     [Fact]
+    public async Task Gifts_that_were_taken_without_a_line_are_paid_though_their_letter_has_expired()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await Ask(account, "tutorial_clear_bundle", "a");
+        account.WaitDays(36);
+        Assert.DoesNotContain(await account.Letters(), static letter => letter.mailId == Bundle);
+        Assert.Equal(3, (await account.ClaimLetter(Bundle, "claim:mailSingle:" + Bundle)).rewards.Count);
+    }
+
+    [Fact]
     public async Task Keys_for_an_entry_that_never_began_come_back_once()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
