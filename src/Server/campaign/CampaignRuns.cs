@@ -29,7 +29,8 @@ static class CampaignRuns
             asked.clientKarmaRngSeed,
             asked.rewardMultiplier,
             Scale: 1,
-            IsListed: false
+            IsListed: false,
+            asked.secondsAgo
         );
         (Run? run, string refusal, bool isKnown) = Runs.Open(account, wish);
         CampaignStartRunResponse answer = Stamina.Tell<CampaignStartRunResponse>(account, refusal, run);

@@ -25,7 +25,7 @@ static class CampaignSweeps
         if (Refusal(account, rules.StakeFor(multiplier)) is { } problem)
             return Refuse(problem);
         int price = rules.PriceOf(multiplier);
-        if (!Stamina.Of(account).TrySpend(price))
+        if (!Stamina.TrySpend(account, price))
             return Refuse(Runs.NotEnoughStamina);
         Inventory.Of(account).Add(ItemIDType.AccelerationTicket, -1);
         if (asked.clearOrphanedActiveRun)

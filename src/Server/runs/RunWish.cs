@@ -5,6 +5,7 @@ namespace Server;
 /// <param name="IsListed">
 /// Whether the stage was chosen in the list of normal stages. How much an old stage pays is counted differently there.
 /// </param>
+/// <param name="SecondsAgo">How long ago the player has paid.</param>
 readonly record struct RunWish(
     CampaignStageRoute Route,
     int Amount,
@@ -14,5 +15,6 @@ readonly record struct RunWish(
     long KarmaSeed,
     int Multiplier,
     float Scale,
-    bool IsListed
+    bool IsListed,
+    int SecondsAgo
 );

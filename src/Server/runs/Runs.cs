@@ -37,7 +37,7 @@ static class Runs
             return new(null, Locked);
         if (wish.Amount != rules.PriceOf(multiplier))
             return new(null, WrongPrice);
-        if (!Stamina.Of(account).TrySpend(wish.Amount))
+        if (!Stamina.TrySpend(account, wish.Amount, wish.SecondsAgo))
             return new(null, NotEnoughStamina);
         var run = new Run
         {
@@ -83,7 +83,7 @@ static class Runs
         Stamina stamina = Stamina.Of(account);
         if (wish.Amount < run.paid)
             stamina.GiveBack(run.paid - wish.Amount);
-        else if (!stamina.TrySpend(wish.Amount - run.paid))
+        else if (!Stamina.TrySpend(account, wish.Amount - run.paid))
             return new(null, NotEnoughStamina, IsKnown: true);
         run.paid = wish.Amount;
         run.multiplier = multiplier;

@@ -43,7 +43,7 @@ static class PurseAnswers
     {
         if (asked.suppressRunIdAssignment)
         {
-            if (!Stamina.Of(account).TrySpend(asked.amount))
+            if (!Stamina.TrySpend(account, asked.amount, asked.secondsAgo))
                 return Stamina.Tell<WalletSatietyResponse>(account, Runs.NotEnoughStamina);
             Gains.Spent(account, Stamina.Name, asked.amount, ForEntry);
             return Stamina.Tell<WalletSatietyResponse>(account);
@@ -57,7 +57,8 @@ static class PurseAnswers
             asked.clientKarmaRngSeed,
             asked.rewardMultiplier,
             asked.rewardScale,
-            IsListed: true
+            IsListed: true,
+            asked.secondsAgo
         );
         (Run? run, string refusal, bool isKnown) = Runs.Open(account, wish);
         WalletSatietyResponse answer = Stamina.Tell<WalletSatietyResponse>(account, refusal, run);

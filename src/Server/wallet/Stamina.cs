@@ -13,6 +13,11 @@ sealed class Stamina
 
     /// <summary>Since when the next point has been growing, in milliseconds since 1970.</summary>
     public long growsSince;
+
+    /// <summary>
+    /// Since when it has been full, in milliseconds since 1970, but no longer than it takes to fill it from nothing.
+    /// </summary>
+    public long fullSince;
     public int spentInAll;
 
     /// <summary>The day to which the next counts belong.</summary>
@@ -28,9 +33,10 @@ sealed class Stamina
         {
             stamina.isOpen = true;
             stamina.points = rules.atFirst;
-            stamina.growsSince = account.NowMs;
+            stamina.growsSince = stamina.fullSince = account.NowMs;
         }
         account.BringBack(ref stamina.growsSince, stamina);
+        account.BringBack(ref stamina.fullSince, stamina);
         // If a membership has ended since the last request, stamina first grows up to that moment by the member's
         // limit.
         long end = Memberships.EndOf(account, Membership.Fullness);
@@ -55,12 +61,21 @@ sealed class Stamina
         return most + Astra.MoreStamina(account);
     }
 
-    public bool TrySpend(int amount)
+    /// <param name="secondsAgo">
+    /// How long ago the player has spent it. Without a line the server hears of it late, when the stamina seems to have
+    /// been full all the time. What has grown back since then is still the player's.
+    /// </param>
+    public static bool TrySpend(Account account, int amount, int secondsAgo = 0)
     {
-        if (amount < 0 || amount > points)
+        Stamina stamina = Of(account);
+        if (amount < 0 || amount > stamina.points)
             return false;
-        points -= amount;
-        spentInAll = (int)Math.Min(int.MaxValue, spentInAll + (long)amount);
+        int most = MostOf(account);
+        if (stamina.points >= most)
+            stamina.growsSince = Math.Max(stamina.fullSince, account.NowMs - Math.Max(0, secondsAgo) * 1000L);
+        stamina.points -= amount;
+        stamina.spentInAll = (int)Math.Min(int.MaxValue, stamina.spentInAll + (long)amount);
+        stamina.Grow(account.NowMs, most, account.Economy.stamina);
         return true;
     }
 
@@ -127,11 +142,17 @@ sealed class Stamina
     {
         if (until < growsSince)
             return;
-        long grown = (until - growsSince) / (rules.secondsForOne * 1000L);
+        long msForOne = rules.secondsForOne * 1000L,
+            grown = (until - growsSince) / msForOne;
         if (points + grown >= most)
+        {
+            if (points < most)
+                fullSince = growsSince + (most - points) * msForOne;
+            fullSince = Math.Max(fullSince, until - most * msForOne);
             growsSince = until;
+        }
         else
-            growsSince += grown * rules.secondsForOne * 1000L;
+            growsSince += grown * msForOne;
         points = Math.Max(points, (int)Math.Min(most, points + grown));
     }
 }

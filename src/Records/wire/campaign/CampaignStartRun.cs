@@ -9,6 +9,9 @@ public sealed class CampaignStartRunRequest
     public long clientRunSeed;
     public long clientKarmaRngSeed;
     public int rewardMultiplier = 1;
+
+    /// <inheritdoc cref="WalletSpendSatietyRequest.secondsAgo"/>
+    public int secondsAgo;
 }
 
 public sealed class CampaignStartRunResponse : WalletSatietyResponse

@@ -15,4 +15,7 @@ public sealed class WalletSpendSatietyRequest
     public int rewardMultiplier = 1;
     public float rewardScale = 1;
     public string idempotencyKey = "";
+
+    /// <summary>How long ago the player has paid. Without a line, the server hears of it late.</summary>
+    public int secondsAgo;
 }

@@ -67,7 +67,7 @@ sealed class RunPaymentMessage : MessageWith<Payload>
             );
             return ExecuteResult.Rejected;
         }
-        (WalletSatietyResponse answer, ReadTicket asked) = await Hear(Ask(item.idempotencyKey, said, paidFor, ct));
+        (WalletSatietyResponse answer, ReadTicket asked) = await Hear(Ask(item, said, paidFor, ct));
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
@@ -104,7 +104,7 @@ sealed class RunPaymentMessage : MessageWith<Payload>
             : PaidFor.Unknown;
     }
 
-    static Task<WalletSatietyResponse> Ask(string key, Payload said, PaidFor paidFor, CancellationToken ct)
+    static Task<WalletSatietyResponse> Ask(QueueItem item, Payload said, PaidFor paidFor, CancellationToken ct)
     {
         bool isSpecialMode = paidFor == PaidFor.SpecialMode;
         var request = new WalletSpendSatietyRequest
@@ -118,9 +118,10 @@ sealed class RunPaymentMessage : MessageWith<Payload>
             clientKarmaRngSeed = said.clientKarmaRngSeed,
             rewardMultiplier = said.rewardMultiplier,
             rewardScale = said.rewardScale > 0 ? said.rewardScale : 1,
-            idempotencyKey = key,
+            idempotencyKey = item.idempotencyKey,
+            secondsAgo = (int)Math.Clamp((NowUnixMs() - item.createdAtUnixMs) / 1000, 0, int.MaxValue),
         };
-        if (!isSpecialMode && RouteInKey.StageOf(said.route, key) is { } route)
+        if (!isSpecialMode && RouteInKey.StageOf(said.route, item.idempotencyKey) is { } route)
             return PayForRoute(route, request, ct);
         return paidFor == PaidFor.ServersRun
             ? BackendClients.Wallet.SpendSatietyCanonicalAsync(request, ct)
@@ -144,6 +145,7 @@ sealed class RunPaymentMessage : MessageWith<Payload>
                 clientRunSeed = paid.clientRunSeed,
                 clientKarmaRngSeed = paid.clientKarmaRngSeed,
                 rewardMultiplier = paid.rewardMultiplier,
+                secondsAgo = paid.secondsAgo,
             },
             ct
         );

@@ -65,7 +65,7 @@ public sealed class QueuedCallTests : IDisposable
         """{"ok":true,"runId":"r","maxSatiety":50}""",
         """gameWalletSpendSatiety{"amount":10,"selectedCharacterType":0"""
             + ""","suppressRunIdAssignment":false,"normalStageIndex":-1,"clientRunId":"r","clientRunSeed":4"""
-            + ""","clientKarmaRngSeed":5,"rewardMultiplier":1,"rewardScale":1,"idempotencyKey":"k"}"""
+            + ""","clientKarmaRngSeed":5,"rewardMultiplier":1,"rewardScale":1,"idempotencyKey":"k","secondsAgo":0}"""
     )]
     [InlineData(
         QueueItemType.WalletAddSatiety,

@@ -212,6 +212,22 @@ public sealed class SatietyTests : IDisposable
         bool Fill() => _driver.Ask(_ => Purse.TryAdChargeSatietyWithServerAsync(ForAd, showLoading: false));
     }
 
+    /// <summary>He has played on a train, and closed the game before there was a line.</summary>
+    [Theory]
+    [InlineData(50, Full - 20)]
+    [InlineData(600, Full)]
+    public void What_has_grown_back_since_runs_without_a_line_is_his(int minutesLater, int left)
+    {
+        _driver.Server.IsCut = true;
+        for (int run = 0; run < 3; run++)
+            Spend(10);
+        _wall.Begin += TimeSpan.FromMinutes(minutesLater);
+        _ofDevice.Begin += TimeSpan.FromMinutes(minutesLater);
+        Restart();
+        Settle();
+        Assert.Equal(left, Save.satiety);
+    }
+
     [Theory]
     [InlineData(365)]
     [InlineData(-365)]
