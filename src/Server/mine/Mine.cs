@@ -5,13 +5,14 @@ namespace Server;
 /// digs and reports what it finds; the server limits that to what can have been there. Every answer contains the
 /// current state, even a refusal, because the game takes over whatever it hears last.
 /// </summary>
-sealed class Mine
+sealed class Mine : GrowingStock
 {
     const string NoPickaxe = "INSUFFICIENT_PICKAXE",
         OtherFloor = "FLOOR_MISMATCH",
         OnlyDevelopers = "PERMISSION_DENIED",
         Wrong = "INVALID_ARGUMENT";
-    const long MsForPickaxe = MineRules.SecondsForPickaxe * 1000L;
+    const int Most = MineRules.MostPickaxes,
+        SecondsForOne = MineRules.SecondsForPickaxe;
 
     public bool isOpen;
 
@@ -33,11 +34,12 @@ sealed class Mine
     /// </summary>
     public int doubleFrom = -1;
 
+    protected override ref int Count => ref pickaxes;
+    protected override ref long Since => ref comesSince;
+
     [Function("stoneHiddenMineGetState")]
     static HiddenMineStateResponse Get(Account account) =>
-        account.Get<Mine>().isOpen
-            ? Tell(account)
-            : Describe(account, new() { pickaxes = MineRules.MostPickaxes }, new() { ok = true });
+        account.Get<Mine>().isOpen ? Tell(account) : Describe(account, new() { pickaxes = Most }, new() { ok = true });
 
     /// <summary>
     /// Opens a new mine if the player has none. What the device reports about an earlier one is ignored.
@@ -53,7 +55,7 @@ sealed class Mine
             return Tell(account, Wrong);
         if (asked.amount > mine.pickaxes)
             return Tell(account, NoPickaxe);
-        mine.pickaxes -= asked.amount;
+        mine.Use(asked.amount, asked.secondsAgo, account.NowMs, Most, SecondsForOne);
         mine.blows += asked.amount;
         return Tell(account);
     }
@@ -79,7 +81,7 @@ sealed class Mine
         if (asked.amount < 1)
             return Tell(account, Wrong);
         Mine mine = Of(account);
-        mine.pickaxes = (int)Math.Min(MineRules.MostPickaxes, mine.pickaxes + (long)asked.amount);
+        mine.pickaxes = (int)Math.Min(Most, mine.pickaxes + (long)asked.amount);
         return Tell(account);
     }
 
@@ -151,30 +153,21 @@ sealed class Mine
         if (!mine.isOpen)
         {
             mine.isOpen = true;
-            mine.pickaxes = MineRules.MostPickaxes;
-            mine.comesSince = account.NowMs;
+            mine.pickaxes = Most;
+            mine.comesSince = mine.fullSince = account.NowMs;
             mine.blows = 0;
         }
         // This mine is older than the count of pickaxes. A device may still report all that was dug there.
         if (mine.blows < 0)
         {
-            mine.blows = mine.floors + MineRules.MostPickaxes;
+            mine.blows = mine.floors + Most;
             mine.doubleFrom = Memberships.EndOf(account, Membership.Mining) > 0 ? 0 : -1;
         }
         if (mine.doubleFrom < 0 && Memberships.EndOf(account, Membership.Mining) > 0)
             mine.doubleFrom = mine.floors;
         account.BringBack(ref mine.comesSince, mine);
-        long come = (account.NowMs - mine.comesSince) / MsForPickaxe;
-        if (mine.pickaxes + come >= MineRules.MostPickaxes)
-        {
-            mine.pickaxes = MineRules.MostPickaxes;
-            mine.comesSince = account.NowMs;
-        }
-        else
-        {
-            mine.pickaxes += (int)come;
-            mine.comesSince += come * MsForPickaxe;
-        }
+        account.BringBack(ref mine.fullSince, mine);
+        mine.Grow(account.NowMs, Most, SecondsForOne);
         return mine;
     }
 
@@ -188,12 +181,10 @@ sealed class Mine
     {
         first.floorProgress = mine.floors;
         first.goldenPickaxe = mine.pickaxes;
-        first.maxGoldenPickaxe = MineRules.MostPickaxes;
-        first.regenIntervalSeconds = MineRules.SecondsForPickaxe;
+        first.maxGoldenPickaxe = Most;
+        first.regenIntervalSeconds = SecondsForOne;
         first.goldenPickaxeRegenTimer =
-            mine.pickaxes >= MineRules.MostPickaxes
-                ? 0
-                : (int)((mine.comesSince + MsForPickaxe - account.NowMs + 999) / 1000);
+            mine.pickaxes >= Most ? 0 : (int)((mine.comesSince + SecondsForOne * 1000L - account.NowMs + 999) / 1000);
         first.lastSaveTimeTicks = account.Now.UtcTicks;
         first.seeded = mine.isOpen;
         return first;

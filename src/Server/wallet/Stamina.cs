@@ -1,7 +1,7 @@
 namespace Server;
 
 /// <summary>The stamina that runs cost. It grows back over time up to a limit, even if nobody plays.</summary>
-sealed class Stamina
+sealed class Stamina : GrowingStock
 {
     public const string Name = "satiety";
 
@@ -13,17 +13,15 @@ sealed class Stamina
 
     /// <summary>Since when the next point has been growing, in milliseconds since 1970.</summary>
     public long growsSince;
-
-    /// <summary>
-    /// Since when it has been full, in milliseconds since 1970, but no longer than it takes to fill it from nothing.
-    /// </summary>
-    public long fullSince;
     public int spentInAll;
 
     /// <summary>The day to which the next counts belong.</summary>
     public string day = "";
     public int adCharges,
         gemCharges;
+
+    protected override ref int Count => ref points;
+    protected override ref long Since => ref growsSince;
 
     public static Stamina Of(Account account)
     {
@@ -41,8 +39,8 @@ sealed class Stamina
         // limit.
         long end = Memberships.EndOf(account, Membership.Fullness);
         if (end <= account.NowMs)
-            stamina.Grow(end, rules.mostWithFullness + Astra.MoreStamina(account), rules);
-        stamina.Grow(account.NowMs, MostOf(account), rules);
+            stamina.Grow(end, rules.mostWithFullness + Astra.MoreStamina(account), rules.secondsForOne);
+        stamina.Grow(account.NowMs, MostOf(account), rules.secondsForOne);
         if (stamina.day != account.Day)
         {
             PastDays past = account.Get<PastDays>();
@@ -61,21 +59,15 @@ sealed class Stamina
         return most + Astra.MoreStamina(account);
     }
 
-    /// <param name="secondsAgo">
-    /// How long ago the player has spent it. Without a line the server hears of it late, when the stamina seems to have
-    /// been full all the time. What has grown back since then is still the player's.
-    /// </param>
+    /// <inheritdoc cref="GrowingStock.Use"/>
+    /// <returns>False if there is too little.</returns>
     public static bool TrySpend(Account account, int amount, int secondsAgo = 0)
     {
         Stamina stamina = Of(account);
         if (amount < 0 || amount > stamina.points)
             return false;
-        int most = MostOf(account);
-        if (stamina.points >= most)
-            stamina.growsSince = Math.Max(stamina.fullSince, account.NowMs - Math.Max(0, secondsAgo) * 1000L);
-        stamina.points -= amount;
+        stamina.Use(amount, secondsAgo, account.NowMs, MostOf(account), account.Economy.stamina.secondsForOne);
         stamina.spentInAll = (int)Math.Min(int.MaxValue, stamina.spentInAll + (long)amount);
-        stamina.Grow(account.NowMs, most, account.Economy.stamina);
         return true;
     }
 
@@ -136,23 +128,5 @@ sealed class Stamina
             karmaAlgorithmVersion = run is null ? "" : KarmaRngContract.CurrentAlgorithm,
             karmaPlayerType = run?.playerType ?? 0,
         };
-    }
-
-    void Grow(long until, int most, StaminaRules rules)
-    {
-        if (until < growsSince)
-            return;
-        long msForOne = rules.secondsForOne * 1000L,
-            grown = (until - growsSince) / msForOne;
-        if (points + grown >= most)
-        {
-            if (points < most)
-                fullSince = growsSince + (most - points) * msForOne;
-            fullSince = Math.Max(fullSince, until - most * msForOne);
-            growsSince = until;
-        }
-        else
-            growsSince += grown * msForOne;
-        points = Math.Max(points, (int)Math.Min(most, points + grown));
     }
 }

@@ -45,6 +45,22 @@ public sealed class MineTests
         Assert.Equal(new Mine(), await State(account, "stoneHiddenMineGetState"));
     }
 
+    /// <summary>He has dug without a line, and the server hears of it five hours later, blow by blow.</summary>
+    [Fact]
+    public async Task Pickaxes_come_back_from_when_they_were_worn_out()
+    {
+        const int Hours = 5,
+            HaveCome = Hours * 3600 / MineRules.SecondsForPickaxe;
+        await using OneAccount account = await OneAccount.Start();
+        await State(account, "stoneHiddenMineSeedIfEmpty", new HiddenMineSeedIfEmptyRequest());
+        account.WaitDays(1);
+        for (int blow = 1; blow < MostPickaxes; blow++)
+            await Spend(account, 1, $"{blow}", Hours * 3600);
+        Assert.Equal(new Mine(Pickaxes: HaveCome), await Spend(account, 1, "last", Hours * 3600));
+        // Of what is told late again, nothing more has come back meanwhile.
+        Assert.Equal(new Mine(Pickaxes: HaveCome - 1), await Spend(account, 1, "again", Hours * 3600));
+    }
+
     [Fact]
     public async Task Floors_count_once_and_in_their_order()
     {
@@ -124,11 +140,16 @@ public sealed class MineTests
         }
     }
 
-    static Task<Mine> Spend(OneAccount account, int pickaxes, string key) =>
+    static Task<Mine> Spend(OneAccount account, int pickaxes, string key, int secondsAgo = 0) =>
         State(
             account,
             "stoneHiddenMineSpendPickaxe",
-            new HiddenMineSpendPickaxeRequest { amount = pickaxes, idempotencyKey = key }
+            new HiddenMineSpendPickaxeRequest
+            {
+                amount = pickaxes,
+                idempotencyKey = key,
+                secondsAgo = secondsAgo,
+            }
         );
 
     static Task<Mine> Clear(OneAccount account, int floor) =>

@@ -9,7 +9,12 @@ sealed class PickaxeMessage : MineMessage<Payload>
         if (said.amount < 1)
             return ExecuteResult.DeadLetter;
         HiddenMineStateResponse answer = await BackendClients.Stone.HiddenMineSpendPickaxeAsync(
-            new() { amount = said.amount, idempotencyKey = item.idempotencyKey },
+            new()
+            {
+                amount = said.amount,
+                idempotencyKey = item.idempotencyKey,
+                secondsAgo = item.SecondsAgo(),
+            },
             ct
         );
         HiddenMineLocalState.ApplyServerState(answer, forcePickaxeMirror: false);

@@ -26,6 +26,10 @@ public sealed class QueueItem
             payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload),
         };
 
+    /// <summary>How long ago the player has made the change.</summary>
+    public int SecondsAgo() =>
+        (int)Math.Clamp((DurableOutboundQueue.NowUnixMs() - createdAtUnixMs) / 1000, 0, int.MaxValue);
+
     /// <summary>Notes why the server refuses the item.</summary>
     public void NoteRefusal(string error)
     {

@@ -119,7 +119,7 @@ sealed class RunPaymentMessage : MessageWith<Payload>
             rewardMultiplier = said.rewardMultiplier,
             rewardScale = said.rewardScale > 0 ? said.rewardScale : 1,
             idempotencyKey = item.idempotencyKey,
-            secondsAgo = (int)Math.Clamp((NowUnixMs() - item.createdAtUnixMs) / 1000, 0, int.MaxValue),
+            secondsAgo = item.SecondsAgo(),
         };
         if (!isSpecialMode && RouteInKey.StageOf(said.route, item.idempotencyKey) is { } route)
             return PayForRoute(route, request, ct);

@@ -198,7 +198,7 @@ public sealed class QueuedCallTests : IDisposable
         QueueItemType.StoneHiddenMineSpendPickaxe,
         """{"amount":2}""",
         """{"error":"INSUFFICIENT_PICKAXE"}""",
-        """stoneHiddenMineSpendPickaxe{"amount":2,"idempotencyKey":"k"}"""
+        """stoneHiddenMineSpendPickaxe{"amount":2,"idempotencyKey":"k","secondsAgo":0}"""
     )]
     [InlineData(
         QueueItemType.StoneHiddenMineClearFloor,
