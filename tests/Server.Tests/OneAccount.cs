@@ -255,7 +255,12 @@ sealed class OneAccount : IAsyncDisposable
 
     public Task<WalletSatietyResponse> Satiety() => Ask<WalletSatietyResponse>("walletGetSatiety");
 
-    public Task<ShopExecuteExchangeResponseFb> Exchange(string offer, int quantity = 1, string key = "") =>
+    public Task<ShopExecuteExchangeResponseFb> Exchange(
+        string offer,
+        int quantity = 1,
+        string key = "",
+        int secondsAgo = 0
+    ) =>
         Ask<ShopExecuteExchangeResponseFb>(
             "gameShopExecuteExchange",
             new ShopExecuteExchangeRequestFb
@@ -263,6 +268,7 @@ sealed class OneAccount : IAsyncDisposable
                 exchangeId = offer,
                 quantity = quantity,
                 idempotencyKey = key,
+                secondsAgo = secondsAgo,
             }
         );
 

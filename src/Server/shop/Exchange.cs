@@ -59,18 +59,22 @@ sealed class Exchange
     {
         if (Find(account, asked.exchangeId) is not var (page, offer))
             return new() { exchangeId = asked.exchangeId, error = Unknown };
-        if (!page.isReady || page.round?.At(account.NowMs).From > account.NowMs)
+        // Without a line the server hears of it late, and the new day's exchanges are still the player's.
+        long madeAt =
+            account.NowMs
+            - Math.Clamp(asked.secondsAgo * 1000L, 0, account.Economy.longestOfflineDays * GameDays.DayMs);
+        if (!page.isReady || page.round?.At(madeAt).From > madeAt)
             return Tell(account, page, offer, Closed);
-        if (asked.quantity < 1 || asked.quantity > LeftOf(account, page, offer))
+        if (asked.quantity < 1 || asked.quantity > LeftOf(account, page, offer, madeAt))
             return Tell(account, page, offer, TooOften);
         if (!Rewards.TryTake(account, page.paidWith, asked.quantity * offer.price, Reason))
             return Tell(account, page, offer, TooExpensive);
         Rewards.Give(account, offer.gift, asked.quantity);
-        int made = Made(account, page, offer) + asked.quantity;
+        int made = Made(account, page, offer, madeAt) + asked.quantity;
         if (offer.aRound > 0)
-            Of(account).madeInRound[offer.id] = new() { from = RoundOf(account, page), count = made };
+            Of(account, madeAt).madeInRound[offer.id] = new() { from = RoundOf(page, madeAt), count = made };
         else
-            Of(account).made[offer.id] = made;
+            Of(account, madeAt).made[offer.id] = made;
         return Tell(account, page, offer);
     }
 
@@ -80,13 +84,14 @@ sealed class Exchange
     static ShopExecuteExchangeResponseFb TellAgain(Account account, ShopExecuteExchangeResponseFb first) =>
         Find(account, first.exchangeId) is var (page, offer) ? Tell(account, page, offer) : first;
 
-    static Exchange Of(Account account)
+    static Exchange Of(Account account, long ms)
     {
         Exchange own = account.Get<Exchange>();
-        if (own.day != account.Day)
+        string day = GameDays.KeyAt(ms);
+        if (own.day != day)
         {
-            own.made = account.Turn(nameof(Exchange), own.day, account.Day, own.made);
-            own.day = account.Day;
+            own.made = account.Turn(nameof(Exchange), own.day, day, own.made);
+            own.day = day;
         }
         return own;
     }
@@ -94,16 +99,16 @@ sealed class Exchange
     static int MostOf(ExchangeOffer offer) => offer.aRound > 0 ? offer.aRound : offer.aDay;
 
     /// <summary>
-    /// How often the player has taken the offer today, or since its page opened. Begins a new count when the page has
-    /// opened again.
+    /// How often the player has taken the offer on the day of this moment, or since its page opened. Begins a new count
+    /// when the page has opened again.
     /// </summary>
-    static int Made(Account account, ExchangePage page, ExchangeOffer offer)
+    static int Made(Account account, ExchangePage page, ExchangeOffer offer, long ms)
     {
         if (offer.aRound == 0)
-            return Of(account).made.GetValueOrDefault(offer.id);
-        if (!Of(account).madeInRound.TryGetValue(offer.id, out RoundCount? known))
+            return Of(account, ms).made.GetValueOrDefault(offer.id);
+        if (!Of(account, ms).madeInRound.TryGetValue(offer.id, out RoundCount? known))
             return 0;
-        long round = RoundOf(account, page);
+        long round = RoundOf(page, ms);
         if (known.from != round)
         {
             known.count = account.Get<PastDays>().Turn(offer.id, $"{known.from}", $"{round}", known.count);
@@ -112,13 +117,13 @@ sealed class Exchange
         return known.count;
     }
 
-    static int LeftOf(Account account, ExchangePage page, ExchangeOffer offer) =>
-        Math.Max(0, MostOf(offer) - Made(account, page, offer));
+    static int LeftOf(Account account, ExchangePage page, ExchangeOffer offer, long ms) =>
+        Math.Max(0, MostOf(offer) - Made(account, page, offer, ms));
 
     /// <summary>When a page opened whose offers are limited until it closes, in milliseconds since 1970.</summary>
-    static long RoundOf(Account account, ExchangePage page) =>
+    static long RoundOf(ExchangePage page, long ms) =>
         // The content is checked: such a page opens and closes.
-        page.round!.At(account.NowMs).From;
+        page.round!.At(ms).From;
 
     static (ExchangePage Page, ExchangeOffer Offer)? Find(Account account, string id)
     {
@@ -139,9 +144,9 @@ sealed class Exchange
             ok = error.Length == 0,
             error = error,
             exchangeId = offer.id,
-            purchasedCount = Made(account, page, offer),
+            purchasedCount = Made(account, page, offer, account.NowMs),
             maxPurchasePerUser = MostOf(offer),
-            remainingPurchaseCount = LeftOf(account, page, offer),
+            remainingPurchaseCount = LeftOf(account, page, offer, account.NowMs),
             eventCoin = Rewards.CountOf(account, ItemIDType.EventCoin),
         };
 
@@ -158,9 +163,9 @@ sealed class Exchange
             amount = amount,
             exchangeId = offer.id,
             maxPurchasePerUser = MostOf(offer),
-            purchasedCount = Made(account, page, offer),
-            remainingPurchaseCount = LeftOf(account, page, offer),
-            canPurchase = LeftOf(account, page, offer) > 0,
+            purchasedCount = Made(account, page, offer, account.NowMs),
+            remainingPurchaseCount = LeftOf(account, page, offer, account.NowMs),
+            canPurchase = LeftOf(account, page, offer, account.NowMs) > 0,
         };
 }
 

@@ -46,6 +46,17 @@ public sealed class ExchangeTests
     }
 
     [Fact]
+    public async Task Exchanges_that_were_made_yesterday_without_a_line_leave_todays()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await FindFragments(account, 200);
+        account.WaitDays(1);
+        for (int tries = 0; tries < 2; tries++)
+            Assert.Equal(tries == 0, (await account.Exchange(StoneOffer, 5, secondsAgo: 24 * 3600)).ok);
+        Assert.True((await account.Exchange(StoneOffer, 5)).ok);
+    }
+
+    [Fact]
     public async Task A_page_of_the_exchange_shows_each_offer_with_its_price()
     {
         await using OneAccount account = await OneAccount.Start();

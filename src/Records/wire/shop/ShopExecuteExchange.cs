@@ -8,6 +8,9 @@ public sealed class ShopExecuteExchangeRequestFb
     public string idempotencyKey = "";
     public string appVersion = "";
     public string currencyAccountId = "";
+
+    /// <summary>How long ago the player has made it. Without a line, the server hears of it late.</summary>
+    public int secondsAgo;
 }
 
 public sealed class ShopExecuteExchangeResponseFb

@@ -72,6 +72,7 @@ sealed class ExchangeMessage : MessageWith<ShopExecuteExchangePayload>
                 quantity = said.quantity,
                 idempotencyKey = item.idempotencyKey,
                 appVersion = Application.Version,
+                secondsAgo = item.SecondsAgo(),
             },
             ct
         );

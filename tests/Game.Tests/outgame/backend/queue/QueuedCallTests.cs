@@ -173,7 +173,7 @@ public sealed class QueuedCallTests : IDisposable
         """{"exchangeId":"e","pageId":"p","quantity":2,"totalCost":50}""",
         Refused,
         """gameShopExecuteExchange{"exchangeId":"e","pageId":"p","slotIndex":0"""
-            + ""","quantity":2,"idempotencyKey":"k","appVersion":"(version)","currencyAccountId":""}"""
+            + ""","quantity":2,"idempotencyKey":"k","appVersion":"(version)","currencyAccountId":"","secondsAgo":0}"""
     )]
     [InlineData(
         QueueItemType.CampaignClaimStarRewards,
