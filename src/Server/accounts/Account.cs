@@ -147,6 +147,12 @@ public sealed class Account
             ? _json.Read<Dictionary<string, T>>(text)! // The text was written by this method on an earlier day.
             : [];
 
+    /// <summary>
+    /// When the player did what the request tells of, in milliseconds since 1970. Without a line that was days ago.
+    /// </summary>
+    internal long MsOf(int secondsAgo) =>
+        NowMs - Math.Clamp(secondsAgo * 1000L, 0, Economy.longestOfflineDays * GameDays.DayMs);
+
     /// <summary>The ranking board with this name.</summary>
     public Board Board(string name) => new(name, this);
 

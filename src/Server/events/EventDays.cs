@@ -7,18 +7,20 @@ sealed class EventDays
     public Dictionary<string, EventDay> today = [];
     public string day = "";
 
-    public static EventDay Of(Account account, EventRound round)
+    public static EventDay Of(Account account, EventRound round) => Of(account, round, account.Day);
+
+    public static EventDay Of(Account account, EventRound round, string day)
     {
         EventDays own = account.Get<EventDays>();
-        if (own.day != account.Day)
+        if (own.day != day)
         {
             own.today = account.Turn(
                 nameof(EventDays),
                 own.day,
-                account.Day,
+                day,
                 own.today.Where(static one => one.Value.HasAny).ToDictionary()
             );
-            own.day = account.Day;
+            own.day = day;
         }
         if (!own.today.TryGetValue(round.Id, out EventDay? found))
         {
@@ -55,7 +57,7 @@ sealed class EventDay
     /// <returns>How many coins were paid, which is limited by the day.</returns>
     public int PayDrops(Account account, EventRound round, int dropped)
     {
-        int paid = round.IsPaying(account) ? Math.Clamp(round.Event.dropsADay - drops, 0, Math.Max(0, dropped)) : 0;
+        int paid = Math.Clamp(round.Event.dropsADay - drops, 0, Math.Max(0, dropped));
         if (paid == 0)
             return 0;
         drops += paid;

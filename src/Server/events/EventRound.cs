@@ -17,9 +17,12 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
     public string Id => Event.IdAt(From);
 
     /// <summary>The current round, or the next one.</summary>
-    public static EventRound Now(Account account, ServerEvent one)
+    public static EventRound Now(Account account, ServerEvent one) => At(one, account.NowMs);
+
+    /// <summary>The round of this moment, or the next one after it.</summary>
+    public static EventRound At(ServerEvent one, long ms)
     {
-        (long from, long until) = one.round.At(account.NowMs);
+        (long from, long until) = one.round.At(ms);
         return new(one, from, until);
     }
 

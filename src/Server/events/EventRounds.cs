@@ -60,7 +60,7 @@ static class EventRounds
             EventDay today = EventDays.Of(account, round);
             if (run.song.Length > 0)
                 run.paidForSong = FestivalSongs.Pay(account, round, run, asked);
-            else
+            else if (round.IsPaying(account))
                 run.paidForDrops = today.PayDrops(account, round, asked.dropCount);
             today.hasRun |=
                 run.mode.Length > 0

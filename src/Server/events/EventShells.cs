@@ -47,9 +47,13 @@ static class EventShells
         return answer;
     }
 
+    /// <summary>Pays the shells of a run, by the day on which they were found.</summary>
+    /// <param name="foundAt">In milliseconds since 1970.</param>
     /// <returns>How many shells were paid.</returns>
-    public static int PayDrops(Account account, int dropped) =>
-        Now(account) is { } round ? EventDays.Of(account, round).PayDrops(account, round, dropped) : 0;
+    public static int PayDrops(Account account, int dropped, long foundAt) =>
+        At(account, foundAt) is { } round
+            ? EventDays.Of(account, round, GameDays.KeyAt(foundAt)).PayDrops(account, round, dropped)
+            : 0;
 
     public static T Tell<T>(Account account)
         where T : EventShellStatusResponse, new()
@@ -79,11 +83,13 @@ static class EventShells
     }
 
     /// <summary>The current round; null between two rounds, and if the content has no shell event.</summary>
-    static EventRound? Now(Account account)
+    static EventRound? Now(Account account) => At(account, account.NowMs);
+
+    static EventRound? At(Account account, long ms)
     {
         if (account.Content.All<ServerEvent>().FirstOrDefault(static one => one.IsShells) is not { } shells)
             return null;
-        EventRound round = EventRound.Now(account, shells);
-        return round.IsActive(account) ? round : null;
+        EventRound round = EventRound.At(shells, ms);
+        return ms >= round.From ? round : null;
     }
 }

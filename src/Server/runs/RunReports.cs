@@ -26,7 +26,7 @@ sealed class RunReports
             first.idempotent = true;
             return TellAgain(account, first);
         }
-        int shells = EventShells.PayDrops(account, asked.eventShellDropTotal);
+        int shells = EventShells.PayDrops(account, asked.eventShellDropTotal, account.MsOf(asked.secondsAgo));
         return TellAgain(
             account,
             told.Add(

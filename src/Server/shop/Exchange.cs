@@ -59,10 +59,7 @@ sealed class Exchange
     {
         if (Find(account, asked.exchangeId) is not var (page, offer))
             return new() { exchangeId = asked.exchangeId, error = Unknown };
-        // Without a line the server hears of it late, and the new day's exchanges are still the player's.
-        long madeAt =
-            account.NowMs
-            - Math.Clamp(asked.secondsAgo * 1000L, 0, account.Economy.longestOfflineDays * GameDays.DayMs);
+        long madeAt = account.MsOf(asked.secondsAgo);
         if (!page.isReady || page.round?.At(madeAt).From > madeAt)
             return Tell(account, page, offer, Closed);
         if (asked.quantity < 1 || asked.quantity > LeftOf(account, page, offer, madeAt))

@@ -39,8 +39,13 @@ public sealed class EventShellsTests
         Assert.Equal("60 +150, 60 of 60, True", await Status(account));
         account.WaitDays(1);
         Assert.Equal("60 +150, 0 of 60, True", await Status(account));
+        // He had no line yesterday, and found more on another device.
+        Assert.Equal((0, 5), await Report("late", 1, 5, secondsAgo: 24 * 3600));
+        account.WaitDays(1);
+        Assert.Equal((60, 0), await Report("late", 2, 60, secondsAgo: 24 * 3600));
+        Assert.Equal("120 +150, 0 of 60, True", await Status(account));
 
-        async Task<(int Counted, int TooMany)> Report(string run, int number, int shells)
+        async Task<(int Counted, int TooMany)> Report(string run, int number, int shells, int secondsAgo = 0)
         {
             RunSubmitSessionReportResponse told = await account.Ask<RunSubmitSessionReportResponse>(
                 "gameRunSubmitClientSessionReport",
@@ -49,6 +54,7 @@ public sealed class EventShellsTests
                     runId = run,
                     reportSeq = number,
                     eventShellDropTotal = shells,
+                    secondsAgo = secondsAgo,
                 }
             );
             return (told.shellAppliedAmount, told.shellClampedAmount);

@@ -32,6 +32,7 @@ sealed class RunReportMessage : MessageWith<Payload>
             // written without the item.
             return said.requestJson.Length == 0 ? ExecuteResult.Success : ExecuteResult.DeadLetter;
         report.clientUid = item.uid;
+        report.secondsAgo = item.SecondsAgo();
         RunSubmitSessionReportResponse answer = await BackendClients.Save.SubmitSessionReportAsync(report, ct);
         if (!answer.ok && !answer.idempotent)
             return ExecuteResult.Retry;

@@ -18,6 +18,9 @@ public sealed class RunSubmitSessionReportRequest
     public List<int> blessDiscoveredIds = [];
     public List<int> selectedBlessIds = [];
     public List<string> karmaPicks = [];
+
+    /// <summary>How long ago the run has ended. Without a line, the server hears of it late.</summary>
+    public int secondsAgo;
 }
 
 public sealed class RunSessionQuestDeltaFb
