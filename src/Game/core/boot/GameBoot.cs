@@ -81,7 +81,7 @@ sealed class GameBoot(GameManager game)
         }
         // An interrupted run ends here. If it can go on, Continues has taken a copy above, and the player is asked in
         // the camp.
-        if (save.ActiveRun.runInProgress && save.CurrentGameMode is not GameModeType.Normal)
+        if (save.CurrentGameMode is not GameModeType.Normal)
             LeaveSpecialMode(save);
         else if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp)
             LeaveRun(save);

@@ -37,6 +37,35 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal(before, Camp());
     }
 
+    /// <summary>What he has bought for his board lies there in the camp, whatever he plays meanwhile.</summary>
+    /// <param name="isWon">Null when the game is closed while he is still on his way into the mode.</param>
+    [Theory]
+    [InlineData(null)]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_game_that_is_closed_at_the_result_begins_in_the_camp_as_he_left_it(bool? isWon)
+    {
+        _game.Driver.Lay(
+            4,
+            new(_game.Driver.Content.Get<Bless>("long-sword"), 1) { FromKarmaShopResonanceGrant = true }
+        );
+        string before = Camp();
+        _game.BeDeveloper();
+        Assert.True(_game.Driver.Ask(static _ => ModeTrial.Enter(GameModeType.GoldenGhoul, 1, 1)));
+        if (isWon is not null)
+        {
+            _game.WaitForRun();
+            if (isWon == true)
+                ModeGame.Run.GameClear();
+            else
+                ModeGame.Run.GiveUpFromSettingsToKarmaShop();
+            _game.Driver.StepUntil(ModeGame.Covers.IsResultPanelVisible, 10);
+        }
+        _game.Driver.FinishSaving();
+        _game.Restart();
+        Assert.Equal((GameModeType.Normal, before), (Save.CurrentGameMode, Camp()));
+    }
+
     /// <summary>Each of these modes keeps its progress in fields of its own, on the server and here.</summary>
     [Fact]
     public void Whoever_has_won_a_level_for_keys_knows_it_at_once_and_after_a_restart()
