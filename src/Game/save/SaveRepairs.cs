@@ -26,8 +26,10 @@ public static class SaveRepairs
         if (!run.runInProgress)
         {
             run.runtimeStageLoop = 0;
-            run.runtimeKarmaPoints = 0;
             run.runtimeKarmaGaugePoints = 0;
+            // Who was at his result can still spend it.
+            if (!EmptyRun.IsAtResult(run))
+                run.runtimeKarmaPoints = 0;
         }
         return isPlayable;
     }

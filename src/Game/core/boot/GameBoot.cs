@@ -83,6 +83,8 @@ sealed class GameBoot(GameManager game)
         // the camp.
         if (save.CurrentGameMode is not GameModeType.Normal)
             LeaveSpecialMode(save);
+        else if (EmptyRun.IsAtResult(save.ActiveRun))
+            game.Waking.Come(hasFallen: save.Player1.isDefeated);
         else if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp)
             LeaveRun(save);
         else

@@ -226,6 +226,7 @@ public sealed class RunEnd(GameManager game)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         game.PlayClock.Fold();
+        KarmaManager.Instance.Gauge.Keep();
         EmptyRun.ForgetIdentity(save.ActiveRun);
         if (isVictory)
             save.ActiveRun.campaignRoute = null;

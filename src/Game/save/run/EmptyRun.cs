@@ -2,6 +2,13 @@
 public static class EmptyRun
 {
     /// <summary>
+    /// Whether the player is at the result of a normal run: that is over, but its rooms are only forgotten once he goes
+    /// on to Hazel.
+    /// </summary>
+    public static bool IsAtResult(ActiveRunData run) =>
+        run is { runInProgress: false, progress: { gameMode: GameModeType.Normal, currentStageData: not null } };
+
+    /// <summary>
     /// Forgets what tells one run from another. The road, the seconds played and the hero's things stay.
     /// </summary>
     public static void ForgetIdentity(ActiveRunData run)

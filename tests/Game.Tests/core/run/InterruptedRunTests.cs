@@ -150,6 +150,31 @@ public sealed class InterruptedRunTests : IDisposable
         );
     }
 
+    /// <summary>He can spend it as if he had read the result to its end.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_closes_the_game_at_his_result_comes_to_Hazel_with_his_karma(bool isWon)
+    {
+        Save.Runtime.karmaLevelPoints = 4;
+        if (isWon)
+            Run.GameClear();
+        else
+            Run.ActivePlayer.ForceKill();
+        _driver.StepUntil(TransitionCanvasManager.Instance.IsResultPanelVisible, 10);
+        Close();
+        _driver.WaitForPlay();
+        Assert.Equal(
+            (RoomType.KarmaShop, 4, !isWon, 0),
+            (
+                Run.CurrentRoom?.Type,
+                Save.Runtime.karmaLevelPoints,
+                !Run.Waking.HasWon,
+                Save.ActiveRun.inventory.karmaShopPermHp
+            )
+        );
+    }
+
     /// <param name="isPowerCut">
     /// Otherwise an error ends it, and what was to be saved soon is saved when the room has gone already.
     /// </param>

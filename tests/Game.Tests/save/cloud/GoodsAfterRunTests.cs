@@ -217,6 +217,17 @@ public sealed class GoodsAfterRunTests : GoodsOnDevices
         Devices.Stop(onLaptop);
     }
 
+    [Fact]
+    public void Who_closes_the_game_at_his_result_cannot_spend_its_karma_on_the_other_device_too()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Enter();
+        Save.Runtime.karmaLevelPoints = 2;
+        GiveUp();
+        GoTo(Laptop);
+        Assert.Equal((RoomType.Lobby, 0), (Run.CurrentRoom?.Type, Save.Runtime.karmaLevelPoints));
+    }
+
     /// <summary>
     /// The run stands open on the laptop. The game that was on at home sends it on when it is closed, and goes on with
     /// it at its next start.

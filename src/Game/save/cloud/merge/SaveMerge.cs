@@ -34,6 +34,10 @@ public sealed class SaveMerge(GameSaveData here, GameSaveData there)
         }
         GainsMerge.Merge(here, there);
         CopyMarks.JoinMarks(_handover, there);
+        // From the result of a run he comes to Hazel only on the device where that has ended, or he could spend its
+        // karma on both.
+        if (EmptyRun.IsAtResult(there.activeRun))
+            there.activeRun.progress.currentStageData = null;
         return there;
     }
 
