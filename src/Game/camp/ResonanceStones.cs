@@ -25,20 +25,27 @@ public static class ResonanceStones
             CampArrivalFlowManager.Instance.Enqueue(CampArrivalFlowManager.Step.ResonanceStonePlacement, Co_Lay);
     }
 
-    /// <summary>A stone is used up when its blessing is offered, even if the player doesn't lay it.</summary>
+    /// <summary>
+    /// A stone is used up when the board of its blessing closes, even if the player hasn't laid that. If he closes the
+    /// game before, the stone still waits.
+    /// </summary>
     static IEnumerator Co_Lay()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        while (AreWaiting && GameManager.Instance.ActivePlayer is { } hero)
+        int left = save.ActiveRun.inventory.karmaShopPendingResonanceStones;
+        for (; left > 0 && AreWaiting && GameManager.Instance.ActivePlayer is { } hero; left--)
         {
             bool hasEnded = false;
             PopupCanvasManager.Instance.blessBingoPopupController.Give(
                 hero,
                 new BlessInstance(Draw(), tagsToActivate: 1) { FromKarmaShopResonanceGrant = true },
                 laid: static () => { },
-                ended: _ => hasEnded = true
+                ended: _ =>
+                {
+                    hasEnded = true;
+                    save.ActiveRun.inventory.karmaShopPendingResonanceStones--;
+                }
             );
-            save.ActiveRun.inventory.karmaShopPendingResonanceStones--;
             yield return Wait.While(() => !hasEnded, LongestSeconds);
             save.SaveRuntimeCheckpointAtGateway(immediate: true);
         }

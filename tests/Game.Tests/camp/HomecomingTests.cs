@@ -196,13 +196,13 @@ public sealed class HomecomingTests : IDisposable
         for (int left = 1; left >= 0; left--)
         {
             _driver.StepUntil(() => Screen.view.IsOpen, maxSeconds: 10);
-            Assert.Equal(left, Save.ActiveRun.inventory.karmaShopPendingResonanceStones);
             // The first board of the camp says why there are curses.
             Assert.Equal(left == 1, Screen.view.curses.Object.GetInChildren<Text>() is not null);
             if (isForced)
                 UIManager.Instance.ForceCloseAll();
             else
                 Screen.Close();
+            Assert.Equal(left, Save.ActiveRun.inventory.karmaShopPendingResonanceStones);
             _driver.StepUntil(() => !Screen.view.IsOpen, maxSeconds: 3);
         }
         _driver.Run(2);

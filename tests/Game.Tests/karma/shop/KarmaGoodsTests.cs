@@ -37,6 +37,26 @@ public sealed class KarmaGoodsTests : HazelsCamp
         Assert.Same(opened, Driver.Find<BlessingAltarController>().DetermineBlessing(out _, out _));
     }
 
+    [Fact]
+    public void Who_closes_the_game_before_he_lays_a_bought_blessing_is_asked_again()
+    {
+        WakeUp(karma: 1);
+        Karma.TryBuyConsumableAsync(KarmaShopConsumableType.ResonanceStone, 1, priceOverride: 1);
+        Run.ProceedCampToLobby();
+        AwaitBoard();
+        Task closed = Driver.Game.Application.Quit();
+        Driver.StepUntil(() => closed.IsCompleted, maxSeconds: 5);
+        Driver.Dispose();
+        Driver = GameDriver.Start("1.Game", files: Disk);
+        AwaitBoard();
+
+        void AwaitBoard() =>
+            Driver.StepUntil(
+                static () => PopupCanvasManager.InstanceOrNone?.blessBingoPopupController is { view.IsOpen: true },
+                maxSeconds: 15
+            );
+    }
+
     /// <summary>One of these blessings is never given to newcomers, and another was opened before.</summary>
     [Fact]
     public void Whatever_was_paid_for_waits_at_the_statue_until_it_is_taken()
