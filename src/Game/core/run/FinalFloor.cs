@@ -30,7 +30,7 @@ public sealed class FinalFloor(GameManager game)
     public bool IsBossBeaten =>
         IsPlayed
         && game.CurrentRoom is { IsAlive: true, IsCleared: true } room
-        && (room.Type == RoomType.Boss || room.IsWaveBossRoom);
+        && (room.Type == RoomType.Boss || room.IsWaveBossRoom || HeldBackBoss.IsOneFight(room));
 
     bool IsPlayed => game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial;
 

@@ -138,7 +138,7 @@ public sealed class RunEnd(GameManager game)
         while (game.onPopupOpen)
             yield return null;
         // The boss may also have burnt to death meanwhile.
-        if (!IsGivenUp && game.FinalFloor is { IsHere: true, IsBossBeaten: true })
+        if (!IsGivenUp && !game.Defeat.IsTimeOver && game.FinalFloor is { IsHere: true, IsBossBeaten: true })
         {
             Forget();
             Win();

@@ -338,6 +338,30 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal(1, Save.Server.highestClassicChallengeCleared);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_goes_down_with_the_ghoul_has_won_unless_his_time_was_over(bool isTimeOver)
+    {
+        Enter(GameModeType.GoldenGhoul);
+        _game.Driver.StepUntil(
+            () =>
+            {
+                _game.Driver.Press(Key.W);
+                return ModeGame.Run.CurrentRoom.HasLivingEnemies;
+            },
+            20
+        );
+        _game.Driver.StepUntil(static () => !ModeGame.Run.IsBossCinematicActive, 10);
+        if (isTimeOver)
+            ModeGame.Run.HandleGoldenGhoulTimeoutFailure();
+        else
+            ModeGame.Run.ActivePlayer.ForceKill();
+        ModeGame.Run.CurrentRoom.KillAllEnemies();
+        Assert.True(ModeGame.Run.CurrentRoom.IsCleared);
+        Assert.Equal(isTimeOver ? "x1" : "x2,000", _game.Confirm(isVictory: !isTimeOver));
+    }
+
     [Fact]
     public void The_mine_goes_down_until_he_leaves_it()
     {
