@@ -127,7 +127,7 @@ public sealed class ActiveCondition
     }
 
     /// <summary>Whether the condition lasts until it is taken back, since its record gives it no time.</summary>
-    static bool IsEndless(ConditionData data) =>
+    internal static bool IsEndless(ConditionData data) =>
         data.duration <= 0
         && (data.behaviorType == EffectBehaviorType.ModifyStat || data.statusTypeToApply == StatusType.Burrow);
 

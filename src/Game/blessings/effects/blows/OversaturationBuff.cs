@@ -63,10 +63,17 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
         }
     }
 
-    /// <summary>Conditions that were spread by a copy of this blessing aren't spread any further.</summary>
+    /// <summary>
+    /// Conditions that were spread by a copy of this blessing aren't spread any further. Nor are endless ones, since
+    /// nobody would take them back: projectiles would miss the neighbours of a burrowed enemy for ever.
+    /// </summary>
     void Spread(Character target, ConditionData condition, int grade, object? source)
     {
-        if (source is ActiveOversaturationEffect || target is not Enemy { IsDie: false, ThisGrid: { } middle })
+        if (
+            source is ActiveOversaturationEffect
+            || ActiveCondition.IsEndless(condition)
+            || target is not Enemy { IsDie: false, ThisGrid: { } middle }
+        )
             return;
         foreach (Grid cell in new CellSquare(middle, _currentRangeRadius))
         {

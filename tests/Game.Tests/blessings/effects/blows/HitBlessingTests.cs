@@ -136,5 +136,16 @@ public sealed class HitBlessingTests : BlowFight
         static bool Burns(Enemy foe) => foe.ConditionHandler.HasStatus(StatusType.Burn);
     }
 
+    /// <summary>Nobody would call them up again, and projectiles would miss them for ever.</summary>
+    [Fact]
+    public void Nobody_burrows_because_his_neighbour_does()
+    {
+        Board.Give(new OversaturationBuff(), (Scale, 3));
+        Strike();
+        Enemy near = Foe(7, 4);
+        _foe.ConditionHandler.AddEffectUntilRemoved(StatusType.Burrow, 0, _foe, this);
+        Assert.False(near.ConditionHandler.HasStatus(StatusType.Burrow));
+    }
+
     void Strike() => Strike(_foe);
 }
