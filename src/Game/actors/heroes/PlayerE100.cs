@@ -102,7 +102,6 @@ public sealed class PlayerE100 : Player, IGaugedHero
             RefuseSkill();
             return;
         }
-        _isDischarging = _isOverloaded;
         if (!_isOverloaded)
             SetCurrent(CurrentElectricCurrent - skillCost);
         base.PerformSkillActionFromCasting(
@@ -111,9 +110,8 @@ public sealed class PlayerE100 : Player, IGaugedHero
             onAttackComplete,
             chargeSkillLevel
         );
-        // The attack was refused, so its end will never end the overload.
-        if (_isDischarging && CurrentState != CharacterState.Attacking)
-            EndOverload();
+        // The attack may have been refused.
+        _isDischarging = _isOverloaded && CurrentState == CharacterState.Attacking;
     }
 
     public override string GetPassiveDescription(string format) =>
@@ -189,9 +187,16 @@ public sealed class PlayerE100 : Player, IGaugedHero
 
     protected override void ClearAttackSequence()
     {
+        bool hasStruck = attackTimingIndex > 0;
         base.ClearAttackSequence();
-        if (_isDischarging)
+        if (!_isDischarging)
+            return;
+        _isDischarging = false;
+        if (hasStruck)
             EndOverload();
+        // Something has stopped the hero before the bolt, such as a stun. So he gets the time for another one.
+        else
+            _overloadEnds = Clock.Time + overloadDuration;
     }
 
     void Gather()

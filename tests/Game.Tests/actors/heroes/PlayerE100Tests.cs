@@ -66,7 +66,7 @@ public sealed class PlayerE100Tests : IDisposable
         Assert.Equal(before - _hero.skillCost + 0.5f, _hero.CurrentElectricCurrent, 0.02f);
     }
 
-    /// <summary>However the great bolt ends, the overload ends with it, and nothing of it stays.</summary>
+    /// <summary>If a stun stops him before the bolt, it costs him nothing.</summary>
     [Theory]
     [InlineData(1.5f, true)]
     [InlineData(0.05f, false)]
@@ -95,8 +95,9 @@ public sealed class PlayerE100Tests : IDisposable
                 _hero.CancelCurrentAction();
             })
         );
-        Assert.False(_hero.fxOverload.IsOn);
-        Assert.Equal((usual, charge), (_hero.AttackDamage, _hero.ChargeTime));
-        Assert.True(_hero.CurrentElectricCurrent < 1);
+        _ground.Run(0.5f);
+        Assert.Equal(!hits, _hero.fxOverload.IsOn);
+        Assert.Equal(hits, _hero.CurrentElectricCurrent < _hero.maxElectricCurrent);
+        Assert.Equal(hits ? (usual, charge) : (usual * 1.2f, charge * 0.7f), (_hero.AttackDamage, _hero.ChargeTime));
     }
 }
