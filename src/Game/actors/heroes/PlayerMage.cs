@@ -12,8 +12,14 @@ public sealed partial class PlayerMage : Player
         breakthrough3ChargeAttack,
         breakthrough5Attack;
 
+    /// <summary>As <see cref="Player.chargeReach"/>, but of the three fireballs.</summary>
+    public required Vector2Int[] breakthrough1Reach;
+
     // Known in all grades.
     ConditionData Burn => DataManager.Instance.ConditionDB.Get(StatusType.Burn, burnGrade)!;
+
+    protected internal override IEnumerable<Vector2Int> ReachNow =>
+        BreakthroughLevel >= 1 ? breakthrough1Reach : base.ReachNow;
 
     protected override IEnumerable<AttackData> ActionAttacks =>
         base.ActionAttacks.Concat([

@@ -58,6 +58,27 @@ public sealed class ChargeReachTests
         Assert.Equal(shown, stand.Where((_, foe) => foes[foe].CurrentHp < Heroes.TargetHealth).ToHashSet());
     }
 
+    /// <summary>From the first breakthrough on two more of her fireballs fly aslant.</summary>
+    [Theory]
+    [InlineData(0, 3, 3, false)]
+    [InlineData(1, 3, 3, true)]
+    [InlineData(1, -5, 4, true)]
+    [InlineData(1, 1, 3, false)]
+    public void It_shows_where_a_mage_strikes(int level, int aside, int ahead, bool isStruck)
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        driver.LayFloor(13, 9);
+        driver.Reach(PlayerType.Mage, level);
+        Player hero = driver.Put<Player>("mage", 6, 1);
+        Enemy foe = driver.PutTarget(6 + aside, 1 + ahead);
+        driver.KeyDown(Key.W);
+        driver.Run(1);
+        Assert.Equal(isStruck, Shown(driver).Contains(foe.ThisGrid.pos));
+        driver.KeyUp(Key.W);
+        driver.Run(1);
+        Assert.Equal(isStruck, foe.CurrentHp < Heroes.TargetHealth);
+    }
+
     static IEnumerable<Vector2Int> Shown(GameDriver driver) =>
         driver
             .FindAll<Sprite>()
