@@ -4,6 +4,9 @@ public partial class HealthSystem
     readonly List<Func<int, int>> _currentHpCaps = [];
     int _previousMaxHp;
 
+    /// <summary>The most health that it can have now: the maximum, unless something keeps it lower.</summary>
+    public int MostHp => CapFor(MaxHp);
+
     /// <summary>
     /// Health that was lost because the maximum went down. It may come back when the maximum rises again.
     /// </summary>

@@ -15,11 +15,11 @@ public sealed class ConsumableItem : Item
     public static bool IsWasted(Item? item) =>
         item is ConsumableItem { effectType: ConsumableEffectType.Heal } food
         && GameManager.Instance.ActivePlayer is { HealthSystem: var health } hero
-        && (health.MaxHp - health.CurrentHp < food.GetScaledAmount(health) || IsHealingBlocked(hero));
+        && (health.MostHp - health.CurrentHp < food.GetScaledAmount(health) || IsHealingBlocked(hero));
 
     /// <summary>Whether food would give that hero nothing at all.</summary>
     public static bool HealsNothing(Player hero) =>
-        hero.HealthSystem.CurrentHp >= hero.HealthSystem.MaxHp || IsHealingBlocked(hero);
+        hero.HealthSystem.CurrentHp >= hero.HealthSystem.MostHp || IsHealingBlocked(hero);
 
     /// <summary>Tells the player why the food gives his hero nothing.</summary>
     public static void TellHealsNothing(Player hero) =>

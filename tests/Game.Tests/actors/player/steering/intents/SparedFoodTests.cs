@@ -47,6 +47,20 @@ public sealed class SparedFoodTests : MouseGround
         }
     }
 
+    /// <summary>A berserker never gets more than half of his health.</summary>
+    [Fact]
+    public void Who_has_as_much_health_as_he_can_have_wastes_no_food()
+    {
+        int half = Hero.HealthSystem.MaxHp / 2;
+        Hero.HealthSystem.RegisterCurrentHpCap(_ => half);
+        Hero.HealthSystem.SetCurrentHealth(half, 0);
+        ItemEntity carrot = ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        Driver.Run(1);
+        Driver.Press(Key.D);
+        Driver.Run(0.6f);
+        Assert.True(carrot.IsActive);
+    }
+
     /// <summary>They outlive the boss who has raised them.</summary>
     [Fact]
     public void Spines_that_are_left_after_a_fight_make_no_healthy_hero_waste_food()
