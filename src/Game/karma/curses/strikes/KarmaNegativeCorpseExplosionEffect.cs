@@ -43,7 +43,8 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
     IEnumerator Co_Burst(WorkingCard card, Clock clock, Grid cell, float seconds)
     {
         RoomController? room = GameManager.Instance.CurrentRoom;
-        List<Ref<SceneObject>> glowing = Glow(cell, seconds);
+        // Red must mean that it hurts.
+        List<Ref<SceneObject>> glowing = card.Hero.HasTrapImmunity() ? [] : Glow(cell, seconds);
         double end = clock.Time + seconds;
         try
         {

@@ -62,16 +62,7 @@ public sealed class StrikingCurseTests : IDisposable
     [InlineData(1, false, false, true)]
     public void The_fallen_burst_unless_the_hero_has_gone_on(int away, bool isGone, bool isHit, bool flees = false)
     {
-        Lay(
-            new KarmaNegativeCorpseExplosionEffect
-            {
-                maxHpPercent = 15,
-                minDelaySeconds = 2,
-                maxDelaySeconds = 2,
-                explosionRangeTiles = 1,
-                explosionEffectType = BlessEffectType.SuperNova,
-            }
-        );
+        LetFoesBurst();
         Enemy foe = Foe(_hero.ThisGrid.x, _hero.ThisGrid.y + away);
         Beat(foe);
         _driver.Run(1.9f);
@@ -89,6 +80,19 @@ public sealed class StrikingCurseTests : IDisposable
             (isHit ? Health.GetAmountFromMaxHpPercent(0.15f) : 0, 0),
             (Health.MaxHp - Health.CurrentHp, Count<DangerArea>())
         );
+    }
+
+    /// <summary>Red must mean that it hurts, or he would keep away from it for nothing.</summary>
+    [Fact]
+    public void Nothing_glows_for_a_hero_whom_bursts_spare()
+    {
+        LetFoesBurst();
+        _hero.currentPlayerBlesses.AddBlessing(new(_driver.Content.Get<Bless>("shadow-step"), -1));
+        Beat(Foe(_hero.ThisGrid.x, _hero.ThisGrid.y + 1));
+        _driver.Run(1.9f);
+        Assert.Equal(0, Count<DangerArea>());
+        _driver.Run(0.2f);
+        Assert.Equal(Health.MaxHp, Health.CurrentHp);
     }
 
     /// <summary>Half of the highest health, which is rounded up, goes with each hit that isn't blocked.</summary>
@@ -240,6 +244,18 @@ public sealed class StrikingCurseTests : IDisposable
         _driver.Content.Get<Item>("Carrot").OnPickup(_hero, 1, 1, "");
         Assert.Equal(crosses, _driver.FindAll<AutoReturnToPool>().Count(one => one.Object.Name == "Heal"));
     }
+
+    void LetFoesBurst() =>
+        Lay(
+            new KarmaNegativeCorpseExplosionEffect
+            {
+                maxHpPercent = 15,
+                minDelaySeconds = 2,
+                maxDelaySeconds = 2,
+                explosionRangeTiles = 1,
+                explosionEffectType = BlessEffectType.SuperNova,
+            }
+        );
 
     void LetFoesGetUp() =>
         Lay(
