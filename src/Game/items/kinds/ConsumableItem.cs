@@ -45,7 +45,8 @@ public sealed class ConsumableItem : Item
         effectType switch
         {
             ConsumableEffectType.Heal =>
-                $"<sprite=icons/heart> {hero.HealthSystem.CurrentHp}/{hero.HealthSystem.MaxHp}  +{amount}%",
+                $"<sprite=icons/heart> {hero.HealthSystem.CurrentHp}/{hero.HealthSystem.MostHp}  "
+                    + $"+{(IsHealingBlocked(hero) ? 0 : amount)}%",
             ConsumableEffectType.RestoreShield => $"<sprite=icons/shield> +{amount}%",
             _ => $"<sprite=icons/heart> +{amount}%",
         };

@@ -341,8 +341,9 @@ public sealed class ShopTests
     /// <summary>Whoever is hurt wants to know whether a meal is worth its price.</summary>
     [Theory]
     [InlineData(ItemIDType.HealthPotion, "<sprite=icons/heart> 7/{0}  +30%")]
+    [InlineData(ItemIDType.HealthPotion, "<sprite=icons/heart> 7/{0}  +0%", true)]
     [InlineData(ItemIDType.CrystalShield, "<sprite=icons/shield> +20%")]
-    public void She_says_how_much_her_goods_give(ItemIDType item, string expected)
+    public void She_says_how_much_her_goods_give(ItemIDType item, string expected, bool isHealingForbidden = false)
     {
         using RunRoom room = Visit(gold: 50, _ => new()
             {
@@ -350,6 +351,8 @@ public sealed class ShopTests
                 finalPrices = [0, 0, 0, 0, 9],
                 discounted = [false, false, false, false, false],
             });
+        if (isHealingForbidden)
+            new KarmaNegativeBlockHealingEffect().Apply(room.Hero);
         HealthSystem health = GameManager.Instance.ActivePlayer!.HealthSystem;
         health.SetCurrentHealth(7, 0);
         room.Driver.Run(0.5f);
