@@ -23,6 +23,9 @@ public sealed partial class DailyGiftPopupController : Component
     /// <summary>The season is being read, and the board opens afterwards.</summary>
     bool _isReading;
 
+    /// <summary>The day whose gift the board shows. Null until it is first opened.</summary>
+    string? _day;
+
     public DailyGiftPopup Popup => Object.Need<DailyGiftPopup>();
 
     /// <summary>The season that the board shows. Empty until it is first opened.</summary>
@@ -93,6 +96,14 @@ public sealed partial class DailyGiftPopupController : Component
         Popup.today.Authored += () => OnSlotClicked(Season.CurrentDay);
     }
 
+    protected override void Update()
+    {
+        if (_day is null || _day == EventToday.Key)
+            return;
+        _day = EventToday.Key;
+        Settle(boundSeasonId, now: null).Watch("reading the gifts of a new day");
+    }
+
     static bool ShouldAutoOpenForStatus(DailyGiftStatus status) =>
         Game.Own<TakenGifts>().AddTo(status).HasGift
         && !(status.ComesOnce && Enumerable.Range(0, status.DayCount).All(status.claimedIndices.Contains));
@@ -100,6 +111,7 @@ public sealed partial class DailyGiftPopupController : Component
     bool Show(DailyGiftStatus status, bool isReview)
     {
         _isReviewOnlyOpen = isReview;
+        _day = EventToday.Key;
         Popup.skipButton.isPressable = true;
         Popup.Seat(status.seasonId);
         Season.Begin(this);
@@ -180,20 +192,22 @@ public sealed partial class DailyGiftPopupController : Component
         }
         if (told.Result == GiftClaim.Result.Refused && slot.IsInMotion)
             slot.SetClaimable(true);
-        Settle(told.Answer).Watch("reading the gifts");
+        Settle(told.Answer.seasonId, told.Answer.statusAfterClaim).Watch("reading the gifts");
         if (told.Result == GiftClaim.Result.Taken)
             return told.Answer;
         SystemMessages.Refuse(GiftClaim.GetErrorMessageKey(told.Answer.reason));
         return null;
     }
 
-    /// <summary>Shows how things stand after a claim, and closes the board if there is nothing more to take.</summary>
-    async Task Settle(ClaimDailyResponse answer)
+    /// <summary>
+    /// Shows how things stand after a claim or at midnight, and closes the board if there is nothing more to take.
+    /// </summary>
+    /// <param name="now">Null when the server is still to be asked.</param>
+    async Task Settle(string season, DailyGiftStatus? now)
     {
-        DailyGiftStatus? now = answer.statusAfterClaim
-            ?? await GetDailyGiftStatusAsync(answer.seasonId, forceRefresh: true);
+        now ??= await GetDailyGiftStatusAsync(season, forceRefresh: true);
         // By the time of the answer, the board may show another season.
-        if (!IsAlive || answer.seasonId != boundSeasonId)
+        if (!IsAlive || season != boundSeasonId)
             return;
         if (now is not null)
             Season.Show(now);

@@ -10,6 +10,9 @@ public sealed class GiftsAbove : Component
     public required GiftWeek week;
     public required Button open;
 
+    /// <summary>The day whose gift is shown.</summary>
+    string _day = "";
+
     static TakenGifts Taken => Game.Own<TakenGifts>();
 
     protected override void Created() =>
@@ -24,7 +27,17 @@ public sealed class GiftsAbove : Component
 
     protected override void Disabled() => Taken.Changed -= Refresh;
 
-    void Refresh() => Read().Watch("reading the gifts");
+    protected override void Update()
+    {
+        if (_day != EventToday.Key)
+            Refresh();
+    }
+
+    void Refresh()
+    {
+        _day = EventToday.Key;
+        Read().Watch("reading the gifts");
+    }
 
     async Task Read()
     {

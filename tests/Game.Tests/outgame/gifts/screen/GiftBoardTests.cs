@@ -11,11 +11,14 @@ public sealed class GiftBoardTests : IDisposable
     const string Usual = DailyAttendanceSeasonIds.Normal,
         Claim = "dailyClaimReward";
 
-    readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+    readonly WallClock _clock = new();
+    readonly GameDriver _driver;
     readonly int _gemsWithGift;
 
     public GiftBoardTests()
     {
+        _driver = GameDriver.Start("ground", language: "en", wallClock: _clock);
+        _clock.Game = _driver.Game;
         _driver.SignInWithPurse();
         _gemsWithGift = Gems + _driver.Content.Get<AttendanceSeason>(Usual).days[0].count;
     }
@@ -75,6 +78,24 @@ public sealed class GiftBoardTests : IDisposable
         int his = _driver.Content.Get<AttendanceSeason>(DailyAttendanceSeasonIds.DudiWelcome).days[0].count;
         _driver.StepUntil(() => Reward.IsOpen && Gems == _gemsWithGift + his, 5);
         Assert.False(IsDudiOpen);
+    }
+
+    /// <summary>Also the lanterns above the quests, behind the board.</summary>
+    [Fact]
+    public void At_midnight_the_next_gift_is_offered_to_whoever_has_the_board_open()
+    {
+        DailyQuestPopupUI quests = _driver.OpenPopup<DailyQuestPopupUI>();
+        DailyGiftSlot second = quests.Object.GetInChildren<GiftWeek>(alsoInactive: true).slots[1];
+        OpenByHand();
+        _driver.Click(Board.skipButton);
+        _driver.StepUntil(() => Gems == _gemsWithGift && Reward.IsOpen, 5);
+        Reward.Close();
+        _driver.Run(1);
+        OpenByHand();
+        Assert.Equal(("Close", false), (Board.skipText.Value, second.claimButton.isPressable));
+        _clock.Begin += TimeSpan.FromDays(1);
+        _driver.Run(2);
+        Assert.Equal(("Claim", true), (Board.skipText.Value, second.claimButton.isPressable));
     }
 
     /// <param name="slowSeconds">Until the board has gone, or longer than anybody waits for an answer.</param>
