@@ -44,9 +44,11 @@ public sealed class SystemMessages : Component
     /// Tells the player why something can't be done. At the title, which has no messages, nobody reads it. What the
     /// server has refused, <see cref="Refusals"/> tell.
     /// </summary>
-    /// <param name="message">What is read, or the key of a text.</param>
+    /// <param name="message">
+    /// What is read, or the key of a text. A message looks up no key that is a Korean sentence, so that is done here.
+    /// </param>
     public static void Refuse(string message, float displaySeconds = UsualSeconds) =>
-        PopupCanvasManager.InstanceOrNone?.messages.ShowType2(message, displaySeconds);
+        PopupCanvasManager.InstanceOrNone?.messages.ShowType2(Game.Of<Texts>().Get(message), displaySeconds);
 
     /// <param name="message">What is read, or the key of a text.</param>
     public void Show(

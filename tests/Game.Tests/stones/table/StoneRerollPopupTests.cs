@@ -13,7 +13,9 @@ public sealed class StoneRerollPopupTests : IDisposable
     public StoneRerollPopupTests() => _game = new(_files, "ground");
 
     GameDriver Driver => _game.Driver;
-    bool IsToldWhy => Driver.Message.Length > 0;
+
+    /// <summary>In English, as everything in this game.</summary>
+    bool IsToldWhy => Driver.Message is { Length: > 0 } told && told.All(char.IsAscii);
 
     public void Dispose() => _game.Dispose();
 
