@@ -105,7 +105,7 @@ public sealed class TimedChocolates : IForgetsAccount
                 Store.Delete(key);
             return false;
         }
-        ServerAnswer<ChocolateUseResponse> answer = await BackendClient.Ask(
+        ServerAnswer<ChocolateUseResponse> answer = await RewardClaim.WhenPaid(() =>
             BackendClients.Wallet.UseChocolateAsync(request, CancellationToken.None)
         );
         // A request that is refused for good must not stay either, or it would be sent instead of every later one.

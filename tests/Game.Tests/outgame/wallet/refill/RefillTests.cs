@@ -202,20 +202,18 @@ public sealed class RefillTests : IDisposable
         );
     }
 
-    /// <summary>The server may have counted the chocolate as eaten before its answer was lost.</summary>
+    /// <summary>The server had counted it as eaten, and says so when it is asked once more.</summary>
     [Fact]
-    public void A_chocolate_without_an_answer_goes_before_everything_else()
+    public void A_chocolate_whose_answer_was_lost_leads_on_all_the_same()
     {
         Open();
         _driver.Server.LostAnswers = 1;
         _driver.Server.Troubled = ["walletUseChocolate"];
         _driver.Click(View.ChocolateUseButton);
-        _driver.StepUntil(() => View.CloseButton.isPressable, maxSeconds: 60);
-        _driver.Run(0.5f);
-        // The game has sent the same request again, and the chocolate is eaten by now.
+        _driver.StepUntil(() => _eaten > 0 || _driver.Message.Length > 0, maxSeconds: 60);
         Assert.Equal(
-            (Left + UserCurrencyManager.Rules.stamina.ofChocolate, false),
-            (_save.satiety, TimedChocolateService.HasPendingRequest)
+            ("", Left + UserCurrencyManager.Rules.stamina.ofChocolate, false),
+            (_driver.Message, _save.satiety, TimedChocolateService.HasPendingRequest)
         );
     }
 
