@@ -106,16 +106,20 @@ static class PassAnswers
     {
         if (from.ValueKind == JsonValueKind.Object)
             foreach (FieldInfo field in typeof(T).GetFields())
-                if (Find(from, KeysOf(field.Name)) is { } value)
+                if (Find(from, KeysOf(field.Name), isFlag: field.FieldType == typeof(bool)) is { } value)
                     field.SetValue(record, ValueOf(field.FieldType, value));
         return record;
     }
 
-    static JsonElement? Find(JsonElement whole, string[] keys)
+    /// <param name="isFlag">Only true says something, and no number in its place.</param>
+    static JsonElement? Find(JsonElement whole, string[] keys, bool isFlag)
     {
         foreach (string key in keys)
         foreach (JsonProperty one in whole.EnumerateObject())
-            if (one.Name.Equals(key, StringComparison.OrdinalIgnoreCase) && IsSaid(one.Value))
+            if (
+                one.Name.Equals(key, StringComparison.OrdinalIgnoreCase)
+                && (isFlag ? one.Value.ValueKind == JsonValueKind.True : IsSaid(one.Value))
+            )
                 return one.Value;
         return null;
     }

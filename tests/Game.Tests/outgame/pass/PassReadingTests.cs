@@ -28,10 +28,10 @@ public sealed class PassReadingTests : IDisposable
         """{"currentExp":"12"}""",
         "xp 0/2, 12 points, 2: 150 gem x30"
     )]
-    // Levels may come in any order, and the rewards that were taken as a list.
+    // Levels may come in any order, and the rewards that were taken as a list. Only true says yes.
     [InlineData(
         """{"maxLevel":3,"tiers":[{"level":2,"xpRequired":100},{"level":1,"xp":50}]}""",
-        """{"currentExp":160.9,"premiumPurchased":true,"claimedFreeRewards":[1,"2"]}""",
+        """{"currentExp":160.9,"hasPremium":1,"premiumPurchased":true,"claimedFreeRewards":[1,"2"]}""",
         "xp 0/3, 160 points, special, taken 2, 1: 50, 2: 100, reached 2"
     )]
     // Nobody gets beyond a level that doesn't say how many points it needs.
