@@ -20,6 +20,15 @@ sealed class WaveClaims : UnpaidClaims<WaveModeClaimRequest, WaveModeClaimRespon
     {
         if (answer.progress is not { } progress || answer.claimId != claim.claimId)
             return null;
+        // Answers may overtake each other, and what was won is never lost again.
+        if (WaveModeProgressCache.Chapters.Find(claim.chapterId) is { } known)
+        {
+            progress.highestClearedLevel = Math.Max(progress.highestClearedLevel, known.highestClearedLevel);
+            progress.firstClearRewardClaimedLevels =
+            [
+                .. progress.firstClearRewardClaimedLevels.Union(known.firstClearRewardClaimedLevels),
+            ];
+        }
         WaveModeProgressCache.Chapters.Take(progress);
         return answer.grantedRewards ?? [];
     }

@@ -179,6 +179,33 @@ public sealed class WaveRunTests : IDisposable
         _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
     }
 
+    /// <summary>On a bad line the answer to an earlier claim may come last.</summary>
+    [Fact]
+    public void An_older_answer_takes_back_no_level_that_was_won_since()
+    {
+        _game.BeDeveloper();
+        _game.LetTimePass(600);
+        _game.Driver.Server.DelaySeconds = 2;
+        Task older = Claim(level: 1);
+        _game.Driver.Run(0.5f);
+        _game.Driver.Server.DelaySeconds = 0;
+        _game.Driver.Ask(_ => Claim(level: 2));
+        Assert.False(older.IsCompleted);
+        _game.Driver.StepUntil(() => older.IsCompleted, 5);
+        Assert.True(WaveModeProgressCache.HasClaimedReward("wave_001", 2));
+
+        static Task Claim(int level) =>
+            WaveModeProgressService.ClaimClearAsync(
+                new()
+                {
+                    claimId = $"wave:{level}",
+                    chapterId = "wave_001",
+                    challengeLevel = level,
+                    markCleared = true,
+                }
+            );
+    }
+
     /// <summary>Leaves both floors of waves without a fight.</summary>
     void GoToBoss()
     {
