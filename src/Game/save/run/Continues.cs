@@ -54,7 +54,9 @@ public sealed class Continues(SaveLoadDataManager save)
         return LimitOf(run.progress.gameMode) is > 0 and var limit ? Math.Min(used, limit) : used;
     }
 
-    public static int Left(ActiveRunData run) => Math.Max(0, LimitOf(run.progress.gameMode) - Used(run));
+    /// <summary>Once its boss has fallen, a run always goes on: only its result is missing.</summary>
+    public static int Left(ActiveRunData run) =>
+        Math.Max(run.stageBossDefeated ? 1 : 0, LimitOf(run.progress.gameMode) - Used(run));
 
     public static bool MayGoOn(ActiveRunData run) =>
         IsUnderWay(run) && Left(run) > 0 && (run.progress.gameMode != GameModeType.Normal || run.runId.Length > 0);

@@ -175,6 +175,20 @@ public sealed class InterruptedRunTests : IDisposable
         );
     }
 
+    /// <summary>The game is closed between the boss's fall and the result.</summary>
+    [Fact]
+    public void Who_has_felled_the_last_boss_has_won_though_his_run_was_continued_before()
+    {
+        Save.ActiveRun.continueUsed = true;
+        while (!Run.FinalFloor.IsHere)
+            GoDown();
+        ClearRoom();
+        Restart();
+        GoOn();
+        _driver.StepUntil(TransitionCanvasManager.Instance.IsResultPanelVisible, 10);
+        Assert.Equal(0, Save.Server.highestNormalStageCleared);
+    }
+
     /// <param name="isPowerCut">
     /// Otherwise an error ends it, and what was to be saved soon is saved when the room has gone already.
     /// </param>
