@@ -22,7 +22,7 @@ public sealed class CampWaking(GameManager game)
 
     /// <summary>
     /// Whether the portal opens when Hazel's counter closes. It does for a hero who has come from a run, even if all
-    /// karma is spent. After a restart of the game in her shop, only karma that is left shows that he came from a run.
+    /// karma is spent.
     /// </summary>
     public bool OpensPortal => HoldsKarma || _comesFromRun;
 
@@ -60,6 +60,18 @@ public sealed class CampWaking(GameManager game)
         {
             game.EndWayHome();
         }
+    }
+
+    /// <summary>
+    /// Puts the hero back into the shop when the game was closed there. He still has his karma and what he has bought.
+    /// </summary>
+    public void ComeBack()
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.LoadSaveIntoRuntime();
+        StandInShop(save);
+        if (game.ActivePlayer is { } hero)
+            Wake(hero, save, hasFallen: false);
     }
 
     IEnumerator Co_Come(TransitionCanvasManager covers, bool hasFallen, bool isSlow)

@@ -27,8 +27,8 @@ public static class SaveRepairs
         {
             run.runtimeStageLoop = 0;
             run.runtimeKarmaGaugePoints = 0;
-            // Who was at his result can still spend it.
-            if (!EmptyRun.IsAtResult(run))
+            // Who was at his result or at Hazel's can still spend it.
+            if (!EmptyRun.IsAtResult(run) && !EmptyRun.IsAtHazel(run))
                 run.runtimeKarmaPoints = 0;
         }
         return isPlayable;

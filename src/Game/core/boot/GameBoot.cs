@@ -124,6 +124,9 @@ sealed class GameBoot(GameManager game)
             UserCurrencyManager.Instance.Runs.GiveBack(floor: 0, next: 0);
         EmptyRun.ForgetIdentity(save.ActiveRun);
         save.Checkpoints.Forget();
-        game.Home.Restore(wasClosed: true);
+        if (EmptyRun.IsAtHazel(save.ActiveRun))
+            game.Waking.ComeBack();
+        else
+            game.Home.Restore(wasClosed: true);
     }
 }

@@ -8,6 +8,16 @@ public static class EmptyRun
     public static bool IsAtResult(ActiveRunData run) =>
         run is { runInProgress: false, progress: { gameMode: GameModeType.Normal, currentStageData: not null } };
 
+    /// <summary>Whether the player is in Hazel's shop with karma of his last run, which he can still spend.</summary>
+    public static bool IsAtHazel(ActiveRunData run) =>
+        run
+            is {
+                runInProgress: false,
+                runtimeKarmaPoints: >= 1,
+                progress:
+                { gameMode: GameModeType.Normal, currentStage: StageType.Camp, currentFloorInStage: CampHub.KarmaShop }
+            };
+
     /// <summary>
     /// Forgets what tells one run from another. The road, the seconds played and the hero's things stay.
     /// </summary>

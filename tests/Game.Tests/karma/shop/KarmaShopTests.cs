@@ -99,8 +99,19 @@ public sealed class KarmaShopTests : HazelsCamp
         Karma.TryBuyStatUpgradeAsync(KarmaShopStatType.Hp);
         if (isClosed)
         {
+            float left = Karma.CurrentKarmaPoints;
             Driver.Dispose();
             Driver = Start();
+            // He can still spend the rest, and then go on.
+            Assert.Equal(
+                (RoomType.KarmaShop, left, false),
+                (Run.CurrentRoom?.Type, Karma.CurrentKarmaPoints, IsPortalOpen)
+            );
+            Karma.TryBuyConsumableAsync(KarmaShopConsumableType.Key, 1, (int)left);
+            OpenShop();
+            Shop.popup.GoBack();
+            Driver.StepUntil(() => IsPortalOpen, maxSeconds: 2);
+            GoToLobby();
         }
         else
         {

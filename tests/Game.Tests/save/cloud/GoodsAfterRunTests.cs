@@ -217,13 +217,20 @@ public sealed class GoodsAfterRunTests : GoodsOnDevices
         Devices.Stop(onLaptop);
     }
 
-    [Fact]
-    public void Who_closes_the_game_at_his_result_cannot_spend_its_karma_on_the_other_device_too()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_closes_the_game_before_he_has_spent_his_karma_cannot_do_so_on_the_other_device_too(bool isAtHazel)
     {
         Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
         Enter();
-        Save.Runtime.karmaLevelPoints = 2;
-        GiveUp();
+        if (isAtHazel)
+            FallIntoShop(karma: 2);
+        else
+        {
+            Save.Runtime.karmaLevelPoints = 2;
+            GiveUp();
+        }
         GoTo(Laptop);
         Assert.Equal((RoomType.Lobby, 0), (Run.CurrentRoom?.Type, Save.Runtime.karmaLevelPoints));
     }

@@ -30,8 +30,7 @@ sealed class PurchaseKills(int kills, int seed) : PowerCuts(kills, seed)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         KarmaManager karma = driver.Find<KarmaManager>();
-        // Read before the game loads the save: a game that was closed at Hazel's counter begins in the camp, and drops
-        // the karma that was left.
+        // Read before the game loads the save, which keeps karma only for a hero who stands in her shop.
         int? left = KarmaOnDisk();
         save.InitializeFromLocal();
         int account = OfAccount(save, karma),

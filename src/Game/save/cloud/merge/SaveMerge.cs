@@ -34,10 +34,12 @@ public sealed class SaveMerge(GameSaveData here, GameSaveData there)
         }
         GainsMerge.Merge(here, there);
         CopyMarks.JoinMarks(_handover, there);
-        // From the result of a run he comes to Hazel only on the device where that has ended, or he could spend its
-        // karma on both.
-        if (EmptyRun.IsAtResult(there.activeRun))
+        // Hazel waits for him only on the device where his run has ended, or he could spend its karma on both.
+        if (!there.activeRun.runInProgress)
+        {
             there.activeRun.progress.currentStageData = null;
+            there.activeRun.runtimeKarmaPoints = 0;
+        }
         return there;
     }
 
