@@ -76,6 +76,14 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         );
     }
 
+    /// <summary>Whether something is still to come out of a chest that the hero has opened there.</summary>
+    public static bool IsOneGiving(RoomController room)
+    {
+        var chests = new List<ChestController>();
+        room.Object.GetAllInChildren(chests);
+        return chests.Exists(chest => chest._opening is not null);
+    }
+
     public void Interact(Player player)
     {
         if (

@@ -9,21 +9,29 @@ sealed class PortalExit(Portal portal)
 {
     const float FadeSeconds = 0.3f;
 
+    /// <summary>The hero is about to get something that he would lose by leaving.</summary>
+    bool IsGiftNear =>
+        KarmaManager.Instance.Choices.IsLastChance
+        || portal.OwnerRoom is { } room && ChestController.IsOneGiving(room);
+
     public void Take(Player hero)
     {
-        if (KarmaManager.Instance.Choices.IsLastChance)
-            portal.Run(Co_TakeAfterCards(hero));
+        if (IsGiftNear)
+            portal.Run(Co_TakeAfterGift(hero));
         else
             Leave(hero);
     }
 
-    /// <summary>The cards open as soon as the hero stands still. He may also step back, and come again later.</summary>
-    IEnumerator Co_TakeAfterCards(Player hero)
+    /// <summary>
+    /// Cards open as soon as the hero stands still, and a chest soon gives its blessing. He may also step back, and
+    /// come again later.
+    /// </summary>
+    IEnumerator Co_TakeAfterGift(Player hero)
     {
         Ref<Player> meant = hero;
         while (meant.Now is { CurrentHp: > 0 } waiting && waiting.ThisGrid == portal.ThisGrid)
         {
-            if (!KarmaManager.Instance.Choices.IsLastChance && !GameManager.Instance.InGamePlayPauseCheck())
+            if (!IsGiftNear && !GameManager.Instance.InGamePlayPauseCheck())
             {
                 Leave(waiting);
                 yield break;

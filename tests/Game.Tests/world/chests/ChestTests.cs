@@ -135,6 +135,19 @@ public sealed class ChestTests
     }
 
     [Fact]
+    public void Who_goes_out_at_once_still_gets_its_blessing()
+    {
+        using RunRoom room = Open("golden-chest", keys: 1);
+        Portal gate = room.Place<Portal>("exit", 3, 1);
+        room.Driver.Run(1);
+        room.Driver.Press(Key.W);
+        room.Driver.Run(0.2f);
+        room.Driver.Press(Key.A);
+        room.Driver.StepUntil(() => room.Board.IsOpen, 3);
+        Assert.Equal(gate.ThisGrid, room.Hero.ThisGrid);
+    }
+
+    [Fact]
     public void A_blessing_that_something_interrupts_is_still_in_its_chest_and_others_wait_on()
     {
         const int Other = 1003;
