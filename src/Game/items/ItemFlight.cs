@@ -19,6 +19,19 @@ sealed class ItemFlight(ItemEntity item)
 
     public bool IsUnderWay => _routine is not null;
 
+    /// <summary>
+    /// Gives the hero at once all that flies to him by itself. Called when he leaves the room or his run ends, since it
+    /// would be lost then.
+    /// </summary>
+    public static void FinishAll()
+    {
+        if (GameManager.Instance is not { CurrentRoom: { } room, ActivePlayer: { } hero })
+            return;
+        foreach (ItemEntity last in room.SpawnedTrackedItems.ToArray())
+            if (last.thisItemData is { autoMagnetOnDrop: true })
+                last.BeCollected(hero);
+    }
+
     /// <param name="ended">Called once, however the flight ends.</param>
     public void Begin(Character collector, float speedFactor, Action? ended)
     {

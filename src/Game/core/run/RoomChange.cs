@@ -18,6 +18,7 @@ public sealed class RoomChange(GameManager game)
     {
         if (game.CurrentRoom is { IsAlive: true } left && left != next)
         {
+            ItemFlight.FinishAll();
             left.DeactivateRoom();
             TellExit(left);
             left.Object.IsOn = false;

@@ -9,7 +9,7 @@ public static class RunSettlement
     /// <param name="result">"clear", "death", "camp" or "give_up".</param>
     public static void Begin(string result)
     {
-        EventFinds.TakeLast();
+        ItemFlight.FinishAll();
         RetentionTelemetry.OnRunResultFinalized(result);
         _ = SettleEvents(result);
         SaveLoadDataManager.Instance.Copies.Want();

@@ -11,16 +11,4 @@ public static class EventFinds
         finds.AddRange(GenericEventRuntime.CountDrops(runId));
         return finds;
     }
-
-    /// <summary>
-    /// Picks up what is still flying to the hero when his run ends, so that the result of the run lists it.
-    /// </summary>
-    public static void TakeLast()
-    {
-        if (GameManager.Instance is not { CurrentRoom: { } room, ActivePlayer: { } hero })
-            return;
-        foreach (ItemEntity last in room.SpawnedTrackedItems.ToArray())
-            if (last.thisItemData is { } item && Game.Of<IEventLoot>().CoinOf(item) is not null)
-                last.BeCollected(hero);
-    }
 }

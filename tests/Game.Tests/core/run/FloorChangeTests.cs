@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -50,6 +51,20 @@ public sealed class FloorChangeTests : IDisposable
         Assert.Equal(1, Save.CurrentFloorInStage);
         _driver.StepUntil(() => !Run.onTransition, 10);
         Assert.Equal(["exit 0", "enter 1 covered=True", "start 1 covered=False"], told);
+    }
+
+    [Fact]
+    public void Money_that_still_flies_to_him_comes_along()
+    {
+        int before = Save.Runtime.inventory.gold;
+        ItemEntity.Drop(
+            _driver.Content.Get<Item>("GoldCoin"),
+            Run.CurrentRoom,
+            Run.ActivePlayer.ThisGrid.vector3Pos + new Vector3(0, 3, 0),
+            "a pot"
+        );
+        GoDown();
+        Assert.Equal(before + 5, Save.Runtime.inventory.gold);
     }
 
     [Fact]
