@@ -12,8 +12,10 @@ public sealed class KarmaCounter(KarmaManager karma)
     readonly List<KarmaOffer> _offers = [];
     readonly Dictionary<KarmaShopConsumableType, int> _purchases = [];
 
-    /// <summary>Only one ticket is sold after each homecoming.</summary>
-    bool _isTicketSold;
+    /// <summary>
+    /// Only one ticket is sold after each homecoming, and whoever starts the game in the shop may have had his.
+    /// </summary>
+    bool _isTicketSold = true;
 
     public IReadOnlyList<KarmaOffer> Offers => _offers;
     public bool WasRerolled { get; private set; }
