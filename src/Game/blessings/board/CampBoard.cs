@@ -95,10 +95,16 @@ public sealed class CampBoard(SaveLoadDataManager save)
             Progress.campRunStartCursedSlots3x3 = cursed;
     }
 
-    /// <summary>Called when the game is started again in the camp. The temple then offers a blessing again.</summary>
+    /// <summary>
+    /// Called when the game is started again in the camp. The temple then offers a blessing again: the one that it has
+    /// given, even if that was unlocked just then and waits no more.
+    /// </summary>
     public void BeginAnew()
     {
         PlayerSave player = save.Player1;
+        foreach (BlessSaveData given in player.ownedBlessings)
+            if (!IsStoneOfResonance(given))
+                save.CampPriorities.AddOpened(given.itemId);
         player.ownedBlessings =
         [
             .. player

@@ -57,6 +57,32 @@ public sealed class KarmaGoodsTests : HazelsCamp
             );
     }
 
+    /// <summary>The restart takes it off the board.</summary>
+    /// <param name="blessing">One that a boss has left, or that was paid for at Hazel's.</param>
+    [Theory]
+    [InlineData("ancient-mechanical-arm")]
+    [InlineData("joker")]
+    public void The_statue_offers_a_new_blessing_again_when_the_game_was_closed_in_the_camp(string blessing)
+    {
+        Bless waiting = Driver.Content.Get<Bless>(blessing);
+        Save.Server.unlockedBlessingItemIds.Add(waiting.itemID);
+        Save.CampPriorities.Add([waiting.itemID]);
+        if (!waiting.IsBossBlessing)
+            Save.CampPriorities.AddPaid(waiting.itemID);
+        GoToLobby();
+        for (int starts = 0; starts < 2; starts++)
+        {
+            if (starts > 0)
+            {
+                Driver.Dispose();
+                Driver = Start();
+            }
+            Assert.Empty(Hero.currentPlayerBlesses.MyArtifacts);
+            TakeFromStatue();
+            Assert.Equal(waiting, Assert.Single(Hero.currentPlayerBlesses.MyArtifacts).Value.BaseData);
+        }
+    }
+
     /// <summary>One of these blessings is never given to newcomers, and another was opened before.</summary>
     [Fact]
     public void Whatever_was_paid_for_waits_at_the_statue_until_it_is_taken()
