@@ -66,7 +66,6 @@ sealed class WakingTour : CampLesson
             yield return Co_Wear(hold);
         }
         Lessons.EndTutorialSequence();
-        Lessons.RefreshAutoMilestone();
         GameManager game = GameManager.Instance;
         game.Run(game.Lessons.Co_CampEntryAfterDeathTutorial());
     }

@@ -79,6 +79,22 @@ public sealed class WakingTourTests
         Assert.Contains(driver.Find<SaveLoadDataManager>().Server.equipment, static piece => piece.isEquipped);
     }
 
+    /// <summary>No goal was ever shown in this game, which has only just begun.</summary>
+    [Fact]
+    public void Who_has_closed_the_game_before_his_tour_is_led_on_after_it()
+    {
+        using var server = new OwnServer();
+        using GameDriver driver = StartBeforeTour(server);
+        new Newcomer(driver, new(1)).Until(() => !driver.Find<TutorialManager>().IsRunningSequence, 60);
+        Assert.Equal(
+            (driver.Find<Alter>().Object, "Tutorial_Guide_GoddessStatue"),
+            (
+                driver.Find<GameManager>().ActivePlayer.exitDirectionGuide.blessingPointer.Target,
+                driver.Find<PopupCanvasManager>().tutorialMilestoneUI.GetCurrentStageClearQuestKey()
+            )
+        );
+    }
+
     /// <summary>The hero has fallen once, and Zeriz waits for him.</summary>
     static GameDriver StartBeforeTour(OwnServer server)
     {
