@@ -2,7 +2,8 @@ using Engine;
 
 /// <summary>
 /// What the player used last: keys, a mouse or a finger. Texts and signs follow it: if a text also exists under its key
-/// with ".keys" or ".mouse" at the end, that version is shown.
+/// with ".keys" or ".mouse" at the end, that version is shown. On a game pad, whose arrows are meant like those on the
+/// screen, the end is ".pad".
 /// </summary>
 public sealed class LastHand
 {
@@ -23,19 +24,20 @@ public sealed class LastHand
                     Key.Touch => Hand.Finger,
                     Key.MouseLeft or Key.MouseRight or Key.MouseMiddle => Hand.Mouse,
                     _ => Hand.Keys,
-                }
+                },
+                isPad: key >= Key.ControllerSouth
             );
     }
 
     public Hand Now { get; private set; }
 
-    void Take(Hand hand)
+    void Take(Hand hand, bool isPad = false)
     {
         Now = hand;
         _store.SetInt(StoredAs, (int)hand);
         Game.Of<Texts>().Form = hand switch
         {
-            Hand.Keys => "keys",
+            Hand.Keys => isPad ? "pad" : "keys",
             Hand.Mouse => "mouse",
             _ => "",
         };

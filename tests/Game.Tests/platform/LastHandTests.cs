@@ -23,6 +23,29 @@ public sealed class LastHandTests
         }
     }
 
+    /// <summary>It has no W to hold, and no Tab.</summary>
+    [Fact]
+    public void On_a_game_pad_words_name_its_own_buttons()
+    {
+        using GameDriver driver = GameDriver.Start("ground", language: "en");
+        driver.Open<FixedCanvasManager>();
+        Texts texts = Game.Of<Texts>();
+        foreach (
+            (Key key, string hold, string up, string camp) in new[]
+            {
+                (Key.W, "Hold W until you glow", "W", "Tab: choose a camp button"),
+                (Key.StickUp, "Hold the arrow until you glow", "↑", "RB: choose a camp button"),
+            }
+        )
+        {
+            driver.Press(key);
+            Assert.Equal(
+                (Hand.Keys, hold, up, camp),
+                (Used.Item1, texts.Get("lesson.hold"), texts.Get("lesson.key.up"), texts.Get("camp.keys"))
+            );
+        }
+    }
+
     /// <summary>The first question after the start already shows which button a key would press.</summary>
     [Fact]
     public void What_was_used_last_counts_in_the_next_game_too()
