@@ -110,6 +110,6 @@ public sealed class CampFire : NamedFeature
     {
         yield return null;
         Save.MarkCampBonfireInteractCompleted();
-        TutorialManager.Instance.ShowCampGoddessStatueGuide();
+        CampGoals.Resume();
     }
 }

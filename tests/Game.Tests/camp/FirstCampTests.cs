@@ -92,6 +92,24 @@ public sealed class FirstCampTests : IDisposable
         _driver.StepUntil(() => PopupCanvasManager.Instance.IsSatietyChargePopupOpen, 2);
     }
 
+    /// <summary>The statue has nothing more for him.</summary>
+    [Fact]
+    public void Whoever_has_taken_his_blessing_before_he_lights_the_fire_is_led_to_the_gate()
+    {
+        ListenToFirstWords();
+        _driver.Find<Alter>().Interact(_play.ActivePlayer);
+        new Newcomer(_driver, new(1)).Until(() => SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted, 30);
+        _driver.Run(0.1f);
+        Assert.Equal(
+            ("Tutorial_Guide_NextArea", _driver.Find<StairGate>().Object, null),
+            (
+                _driver.Find<PopupCanvasManager>().tutorialMilestoneUI.GetCurrentStageClearQuestKey(),
+                _play.ActivePlayer.exitDirectionGuide.elevatorPointer.Target,
+                _play.ActivePlayer.exitDirectionGuide.blessingPointer.Target
+            )
+        );
+    }
+
     [Fact]
     public void Beside_a_fire_the_gate_says_where_it_leads_and_what_it_costs()
     {
