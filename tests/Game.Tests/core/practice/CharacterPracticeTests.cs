@@ -25,7 +25,8 @@ public sealed class CharacterPracticeTests : IDisposable
         Assert.Equal(GameManager.RoomPhase.Entry, Play.CurrentRoomPhase);
         _driver.KeyDown(Key.A);
         _driver.Run(0.5f);
-        Assert.Equal([4, 3, 2, 1], Reached().Select(cell => hero.ThisGrid.x - cell).OrderDescending());
+        // With all his power he throws two more fireballs, which begin beside him.
+        Assert.Equal([4, 3, 2, 1, 0], Reached().Select(cell => hero.ThisGrid.x - cell).Distinct().OrderDescending());
         _driver.KeyUp(Key.A);
         _driver.Run(1);
         Assert.Empty(Reached());
