@@ -43,6 +43,9 @@ public sealed class Game : IDisposable
     /// <summary>Raised before anything else of a step: the moment to turn presses into actions.</summary>
     public event Action? StepBegins;
 
+    /// <summary>Raised by each <see cref="Rest"/>, for what can't wait until somebody sees the game again.</summary>
+    public event Action? Rests;
+
     /// <summary>
     /// The game that runs on this thread, if any. One that began here may have ended on another thread.
     /// </summary>
@@ -126,6 +129,7 @@ public sealed class Game : IDisposable
         {
             Clock.FireTimers();
             _tasks.Run();
+            Rests?.Invoke();
         }
         finally
         {

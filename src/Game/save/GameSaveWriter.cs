@@ -9,8 +9,8 @@ using OutGame.Backend;
 /// </summary>
 /// <remarks>
 /// Each save takes three steps. <see cref="SaveNow"/> makes its text at once, as a draft. When the next step of the
-/// game begins, <see cref="HandOver"/> gives the newest draft to the disk, which works beside the game. Once the disk
-/// has it, those who wait for the save, the server and the listeners hear of it. A save that the disk refuses is made
+/// game begins, or the game rests, <see cref="HandOver"/> gives the newest draft to the disk, which works beside the
+/// game. Once the disk has it, those who wait for the save, the server and the listeners hear of it. A save that the disk refuses is made
 /// anew a little later, from what is played then.
 /// </remarks>
 public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text, SaveTrouble trouble)
@@ -74,7 +74,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text, Save
     }
 
     /// <summary>
-    /// Called when a step begins. Gives the disk the draft of the step before, and tries again what it has refused.
+    /// Called when a step begins, and while the game rests. Gives the disk the draft of the step before, and tries again what it has refused.
     /// </summary>
     public void HandOver()
     {

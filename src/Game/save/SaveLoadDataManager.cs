@@ -138,6 +138,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
             return;
         Game.Application.Quitting += _writer.FinishForGood;
         Game.StepBegins += _writer.HandOver;
+        Game.Rests += _writer.HandOver;
     }
 
     protected override void Destroyed()
@@ -145,6 +146,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         // Otherwise the writer would still put this old save over that of the next manager.
         Game.Application.Quitting -= _writer.FinishForGood;
         Game.StepBegins -= _writer.HandOver;
+        Game.Rests -= _writer.HandOver;
         _ = SaveToDisk();
         _writer.HandOver();
         base.Destroyed();

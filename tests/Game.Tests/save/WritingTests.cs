@@ -302,6 +302,26 @@ public sealed class WritingTests
         Assert.Equal((true, 33), (next.Save.ActiveRun.runInProgress, next.Save.Runtime.player1.hp));
     }
 
+    /// <summary>A minimised game takes no step, and may never be seen again.</summary>
+    [Fact]
+    public void A_minimised_game_has_saved_its_fight()
+    {
+        var disk = new ForgetfulFiles();
+        using GameDriver driver = GameDriver.Start("ground", files: disk);
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.InitializeFromLocal();
+        Runs.Begin(save);
+        driver.Manager<GameManager>().SetState(GameManager.GameState.InRun);
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        driver.Run(1);
+        hero.HealthSystem.SetCurrentHealth(33, 0);
+        driver.Game.Application.SetPaused(true);
+        driver.Rest();
+        LocalSaveWriter.Instance.FinishWriting();
+        using SavedGame next = new SavedGame(disk).Load();
+        Assert.Equal((true, 33), (next.Save.ActiveRun.runInProgress, next.Save.Runtime.player1.hp));
+    }
+
     [Fact]
     public void A_broken_hero_keeps_nobody_from_saving()
     {
