@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>
 /// What the system does to the whole program. On a desktop: minimising, restoring, window focus and closing.
 /// </summary>
-public sealed class Application
+public sealed class Application(Clock clock)
 {
     public event Action? Paused,
         Resumed,
@@ -66,6 +66,8 @@ public sealed class Application
     public async Task Quit()
     {
         IsQuitting = true;
+        // The player has gone, and his hero must not fall while a slow server is still told of him.
+        clock.Pause(this);
         // Asked anew each time, since listeners come and go while others work.
         var begun = new HashSet<Delegate>();
         while (Quitting?.GetInvocationList().FirstOrDefault(begun.Add) is Func<Task> work)

@@ -18,6 +18,7 @@ public sealed class Game : IDisposable
     {
         LogTarget = log ?? new ConsoleLog();
         Clock = new Clock(wallClock);
+        Application = new Application(Clock);
         Tree = new SceneTree(this);
         Scenes = new Scenes(this);
         Routines = new Routines(this);
@@ -38,7 +39,7 @@ public sealed class Game : IDisposable
     public Screens Screens { get; }
     public Drawing Drawing { get; } = new();
     public Pool Pool { get; } = new();
-    public Application Application { get; } = new();
+    public Application Application { get; }
 
     /// <summary>Raised before anything else of a step: the moment to turn presses into actions.</summary>
     public event Action? StepBegins;

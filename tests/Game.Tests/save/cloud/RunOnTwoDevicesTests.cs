@@ -69,6 +69,24 @@ public sealed class RunOnTwoDevicesTests : TwoDevices
         Assert.Equal(500, Driver.Balance("StarSeed"));
     }
 
+    /// <summary>The window stays open for a moment, since the server is still to be told of the run.</summary>
+    [Fact]
+    public void Nobody_is_hurt_any_more_once_he_has_closed_his_game()
+    {
+        Enter();
+        Driver.WaitForPlay();
+        Driver.Press(Key.W);
+        Player hero = Run.ActivePlayer;
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        Driver.Put<Enemy>("ghoul", hero.ThisGrid.x + 1, hero.ThisGrid.y);
+        Driver.StepUntil(() => Red.LiesOn(hero.ThisGrid), maxSeconds: 3);
+        int health = hero.CurrentHp;
+        Driver.Server.DelaySeconds = 20;
+        Task closed = Driver.Game.Application.Quit();
+        Driver.StepUntil(() => closed.IsCompleted, maxSeconds: 5);
+        Assert.Equal(health, Save.Runtime.player1.hp);
+    }
+
     [Fact]
     public void What_was_played_without_a_line_counts_more_than_an_older_floor()
     {
