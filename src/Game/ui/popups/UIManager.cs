@@ -156,6 +156,10 @@ public sealed class UIManager : Singleton<UIManager>
         _back = input.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack, Key.ControllerStart);
     }
 
+    protected override void Enabled() => Game.Application.Resumed += Fight.End;
+
+    protected override void Disabled() => Game.Application.Resumed -= Fight.End;
+
     /// <summary>The popups were destroyed together with their scene.</summary>
     protected override void SceneLeft() => Settle();
 

@@ -113,6 +113,18 @@ public sealed class FightPauseTests : IDisposable
         Assert.Equal((true, true, 1f), (Red.LiesOn(red), Hero.ThisGrid != red, _driver.Game.Clock.Scale));
     }
 
+    [Fact]
+    public void Whoever_comes_back_to_a_minimised_window_has_as_much_time()
+    {
+        Grid red = Hero.ThisGrid;
+        DangerArea.Show(red, 0.1f);
+        _driver.Game.Application.SetPaused(true);
+        _driver.Rest();
+        _driver.Game.Application.SetPaused(false);
+        StepAside();
+        Assert.Equal((true, true), (Red.LiesOn(red), Hero.ThisGrid != red));
+    }
+
     /// <summary>Time hardly moves yet, but a hand holds the key for as long as always.</summary>
     [Fact]
     public void Whoever_comes_back_from_a_popup_charges_as_soon_as_ever()
