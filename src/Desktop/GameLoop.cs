@@ -5,7 +5,8 @@ using Engine;
 /// </summary>
 sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input input)
 {
-    const int HiddenMilliseconds = 20;
+    const int HiddenMilliseconds = 20,
+        LongestHitchSeconds = 10;
 
     readonly SpriteList _sprites = new(),
         _lights = new();
@@ -33,6 +34,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     {
         var events = new WindowEvents(window, input, game.Application);
         game.StepBegins += BeginStep;
+        TimeSpan seen = game.Clock.SinceStart;
         while (_quitting is not { IsCompleted: true })
         {
             // Also before a restart: the next game loads what this one still has to save.
@@ -42,7 +44,12 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             renderer.Resize(width, height);
             (game.Screens.Window, game.Screens.SafeArea) = (renderer.Fit.Window, window.SafeArea(renderer.Fit));
             events.Poll(renderer.Fit);
-            // A minimised game takes no steps, unless it is closing and has work to end.
+            TimeSpan before = seen;
+            seen = game.Clock.SinceStart;
+            // The machine has slept. It may ask for a password first, and the hero would fight on alone behind that.
+            if ((seen - before).TotalSeconds > LongestHitchSeconds && Demo is null)
+                game.Application.SetPaused(true);
+            // A game that nobody sees takes no steps, unless it is closing and has work to end.
             if (game.Application.IsPaused && _quitting is null)
             {
                 Thread.Sleep(HiddenMilliseconds);

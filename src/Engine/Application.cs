@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// What the system does to the whole program. On a desktop: minimising, restoring, window focus and closing.
+/// What the system does to the whole program. On a desktop: minimising, restoring, window focus and closing. A sleep of
+/// the machine pauses it as well.
 /// </summary>
 public sealed class Application(Clock clock)
 {

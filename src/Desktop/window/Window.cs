@@ -43,6 +43,8 @@ sealed unsafe class Window : IDisposable
     /// <summary>Pixels for each unit in which the system counts places.</summary>
     public float Density => SDL_GetWindowPixelDensity(_window);
 
+    public bool IsMinimised => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
+
     public string Title
     {
         set => SDL_SetWindowTitle(_window, value);

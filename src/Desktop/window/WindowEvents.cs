@@ -21,6 +21,15 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
         SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST)
         || SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED);
 
+    static bool ShowsPlayer(SDL_EventType happened) =>
+        happened
+            is SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED
+                or SDL_EventType.SDL_EVENT_KEY_DOWN
+                or SDL_EventType.SDL_EVENT_MOUSE_MOTION
+                or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN
+                or SDL_EventType.SDL_EVENT_FINGER_DOWN
+                or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN;
+
     public void Poll(in CanvasFit fit)
     {
         SDL_Event happened;
@@ -32,6 +41,9 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
     void Take(in SDL_Event happened, in CanvasFit fit)
     {
         double time = happened.common.timestamp / 1e9;
+        // After a sleep of the machine the game waits for its player.
+        if (application.IsPaused && ShowsPlayer(happened.Type) && !window.IsMinimised)
+            application.SetPaused(false);
         switch (happened.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT:

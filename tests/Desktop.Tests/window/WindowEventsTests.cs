@@ -1,4 +1,5 @@
 using Engine;
+using Microsoft.Extensions.Time.Testing;
 using SDL;
 using Xunit;
 using static SDL.SDL3;
@@ -85,6 +86,33 @@ public sealed unsafe class WindowEventsTests : IDisposable
         Push(SDL_EventType.SDL_EVENT_QUIT);
         Poll();
         Assert.Equal((true, null), (_game.Application.IsLeft, _game.Application.RestartScene));
+    }
+
+    /// <summary>Before he has told the machine his password, nobody leads his hero.</summary>
+    [Fact]
+    public void After_a_sleep_of_the_machine_the_game_waits_for_its_player()
+    {
+        using var pictures = new PicturePixels(PictureBook.FindFolder());
+        var renderer = new SpriteRenderer(pictures);
+        renderer.Begin();
+        var clock = new FakeTimeProvider();
+        using var game = new Game(clock);
+        List<string> told = [];
+        game.StepBegins += () =>
+        {
+            if (game.Clock.Step == 10)
+                clock.Advance(TimeSpan.FromHours(1));
+            if (game.Clock.Step == 100)
+                game.Application.Leave();
+        };
+        game.Application.Paused += () =>
+        {
+            told.Add("paused");
+            Push(SDL_EventType.SDL_EVENT_MOUSE_MOTION);
+        };
+        game.Application.Resumed += () => told.Add("resumed");
+        new GameLoop(_window, renderer, game, _input).Run();
+        Assert.Equal(["paused", "resumed"], told);
     }
 
     static SDL_JoystickID PlugIn()
