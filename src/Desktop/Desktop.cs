@@ -190,9 +190,11 @@ sealed class Desktop : IDisposable
         };
     }
 
-    static async Task SignIn()
+    async Task SignIn()
     {
         await BackgroundSignIn.SignInAsync();
+        if (_network.GetAwaiter().GetResult().TakeLoss() is { } isLost)
+            SaveLoadDataManager.Instance.Trouble.TellDamagedAccounts(isLost);
         // A player whose key is lost plays on, but the server has nothing to tell about him.
         if (AuthManager.Instance.IsServerSessionReady)
             GameInitializationManager.Instance.KickPostAuthWarmup("camp");

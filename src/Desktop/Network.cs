@@ -15,6 +15,7 @@ sealed class Network : IDisposable
     readonly ServerSettings _settings;
     readonly Lock _starting = new();
     Task<GameServer>? _own;
+    bool _isLossTold;
 
     /// <param name="folder">
     /// Where the game's own server keeps its accounts: beside the save, so that they move with it.
@@ -49,6 +50,15 @@ sealed class Network : IDisposable
     }
 
     public HttpClient Http { get; }
+
+    /// <summary>What <see cref="GameServer.AreAccountsLost"/> says, for the one who tells the player.</summary>
+    public bool? TakeLoss()
+    {
+        if (_isLossTold || _own is not { IsCompletedSuccessfully: true, Result: var own })
+            return null;
+        _isLossTold = true;
+        return own.AreAccountsLost;
+    }
 
     /// <summary>Where other programs, such as a browser, find a page of the game's own server.</summary>
     public Uri RealAddress(Uri page) =>

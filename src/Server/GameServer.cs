@@ -49,6 +49,12 @@ public sealed class GameServer : IAsyncDisposable
 
     public WebApplication Host { get; }
 
+    /// <summary>
+    /// Null unless the accounts' file was damaged at the start. Then it says whether all accounts are lost, or only what
+    /// has changed since the start before.
+    /// </summary>
+    public bool? AreAccountsLost => (_store as SqliteStore)?.IsLost;
+
     /// <summary>The address at which this server can be asked.</summary>
     public Uri Address => new(Host.Urls.First());
 

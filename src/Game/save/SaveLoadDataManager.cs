@@ -12,7 +12,6 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 {
     public const string FileName = "gameSave.json";
 
-    readonly SaveTrouble _trouble;
     readonly GameSaveWriter _writer;
 
     /// <summary>Until a save is loaded, and when <see cref="SetAutoCommitSuppressed"/> says so.</summary>
@@ -21,8 +20,8 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 
     public SaveLoadDataManager()
     {
-        _trouble = new(this);
-        _writer = new(this, Text, _trouble);
+        Trouble = new(this);
+        _writer = new(this, Text, Trouble);
         Checkpoints = new(this, Text);
         Live = new(this);
         Camp = new(this, Text);
@@ -77,6 +76,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public BlessingRecords Blessings { get; }
     public CampPriorities CampPriorities { get; }
     public SaveCopies Copies { get; }
+    public SaveTrouble Trouble { get; }
     public ConsumableHealth EatenHealth { get; }
 
     // The account.
@@ -187,7 +187,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         Continues.Forget();
         CurrentGameData = found?.Save ?? NewSave.Create();
         _writer.Rehearse(found?.Text).Watch("rehearsing a save");
-        _trouble.TellDamage(file, isLost: found is null);
+        Trouble.TellDamage(file, isLost: found is null);
         bool isNewPlayer = found is null && !file.WasDamaged;
         if (!isNewPlayer)
             BringUpToDate();

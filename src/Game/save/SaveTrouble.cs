@@ -19,6 +19,10 @@ public sealed class SaveTrouble(SaveLoadDataManager save)
             Tell("program.unreadable", Game.Of<IFiles>().PlaceOf(SaveLoadDataManager.FileName));
     }
 
+    /// <summary>Called when the server inside the game has found its file damaged.</summary>
+    /// <param name="isLost">No older one could take its place.</param>
+    public void TellDamagedAccounts(bool isLost) => Tell(isLost ? "save.lost" : "save.damaged");
+
     /// <summary>Called for each save that fails. The player reads of it once, until a save succeeds again.</summary>
     public void TellRefusal()
     {

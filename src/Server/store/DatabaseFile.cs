@@ -16,9 +16,16 @@ static class DatabaseFile
         NoDatabase = 26;
 
     /// <param name="longestWait">How long to wait for another host that has locked the file.</param>
+    /// <param name="isLost">Null for an intact file. Otherwise whether there was no intact copy either.</param>
     /// <exception cref="UnopenedFileException">The file exists, but this user isn't allowed to use it.</exception>
-    public static SqliteConnection Open(string file, TimeSpan longestWait, Action<string, Exception?> warn)
+    public static SqliteConnection Open(
+        string file,
+        TimeSpan longestWait,
+        Action<string, Exception?> warn,
+        out bool? isLost
+    )
     {
+        isLost = null;
         if (file == ":memory:")
             return Connect(file, longestWait);
         string copy = CopyOf(file);
@@ -26,11 +33,14 @@ static class DatabaseFile
         // If there is a copy, there was a database, so an empty or missing file means that it was damaged.
         bool isEmptied = hasCopy && !(File.Exists(file) && new FileInfo(file).Length > 0);
         SqliteConnection? database = OpenSound(file, longestWait, warn, isEmptied);
-        if (database is null && hasCopy)
+        if (database is not null)
+            return database;
+        if (hasCopy)
         {
             File.Copy(copy, file);
             database = OpenSound(file, longestWait, warn);
         }
+        isLost = database is null;
         // If there is no intact copy either, a new database without accounts is created.
         return database
             ?? OpenSound(file, longestWait, warn)

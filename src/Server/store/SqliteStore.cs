@@ -50,10 +50,14 @@ sealed class SqliteStore : IAccountStore
     readonly BlockingCollection<Work> _waiting = [];
     readonly Thread _worker;
 
+    /// <inheritdoc cref="GameServer.AreAccountsLost"/>
+    public bool? IsLost { get; }
+
     /// <inheritdoc cref="DatabaseFile.Open"/>
     public SqliteStore(string? file, TimeSpan longestWait, Action<string, Exception?> warn)
     {
-        _database = DatabaseFile.Open(file ?? ":memory:", longestWait, warn);
+        _database = DatabaseFile.Open(file ?? ":memory:", longestWait, warn, out bool? isLost);
+        IsLost = isLost;
         // With these settings, a commit returns only when the data is on disk, so it survives a power cut.
         _database.Execute(Tables);
         AddEnds();

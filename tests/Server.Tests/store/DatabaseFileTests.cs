@@ -109,7 +109,7 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
         Array.Fill(bytes, (byte)7, 100, bytes.Length - 100);
         File.WriteAllBytes(DatabaseFile, bytes);
         await using (GameServer server = await Start())
-            Assert.Equal(2, await Earn(server));
+            Assert.Equal((2, false), (await Earn(server), server.AreAccountsLost));
         string aside = Assert.Single(Directory.GetFiles(Folder.FullPath, "*.broken-*"), file =>
             !file.EndsWith("-wal") && !file.EndsWith("-shm")
         );
@@ -128,7 +128,7 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
         File.WriteAllText(DatabaseFile, "no database, but long enough to be taken for one");
         File.WriteAllText(DatabaseFile + ".last-start", "neither");
         await using (GameServer server = await Start())
-            Assert.Equal(1, await Earn(server));
+            Assert.Equal((1, true), (await Earn(server), server.AreAccountsLost));
     }
 
     [Fact]
