@@ -104,6 +104,7 @@ public sealed class HeroFriends : Component
             return;
         }
         _slot = slot;
+        EarlyPresses.KeepFrom(seats[slot].button);
         views.Show(HeroView.Friends);
         selection.Refresh();
     }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -121,6 +122,15 @@ public sealed class CharacterSelectTests : IDisposable
         Assert.Null(Save.Supports.Of(PlayerType.Archer, 0));
         Assert.Equal(PlayerType.Dwarf, Save.Supports.Of(PlayerType.Archer, 1));
         Assert.Equal(HeroView.About, Screen.views.View);
+    }
+
+    [Fact]
+    public void A_double_click_on_a_friend_does_not_send_him_away()
+    {
+        _camp.WinArcher(level: 3);
+        Befriend(0, PlayerType.Warrior);
+        DoubleClick(Screen.friends.seats[0].button);
+        Assert.Equal((PlayerType.Warrior, true), (Save.Supports.Of(PlayerType.Archer, 0), Screen.friends.IsChoosing));
     }
 
     [Fact]
@@ -264,6 +274,14 @@ public sealed class CharacterSelectTests : IDisposable
         _camp.Press(Screen.training.breakthroughButton);
         Assert.Equal(before + 10, CampHeroes.Play.ActivePlayer.CriticalRate);
         Assert.Equal(health, CampHeroes.Play.ActivePlayer.CurrentHp);
+    }
+
+    void DoubleClick(Component button)
+    {
+        Vector2 place = _driver.PlaceOf(button);
+        _driver.Tap(place);
+        _driver.Run(0.1f);
+        _driver.Tap(place);
     }
 
     List<SkinSlotEntry> LooksOfMage()
