@@ -56,6 +56,7 @@ public sealed class AscendResultUI : Component
         for (int i = 0; i < lamps.Length; i++)
             lamps[i].Show(i < oldLevel, i == oldLevel);
         Object.IsOn = true;
+        EarlyPresses.KeepFrom(closeButton);
         HeroLamp won = lamps[newLevel - 1];
         Fly(won);
         Game.Tweens.Run(this, changeTiming, static _ => { })

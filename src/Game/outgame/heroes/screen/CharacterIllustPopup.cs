@@ -10,6 +10,7 @@ public sealed class CharacterIllustPopup : Component
     {
         characterIllustImage.picture = hero.GetIllustration(skin);
         Object.IsOn = true;
+        EarlyPresses.KeepFrom(closeButton);
     }
 
     public void Close() => Object.IsOn = false;

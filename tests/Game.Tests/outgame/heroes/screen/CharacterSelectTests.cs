@@ -133,6 +133,19 @@ public sealed class CharacterSelectTests : IDisposable
         Assert.Equal((PlayerType.Warrior, true), (Save.Supports.Of(PlayerType.Archer, 0), Screen.friends.IsChoosing));
     }
 
+    /// <summary>Else he would see neither what the lamp brings nor the hero's picture.</summary>
+    [Fact]
+    public void A_double_click_does_not_close_what_it_has_opened()
+    {
+        DoubleClick(Screen.illustrationIconButton);
+        Assert.True(Screen.characterIllustPopup.Object.IsOn);
+        Screen.characterIllustPopup.Close();
+        _camp.WinArcher(level: 0);
+        DoubleClick(Screen.training.breakthroughButton);
+        _driver.Run(0.5f);
+        Assert.Equal((1, true), (HeroSelection.LevelOf(PlayerType.Archer), Screen.training.ascendResultUI.Object.IsOn));
+    }
+
     [Fact]
     public void A_look_that_is_not_for_sale_has_no_price_and_cannot_be_worn()
     {
