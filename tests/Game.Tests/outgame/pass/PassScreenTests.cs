@@ -180,12 +180,24 @@ public sealed class PassScreenTests : IDisposable
         PopupCanvasManager.Instance.OpenPassUIBattlePass(Season, openPurchaseConfirmBattlePass: true);
         _driver.Run(1);
         Assert.False(Popups.Get<PurchaseConfirmPopupBattlePassUI>().IsOpen);
+    }
 
-        void GoTo(DateTimeOffset time)
-        {
-            _wall.Begin += time - _wall.GetUtcNow();
-            _driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-        }
+    /// <summary>The store would open the special side of the next season, which isn't the one that he has seen.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void With_a_pass_ends_whatever_is_asked_about_it(bool isSpecialSide)
+    {
+        PassUIBattlePassController pass = Open(Season);
+        _driver.Click(isSpecialSide ? pass.signSpecial : pass.progressBtnRoot);
+        _driver.Run(1);
+        PopupUI question = isSpecialSide
+            ? Popups.Get<PurchaseConfirmPopupBattlePassUI>()
+            : Popups.Get<PurchaseConfirmPopupPassPointUI>();
+        Assert.True(question.IsOpen);
+        GoTo(PassTimes.Read(pass.Pass.endDate).Value);
+        _driver.Run(2);
+        Assert.False(question.IsOpen);
     }
 
     [Fact]
@@ -580,6 +592,12 @@ public sealed class PassScreenTests : IDisposable
     /// <summary>The player's gems once these points are paid and the free gifts of the first levels taken.</summary>
     int GemsAfter(int points, int levels) =>
         _gemsAtFirst - points + Enumerable.Range(1, levels).Sum(level => _season.GiftAt(level, isRight: false).count);
+
+    void GoTo(DateTimeOffset time)
+    {
+        _wall.Begin += time - _wall.GetUtcNow();
+        _driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
+    }
 
     void BuyPoints(int points)
     {

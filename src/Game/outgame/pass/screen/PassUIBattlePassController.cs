@@ -123,9 +123,13 @@ public sealed partial class PassUIBattlePassController : Component
     {
         if (Pass is not { } pass)
             return;
-        // No points can be bought any more for a pass that has ended.
+        // Nothing can be bought any more for a pass that has ended.
         if (EndClock.Look(Clock))
+        {
             Present(pass);
+            PopupCanvasManager.Instance.FindPopup<PurchaseConfirmPopupBattlePassUI>()?.Close();
+            PopupCanvasManager.Instance.FindPopup<PurchaseConfirmPopupPassPointUI>()?.Close();
+        }
         // The rows follow later, since making them in the step in which the popup opens would be felt.
         if (_rowsDue is not { } due || Clock.Step < due)
             return;
