@@ -201,6 +201,20 @@ public sealed class PassScreenTests : IDisposable
     }
 
     [Fact]
+    public void After_the_last_day_of_a_season_the_list_shows_the_next()
+    {
+        Popups.Open<PassEnterPopupsPopupUI>();
+        _driver.Run(1);
+        GoTo(PassTimes.Read(Read().endDate).Value);
+        _driver.Run(3);
+        PassEnterPopupsController list = _driver.Find<PassEnterPopupsController>();
+        Assert.Equal(
+            (_begun, $"{_season.seasonDays} d left"),
+            (list.slotContainer.Count, _driver.RowOf<PassEnterSlot>(list.slotContainer, 0).remainingTimeText.Value)
+        );
+    }
+
+    [Fact]
     public void A_reward_that_waits_is_claimed_where_it_lies()
     {
         BuyPoints(20);

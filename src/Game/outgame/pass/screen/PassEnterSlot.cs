@@ -38,5 +38,10 @@ public sealed class PassEnterSlot : Component
 
     protected override void Created() => Object.Need<Button>().Authored += () => _tapped(_passId);
 
-    protected override void Update() => EndClock.Look(Clock);
+    /// <summary>After the last day of a season, the next one takes its place.</summary>
+    protected override void Update()
+    {
+        if (EndClock.Look(Clock))
+            Object.NeedInParents<PassEnterPopupsController>().RefreshFromServerThenRedraw();
+    }
 }
