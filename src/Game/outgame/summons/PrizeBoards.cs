@@ -10,7 +10,8 @@ namespace OutGame.Backend;
 public sealed class PrizeBoards : IShopPart
 {
     const int Tries = 3;
-    const float PauseSeconds = 0.5f;
+    const float PauseSeconds = 0.5f,
+        AgainAfterSeconds = 15;
 
     /// <summary>
     /// What the player sees, which may be older than the server's answer: a prize leaves the board only once its light
@@ -19,6 +20,7 @@ public sealed class PrizeBoards : IShopPart
     Dictionary<string, List<int>> _drawn = [];
     Task? _reading;
     bool _isForced;
+    double _askAgainAt;
 
     public IReadOnlyList<DimensionBannerData> All { get; private set; } = [];
     public bool IsFetched { get; private set; }
@@ -41,6 +43,13 @@ public sealed class PrizeBoards : IShopPart
     }
 
     Task IShopPart.ReadForCamp(bool isForced) => Task.WhenAll(Read(force: false), ReadProgress(isForced));
+
+    /// <summary>Asks again as long as nobody has told of any boards, since the line may be back.</summary>
+    void IShopPart.Look(Clock clock)
+    {
+        if (!IsFetched && _reading is { IsCompleted: true } && clock.IsRealOver(_askAgainAt))
+            Read(force: false).Watch("asking for the boards of prizes");
+    }
 
     /// <param name="isForced">True when the player may have drawn on another device.</param>
     public async Task ReadProgress(bool isForced = false)
@@ -111,6 +120,7 @@ public sealed class PrizeBoards : IShopPart
                 return;
             }
         }
+        _askAgainAt = Game.Current.Clock.RealTime + AgainAfterSeconds;
         Log.Warning("[summons] the boards of prizes could not be read");
     }
 

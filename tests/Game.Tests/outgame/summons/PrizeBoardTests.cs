@@ -256,6 +256,17 @@ public sealed class PrizeBoardTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_is_in_the_shop_when_the_line_comes_back_finds_the_boards_there()
+    {
+        Driver.Server.IsCut = true;
+        Popups.Open<ShopUI>();
+        Driver.Ask(_ => Shop.Boards.Read(force: false));
+        Assert.False(Shop.Boards.IsFetched);
+        Driver.Server.IsCut = false;
+        Driver.StepUntil(() => Shop.Boards.IsFetched, maxSeconds: 60);
+    }
+
+    [Fact]
     public void A_board_that_has_ended_stays_locked_whatever_changes()
     {
         Open(0);
