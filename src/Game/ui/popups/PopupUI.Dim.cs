@@ -49,12 +49,12 @@ public partial class PopupUI
     }
 
     /// <summary>
-    /// For a popup without a dim: an invisible image keeps presses from what lies behind. Pressing it doesn't close the
-    /// popup.
+    /// For a popup without a dim, and for one that closes, since its dim goes first: an invisible image keeps presses
+    /// from what lies behind. Pressing it doesn't close the popup.
     /// </summary>
     void ShowBackdrop()
     {
-        if (dimImage is not null || !TakesTaps)
+        if (dimImage is not null && Stage != PopupStage.Closing || !TakesTaps)
             return;
         if (_backdrop is null)
         {

@@ -81,6 +81,7 @@ public partial class PopupUI
         Stage = PopupStage.Closing;
         KillTweens();
         SetDimVisible(false, animate: dimTargetAlpha > 0);
+        ShowBackdrop();
         yield return PlayCloseAnimation();
         Stage = PopupStage.Closed;
         canvasGroup.letsThrough = true;

@@ -75,6 +75,21 @@ public sealed class CampDoorsTests : IDisposable
         Assert.IsType<SettingsPopupUI>(UIManager.Instance.CurrentOpenPopup);
     }
 
+    /// <summary>The dark behind a popup goes before it does.</summary>
+    [Fact]
+    public void A_double_click_beside_a_popup_opens_no_door_behind_it()
+    {
+        _camp.Show(0);
+        Vector2 door = _driver.PlaceOf(Panel.inventoryBtn);
+        Popups.Open<AllClearPopup>();
+        _driver.Run(1);
+        _driver.Tap(door);
+        _driver.Run(0.12f);
+        _driver.Tap(door);
+        _driver.Run(0.6f);
+        Assert.Null(UIManager.Instance.CurrentOpenPopup);
+    }
+
     [Fact]
     public void Whatever_happens_no_door_and_no_dot_lies()
     {
