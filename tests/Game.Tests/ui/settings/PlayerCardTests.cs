@@ -76,6 +76,26 @@ public sealed class PlayerCardTests
         );
     }
 
+    /// <summary>The second click would close the book again that the first one has opened.</summary>
+    [Fact]
+    public void A_double_click_on_a_way_to_a_login_only_opens_it()
+    {
+        using var camp = new OfferCamp();
+        GameDriver driver = camp.Driver;
+        PlayerCard card = driver.OpenPopup<SettingsPopupUI>().account;
+        foreach (Button way in (Button[])[card.accountButton, card.existingAccountLoginButton])
+        {
+            Vector2 place = driver.PlaceOf(way);
+            driver.Tap(place);
+            driver.Run(0.1f);
+            driver.Tap(place);
+            driver.Run(0.6f);
+            Assert.IsType<AccountBookPopup>(UIManager.Instance.CurrentOpenPopup, exactMatch: false);
+            UIManager.Instance.CurrentOpenPopup.Close();
+            driver.Run(0.6f);
+        }
+    }
+
     /// <summary>The server refuses here, since only the game knows the account.</summary>
     [Fact]
     public void An_account_goes_after_two_questions_and_the_button_lives_on()
