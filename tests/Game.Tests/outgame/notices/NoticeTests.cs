@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using Engine;
 using OutGame.Boot;
 using Xunit;
@@ -45,6 +46,22 @@ public sealed class NoticeTests : IDisposable
         Manager.ForceCheckAndShowNotices();
         _driver.Run(0.5f);
         Assert.Equal("Welcome to the camp", View.titleText.Value);
+    }
+
+    /// <summary>Else he would never read the one that comes next.</summary>
+    [Fact]
+    public void A_double_click_hides_one_notice()
+    {
+        WaitForBoard();
+        _driver.Click(Board.closeButton);
+        _driver.StepUntil(() => View.IsActive, 3);
+        _driver.Run(0.5f);
+        Vector2 never = _driver.PlaceOf(View.dontShowButton);
+        _driver.Tap(never);
+        _driver.Run(0.3f);
+        _driver.Tap(never);
+        _driver.Run(0.5f);
+        Assert.Equal(["welcome-to-camp"], Save.Local.dontShowNoticeIds);
     }
 
     [Fact]

@@ -93,6 +93,8 @@ public sealed class NoticeView : Component
         dontShowButton.Object.IsOn = onDontShow is not null;
         countdown.Object.IsOn = seconds > 0;
         canvasGroup.isLocked = false;
+        foreach (Button answer in (ReadOnlySpan<Button>)[paper, closeButton, dontShowButton])
+            EarlyPresses.KeepFrom(answer);
         Object.IsOn = true;
         if (Object.IsActive)
             _showing = Run(Co_Show(seconds));
