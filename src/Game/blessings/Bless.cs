@@ -26,6 +26,9 @@ public sealed class Bless : Item
     /// <summary>Does next to nothing for a hero without critical hits.</summary>
     public bool needsCriticals;
 
+    /// <summary>Does nothing unless the hero charges a skill, which some never do.</summary>
+    public bool needsCharge;
+
     /// <summary>
     /// Isn't offered in a player's first runs: it is useless without certain other blessings, or its drawback would put
     /// a newcomer off.

@@ -73,10 +73,14 @@ public sealed class BlessingOffers
         bool needsUnlocking = !isOpenToAll || blessing.IsBossBlessing;
         if (needsUnlocking && !KarmaManager.IsBlessingUnlockedForSpawnStatic(blessing))
             return false;
-        if (!allowDiscardedFallback && IsUselessToNewcomer(blessing))
+        if (!allowDiscardedFallback && (IsInVain(blessing) || IsUselessToNewcomer(blessing)))
             return false;
         return !IsBlessingBlockedForRandomOffer(blessing.itemID, allowDiscardedFallback);
     }
+
+    /// <summary>Whether the blessing could do nothing for the hero of the player, whatever that one does.</summary>
+    public static bool IsInVain(Bless blessing) =>
+        blessing.needsCharge && !HeroRecords.ChargesSkill(GameManager.Instance.currentPlayerType);
 
     public void Clear()
     {

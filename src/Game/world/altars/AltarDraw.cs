@@ -41,15 +41,23 @@ sealed class AltarDraw(IChance chance, LootTable table)
 
     /// <summary>
     /// Of the newly unlocked blessings, those that a boss has left come first, then those that the player has paid for,
-    /// then the rest. What was paid for is offered even if it is of no use to a newcomer.
+    /// then the rest. What was paid for is offered even if it is of no use to a newcomer. Whatever would do nothing for
+    /// this hero waits for another one.
     /// </summary>
-    Bless? Waiting(CampPriorities priorities) =>
-        Pick(Collect(blessing => blessing.IsBossBlessing && priorities.Waiting.Contains(blessing.itemID)))
-        ?? priorities
-            .Paid.Select(DataManager.Instance.ItemDB.GetItemByID)
-            .OfType<Bless>()
-            .FirstOrDefault(static blessing => Offers.MayBeDrawn(blessing, allowDiscardedFallback: true))
-        ?? Pick(Highest(Collect(blessing => priorities.Waiting.Contains(blessing.itemID))));
+    Bless? Waiting(CampPriorities priorities)
+    {
+        return Pick(Collect(blessing => blessing.IsBossBlessing && Waits(blessing)))
+            ?? priorities
+                .Paid.Select(DataManager.Instance.ItemDB.GetItemByID)
+                .OfType<Bless>()
+                .FirstOrDefault(static blessing =>
+                    !BlessingOffers.IsInVain(blessing) && Offers.MayBeDrawn(blessing, allowDiscardedFallback: true)
+                )
+            ?? Pick(Highest(Collect(Waits)));
+
+        bool Waits(Bless blessing) =>
+            priorities.Waiting.Contains(blessing.itemID) && !BlessingOffers.IsInVain(blessing);
+    }
 
     /// <summary>In the camp a high tier is likelier than in a run.</summary>
     Bless? HighTier(float chanceOfHighest)

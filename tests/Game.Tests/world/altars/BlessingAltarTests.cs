@@ -289,6 +289,22 @@ public sealed class BlessingAltarTests
         Assert.DoesNotContain(offered, waiting.Waiting);
     }
 
+    [Fact]
+    public void What_was_paid_for_waits_in_the_camp_for_a_hero_whom_it_serves()
+    {
+        using var room = new RunRoom(type: RoomType.Lobby);
+        (room.Save.Progress.currentStage, room.Save.Progress.currentFloorInStage) = (StageType.Camp, 1);
+        Bless javelin = room.Driver.Content.Get<Bless>("javelin");
+        room.Save.Server.unlockedBlessingItemIds.Add(javelin.itemID);
+        room.Save.CampPriorities.AddPaid(javelin.itemID);
+        BlessingAltarController altar = Put(room);
+        foreach (PlayerType hero in (PlayerType[])[PlayerType.Archer, PlayerType.Warrior])
+        {
+            room.Driver.Find<GameManager>().currentPlayerType = hero;
+            Assert.Equal(hero == PlayerType.Warrior, altar.DetermineBlessing(out _, out _) == javelin);
+        }
+    }
+
     /// <summary>Blessings 1 to 3 are in the tiers of these numbers, and 4 was left by a boss.</summary>
     [Theory]
     [InlineData(new[] { 1, 2, 4 }, new[] { 4 })]
