@@ -42,6 +42,20 @@ public sealed class EliteTests : IDisposable
     }
 
     [Fact]
+    public void No_flames_of_an_elite_burn_where_it_does_not_stand()
+    {
+        Enemy one = Put(4, 4);
+        one.BecomeElite(EliteVariantType.Giant);
+        SceneObject flames = one.Object.Find("GiantAura")!;
+        one.Vanish();
+        _ground.Step();
+        Assert.False(flames.IsActive);
+        one.ComeBack();
+        _ground.Step();
+        Assert.True(flames.IsActive);
+    }
+
+    [Fact]
     public void Every_kind_of_elite_can_appear()
     {
         Enemy one = Put(4, 4);

@@ -44,6 +44,8 @@ abstract class EliteRule(Enemy enemy)
         if (_news is { } badge)
             FirstMeeting.TellOfElite(enemy, badge);
         _news = null;
+        // Whoever swoops down hangs over the hero first, who would seem to be the elite.
+        _aura.Now?.IsOn = !enemy.IsVanished;
         Update();
     }
 
