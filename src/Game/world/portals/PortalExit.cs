@@ -11,8 +11,7 @@ sealed class PortalExit(Portal portal)
 
     /// <summary>The hero is about to get something that he would lose by leaving.</summary>
     bool IsGiftNear =>
-        KarmaManager.Instance.Choices.IsLastChance
-        || portal.OwnerRoom is { } room && ChestController.IsOneGiving(room);
+        KarmaManager.Instance.Choices.IsLastChance || portal.OwnerRoom is { } room && ChestController.IsOneGiving(room);
 
     public void Take(Player hero)
     {

@@ -34,7 +34,7 @@ public sealed class FailedEndTests : IDisposable
         _game.Driver.Log.Errors.Clear();
     }
 
-    /// <summary>What still lies in the room is picked up when the run is settled.</summary>
+    /// <summary>What still flies to the hero is picked up when the run is settled.</summary>
     static void Drop(Item item)
     {
         Player hero = ModeGame.Run.ActivePlayer;
@@ -48,6 +48,7 @@ public sealed class FailedEndTests : IDisposable
         {
             Item shell = DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.EventCoin);
             (itemID, localizedName, itemIcon) = (shell.itemID, shell.localizedName, shell.itemIcon);
+            autoMagnetOnDrop = true;
         }
 
         protected override void Take(Pickup found) => throw new InvalidOperationException("It is cursed.");
