@@ -14,10 +14,7 @@ static class RockLoot
             return;
         ItemIDType item =
             roll < table.nothingDropChance + table.grindstoneDropChance ? ItemIDType.Grindstone : ItemIDType.StoneShard;
-        int floor = HiddenMineLocalState.FloorProgress,
-            amount = table.GetRowForFloor(floor).InRock(item);
-        if (ShopManager.Instance.Members.Has(Membership.Mining))
-            amount *= 2;
+        int amount = MineRewards.InRock(item);
         // The first floors may have no shards.
         if (amount < 1)
             return;

@@ -25,9 +25,7 @@ sealed class StoneFind
             Log.Warning($"[MineWallFeature] Stone grant failed rarity={rarity} itemId={item}");
             return null;
         }
-        bool isDouble =
-            ShopManager.Instance.Members.Has(Membership.Mining)
-            && stones.GrantByItemId(item, rollSubOptions: true) is not null;
+        bool isDouble = MineRewards.AreDouble && stones.GrantByItemId(item, rollSubOptions: true) is not null;
         HiddenMineLocalState.MarkStoneObtainedThisFloor();
         HiddenMineLocalState.AddFloorStone(item, isDouble ? 2 : 1);
         return new(found.Data, rarity);

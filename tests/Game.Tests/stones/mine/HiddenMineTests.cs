@@ -8,7 +8,8 @@ public sealed class HiddenMineTests : IDisposable
     const int Most = HiddenMineLocalState.MaxGoldenPickaxe;
 
     /// <summary>What chance draws for a rock with a grindstone: less is nothing, and more is a shard.</summary>
-    const double DrawsGrindstone = 0.4;
+    const double DrawsGrindstone = 0.4,
+        DrawsShards = 0.99;
 
     readonly ModeGame _game = new();
 
@@ -357,6 +358,20 @@ public sealed class HiddenMineTests : IDisposable
         Assert.False(way.Object.IsActive);
         _game.WaitForRun();
         Assert.Equal((GameModeType.StoneDaily, Field.rockCount), (ModeGame.Save.CurrentGameMode, Field.Rocks.Count));
+    }
+
+    [Fact]
+    public void The_way_in_promises_a_member_what_his_rocks_hold()
+    {
+        ShopManager.Instance.ApplyMembershipCache(null, null, null, long.MaxValue);
+        HiddenMineDungeonEnterPopupUI way = Popups.Open<HiddenMineDungeonEnterPopupUI>();
+        string promised = way.shardText.Value;
+        way.Close();
+        _game.Enter(GameModeType.StoneDaily);
+        _game.Driver.Game.Add<IChance>(new FixedChance(DrawsShards));
+        Dig(Plain().First());
+        CurrencyItem.FlushPendingHiddenMineFloorLootReports();
+        Assert.Equal(("10", 10), (promised, HiddenMineLocalState.StoneShardGainedThisFloor));
     }
 
     /// <summary>The list of modes may have asked before, so that the screen's own question isn't sent.</summary>

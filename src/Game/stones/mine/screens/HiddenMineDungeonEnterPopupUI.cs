@@ -101,7 +101,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
             nextText.Show("mine.best");
         int likely = BestLikely(row);
         (likelyStone.picture, nextStone.picture) = (stones[likely], stones[Math.Min(likely + 1, stones.Length - 1)]);
-        shardText.Value = AnimatedCurrencyDisplay.FormatNumber(row.InRock(ItemIDType.StoneShard));
+        shardText.Value = AnimatedCurrencyDisplay.FormatNumber(MineRewards.InRock(ItemIDType.StoneShard));
         confirmButton.isPressable = !Flow.IsUnderWay;
     }
 
