@@ -167,7 +167,8 @@ public sealed class HeroDetails : Component
     }
 
     /// <summary>
-    /// Lists what the hero lends to others: more with each lamp. For a hero who lends nothing, one line says so.
+    /// Lists what the hero lends to others: more with each lamp. The lines don't add up, so only the one that counts
+    /// now is lit. For a hero who lends nothing, one line says so.
     /// </summary>
     void ShowLent(PlayerType hero, CharacterInfoEntry entry)
     {
@@ -181,7 +182,7 @@ public sealed class HeroDetails : Component
                     entry.GetSupportPassiveDescription(i),
                     text => Texts.Fill(text, value),
                     default,
-                    isWon && i <= level,
+                    isWon && i == Math.Min(level, rows.Count - 1),
                     isNext: false
                 );
         }

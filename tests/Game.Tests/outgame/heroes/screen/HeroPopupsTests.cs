@@ -157,6 +157,20 @@ public sealed class HeroPopupsTests : IDisposable
     }
 
     [Fact]
+    public void Of_all_that_a_hero_lends_only_what_counts_now_is_lit()
+    {
+        CharacterProgressSave archer = Save.GetCharacterProgress(PlayerType.Archer);
+        (archer.isUnlocked, archer.breakthroughLevel) = (true, 2);
+        PopupCanvasManager.Instance.OpenCharacterInfoPopup(PlayerType.Archer);
+        _driver.Run(0.5f);
+        HeroDetails details = Popups.Get<CharacterInfoPopupUI>().details;
+        details.SetTab(InfoTab.Support);
+        List<HeroGrowthRow> rows = [];
+        details.page.Object.GetAllInChildren(rows);
+        Assert.Contains(">4%<", Assert.Single(rows, static row => row.lamp.picture == row.lit).words.Value);
+    }
+
+    [Fact]
     public void The_new_level_is_seen_when_the_flame_jumps()
     {
         AscendResultUI result = Popups.Get<CharacterSelectPopupUI>().controller.training.ascendResultUI;
