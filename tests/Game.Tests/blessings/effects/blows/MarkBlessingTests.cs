@@ -20,6 +20,21 @@ public sealed class MarkBlessingTests() : BlowFight(isLucky: true)
     }
 
     [Theory]
+    [InlineData(0, 1)]
+    [InlineData(3, 0.43f)]
+    public void Fire_hurts_again_after_the_seconds_that_its_blessing_names(int grade, float seconds)
+    {
+        Enemy foe = Foe(6, 4);
+        List<(double Time, int Damage)> hurt = [];
+        foe.HealthSystem.OnDamaged += hit => hurt.Add((Hero.Clock.Time, hit.DamageAmount));
+        Own("ignition", grade);
+        Strike(foe);
+        Driver.Run(seconds + 0.1f);
+        Assert.Equal([2, 2], hurt.Select(hit => hit.Damage));
+        Assert.Equal(seconds, hurt[1].Time - hurt[0].Time, 0.02);
+    }
+
+    [Theory]
     [InlineData(0.3f, 1, 3)]
     [InlineData(0.31f, 1, 0)]
     [InlineData(0.3f, 0.15f, 0)]
