@@ -1,0 +1,48 @@
+using Xunit;
+
+/// <summary>The page of a blessing tells how hard its attacks strike.</summary>
+public sealed class BlessingDamageTests() : BlessingFight(isLucky: true)
+{
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void Attacks_of_blessings_strike_as_hard_as_the_player_reads(int grade)
+    {
+        // With a small number, rounding would hide a difference.
+        Hero.AttributeSystem.SetBaseStat(StatType.Attack, 1000);
+        List<string> wrong = [];
+        int tried = 0;
+        foreach (Bless record in Driver.Content.All<Bless>())
+        {
+            ConditionData? told = record.buffEffect.possibleConditions.Find(condition =>
+                condition.tagDisplayName?.Name == "blessing.grows.of-attack"
+            );
+            if (told is null)
+                continue;
+            Enemy[] foes = [Board.PutFoe(5, 4), Board.PutFoe(3, 4), Board.PutFoe(4, 6)];
+            BlessInstance blessing = Board.Own(record, grade);
+            Board.EnterRoom();
+            Hits.Clear();
+            Board.Strike(foes[0]);
+            Board.Walk(Direction.Up, Direction.Down);
+            Driver.Run(2);
+            float reads = Convert.ToSingle(BlessInfoPopup.FormatValuesForUI(told)[grade]),
+                critical = Board.Stat(StatType.CriticalDamage);
+            DamageInfo[] own = Hits.FindAll(hit => hit.AttackData != Hero.normalAttack).ToArray();
+            tried += Math.Min(1, own.Length);
+            foreach (DamageInfo hit in own)
+            {
+                float percent = 100 * hit.DamageAmount / Board.Stat(StatType.Attack) / (hit.IsCritical ? critical : 1);
+                if (MathF.Abs(percent - reads) > 0.1f)
+                    wrong.Add($"{record.Name}: reads {reads} %, strikes with {percent} %");
+            }
+            Board.Owned.RemoveBlessing(blessing.InstanceID);
+            foreach (Enemy foe in foes)
+                foe.HealthSystem.ForceKill();
+            // Some of its attacks strike for four seconds.
+            Driver.Run(3);
+        }
+        Assert.Empty(wrong);
+        Assert.True(tried > 9, $"Only {tried} blessings have struck.");
+    }
+}
