@@ -25,6 +25,21 @@ public sealed class BlessInfoPopupTests
             )
         );
 
+    [Theory]
+    [InlineData("glass-shard", "6%")]
+    [InlineData("dokkaebi-club", "5%")]
+    [InlineData("crimson-dagger", "30%")]
+    [InlineData("last-dance", "30%")]
+    public void A_critical_chance_reads_as_a_percentage(string blessing, string first)
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        driver.Find<PopupCanvasManager>().ShowBlessInfoPopup(new(driver.Content.Get<Bless>(blessing), -1), default);
+        driver.Run(0.5f);
+        Assert.Contains(Popups.Get<BlessInfoPopup>().tagTextGroups, row =>
+            row.Object.IsOn && row.valueLocalizer.Value.Contains($">{first}<")
+        );
+    }
+
     /// <summary>Every kind of blessing there is, in every language.</summary>
     [Fact]
     public void Each_sign_of_what_a_blessing_brings_has_its_word_beside_it()
