@@ -40,6 +40,37 @@ public sealed class BlessInfoPopupTests
         );
     }
 
+    [Fact]
+    public void No_name_of_a_value_is_cut_in_any_language()
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        driver.Find<PopupCanvasManager>().ShowBlessInfoPopup(new(driver.Content.Get<Bless>("long-sword"), -1), default);
+        driver.Run(0.5f);
+        Text name = Popups.Get<BlessInfoPopup>().tagTextGroups.Find(row => row.Object.IsOn).tagLocalizer;
+        string[] all =
+        [
+            .. driver
+                .Content.All<Bless>()
+                .SelectMany(bless => bless.buffEffect.possibleConditions)
+                .Where(condition => condition.valuesByGrade.Length > 0)
+                .Select(TaggedTextGroup.NameOf)
+                .Distinct(),
+        ];
+        List<string> cut = [];
+        foreach (GameLanguage language in driver.Content.All<GameLanguage>().Where(known => known.isComplete))
+        {
+            Game.Of<Texts>().Language = language.Name;
+            foreach (string key in all)
+            {
+                name.Show(key);
+                driver.Step();
+                if (name.IsShortened || name.BreaksWord || name.LetterSize < 27.9f)
+                    cut.Add($"{language.Name}: {name.Value} ({name.LetterSize})");
+            }
+        }
+        Assert.Empty(cut);
+    }
+
     /// <summary>Every kind of blessing there is, in every language.</summary>
     [Fact]
     public void Each_sign_of_what_a_blessing_brings_has_its_word_beside_it()
