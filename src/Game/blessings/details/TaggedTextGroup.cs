@@ -5,6 +5,8 @@ using Engine;
 /// </summary>
 public sealed class TaggedTextGroup : Component
 {
+    const string Percents = "blessing.percents";
+
     public BlessTag tag;
     public required Text tagLocalizer,
         valueLocalizer;
@@ -20,14 +22,16 @@ public sealed class TaggedTextGroup : Component
                 : BlessInfoPopup.NameOf(condition.possibleTag)
         );
 
+    public static bool IsInPercent(ConditionData condition) => ValuesOf(condition) == Percents;
+
     public void Show(ConditionData condition, int grade)
     {
         tagLocalizer.Show(NameOf(condition));
-        string values =
-            condition.highlightKeyPrefix is { } own ? own + "_"
-            : condition.displayAsPercentage ? "blessing.percents_"
-            : "blessing.values_";
-        valueLocalizer.Show(values + grade, BlessInfoPopup.FormatValuesForUI(condition));
+        valueLocalizer.Show($"{ValuesOf(condition)}_{grade}", BlessInfoPopup.FormatValuesForUI(condition));
         Object.IsOn = true;
     }
+
+    /// <summary>The text that shows the values, without the grade at its end.</summary>
+    static string ValuesOf(ConditionData condition) =>
+        condition.highlightKeyPrefix ?? (condition.displayAsPercentage ? Percents : "blessing.values");
 }

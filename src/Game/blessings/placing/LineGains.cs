@@ -34,6 +34,7 @@ sealed class LineGains
             .. _before
                 .Where(static one => one.Blessing.GetGradeForTag(one.Grown.possibleTag) > one.Grade)
                 .Select(Say)
+                .OfType<string>()
                 .Distinct()
                 .Take(MostNamed),
         ];
@@ -44,21 +45,21 @@ sealed class LineGains
             );
     }
 
-    string Say(Gain gain)
+    /// <summary>Null for a value that stays the same at the next grade.</summary>
+    string? Say(Gain gain)
     {
         Texts texts = Game.Of<Texts>();
         ConditionData grown = gain.Grown;
-        string what = texts.Get(TaggedTextGroup.NameOf(grown));
-        if (gain.Number is { } number)
-            return $"{what} {number} → {Read(grown)}";
-        object[] values = BlessInfoPopup.FormatValuesForUI(grown);
-        int grade = gain.Blessing.GetGradeForTag(grown.possibleTag);
-        string percent = grown.displayAsPercentage ? "%" : "",
-            name = texts.Get(gain.Blessing.BaseData.localizedName.Name);
-        return string.Create(
-            Texts.Writing,
-            $"{name} · {what} {values[gain.Grade]}{percent} → {values[grade]}{percent}"
-        );
+        string before = gain.Number ?? ValueAt(gain.Grade),
+            now = Read(grown) ?? ValueAt(gain.Blessing.GetGradeForTag(grown.possibleTag)),
+            whose = gain.Number is null ? $"{texts.Get(gain.Blessing.BaseData.localizedName.Name)} · " : "";
+        return before == now ? null : $"{whose}{texts.Get(TaggedTextGroup.NameOf(grown))} {before} → {now}";
+
+        string ValueAt(int grade) =>
+            string.Create(
+                Texts.Writing,
+                $"{BlessInfoPopup.FormatValuesForUI(grown)[grade]}{(TaggedTextGroup.IsInPercent(grown) ? "%" : "")}"
+            );
     }
 
     string? Read(ConditionData grown) =>

@@ -38,18 +38,22 @@ public sealed class BlessBingoPopupTests : IDisposable
         );
     }
 
-    [Fact]
-    public void A_new_line_says_what_it_gives()
+    [Theory]
+    [InlineData("thick-meat", Power, @"최대 체력 \d+ → \d+")]
+    [InlineData("crimson-dagger", Power, "진홍 단검 · 치명타 확률 30% → 39%")]
+    // Its clouds stay as wide as they were.
+    [InlineData("star-cloud", Oblivion, "별구름 · 확률 8% → 10.4%")]
+    public void A_new_line_says_what_it_gives(string blessing, BlessTag tag, string gain)
     {
         _game.Lay(0, "long-sword", Power);
-        _game.Lay(1, "thick-meat", Power);
+        _game.Lay(1, blessing, tag);
         Offer(Power);
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
         _game.Driver.Click(View.ConfirmButton);
         _game.Driver.Run(2);
         SystemMessageUI said = PopupCanvasManager.Instance.messages.systemMessageUIType2;
         Assert.Equal((false, true), (View.IsOpen, said.IsShowing));
-        Assert.Matches(@"^한 줄 완성!\n공격력 \d+ → \d+\n최대 체력 \d+ → \d+$", said.messageText.Value);
+        Assert.Matches($@"^한 줄 완성!\n공격력 \d+ → \d+\n{gain}$", said.messageText.Value);
     }
 
     [Theory]
