@@ -50,8 +50,8 @@ public sealed class GameServer : IAsyncDisposable
     public WebApplication Host { get; }
 
     /// <summary>
-    /// Null unless the accounts' file was damaged at the start. Then it says whether all accounts are lost, or only what
-    /// has changed since the start before.
+    /// Null unless the accounts' file was damaged at the start. Then it says whether all accounts are lost, or only
+    /// what has changed since the start before.
     /// </summary>
     public bool? AreAccountsLost => (_store as SqliteStore)?.IsLost;
 

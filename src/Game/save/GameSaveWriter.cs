@@ -10,8 +10,8 @@ using OutGame.Backend;
 /// <remarks>
 /// Each save takes three steps. <see cref="SaveNow"/> makes its text at once, as a draft. When the next step of the
 /// game begins, or the game rests, <see cref="HandOver"/> gives the newest draft to the disk, which works beside the
-/// game. Once the disk has it, those who wait for the save, the server and the listeners hear of it. A save that the disk refuses is made
-/// anew a little later, from what is played then.
+/// game. Once the disk has it, those who wait for the save, the server and the listeners hear of it. A save that the
+/// disk refuses is made anew a little later, from what is played then.
 /// </remarks>
 public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text, SaveTrouble trouble)
 {
@@ -74,7 +74,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text, Save
     }
 
     /// <summary>
-    /// Called when a step begins, and while the game rests. Gives the disk the draft of the step before, and tries again what it has refused.
+    /// Called when a step begins, and while the game rests. Gives the disk the draft of the step before, and tries what
+    /// it has refused again.
     /// </summary>
     public void HandOver()
     {

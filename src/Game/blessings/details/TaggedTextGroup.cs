@@ -5,7 +5,7 @@ using Engine;
 /// </summary>
 public sealed class TaggedTextGroup : Component
 {
-    const string Percents = "blessing.percents";
+    const string Percents = "blessing.percents_";
 
     public BlessTag tag;
     public required Text tagLocalizer,
@@ -27,11 +27,13 @@ public sealed class TaggedTextGroup : Component
     public void Show(ConditionData condition, int grade)
     {
         tagLocalizer.Show(NameOf(condition));
-        valueLocalizer.Show($"{ValuesOf(condition)}_{grade}", BlessInfoPopup.FormatValuesForUI(condition));
+        valueLocalizer.Show(ValuesOf(condition) + grade, BlessInfoPopup.FormatValuesForUI(condition));
         Object.IsOn = true;
     }
 
     /// <summary>The text that shows the values, without the grade at its end.</summary>
     static string ValuesOf(ConditionData condition) =>
-        condition.highlightKeyPrefix ?? (condition.displayAsPercentage ? Percents : "blessing.values");
+        condition.highlightKeyPrefix is { } own ? own + "_"
+        : condition.displayAsPercentage ? Percents
+        : "blessing.values_";
 }

@@ -3,8 +3,8 @@ using Engine;
 
 /// <summary>
 /// Sees to it that a popup in the middle of a fight costs the player nothing. One that comes by itself waits for a
-/// lull. And when the last popup has gone, or a minimised window is back, time hardly moves at first: the player sees the
-/// room again, and can step aside before anything lands.
+/// lull. And when the last popup has gone, or a minimised window is back, time hardly moves at first: the player sees
+/// the room again, and can step aside before anything lands.
 /// </summary>
 sealed class FightPause(UIManager popups)
 {

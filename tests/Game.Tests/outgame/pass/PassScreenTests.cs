@@ -182,7 +182,7 @@ public sealed class PassScreenTests : IDisposable
         Assert.False(Popups.Get<PurchaseConfirmPopupBattlePassUI>().IsOpen);
     }
 
-    /// <summary>The store would open the special side of the next season, which isn't the one that he has seen.</summary>
+    /// <summary>The store would open the special side of the next season, which he hasn't seen.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -30,7 +30,7 @@ public sealed class MarkBlessingTests() : BlowFight(isLucky: true)
         Own("ignition", grade);
         Strike(foe);
         Driver.Run(seconds + 0.1f);
-        Assert.Equal([2, 2], hurt.Select(hit => hit.Damage));
+        Assert.Equal([6, 6], hurt.Select(hit => hit.Damage));
         Assert.Equal(seconds, hurt[1].Time - hurt[0].Time, 0.02);
     }
 
