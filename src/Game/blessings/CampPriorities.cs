@@ -51,9 +51,20 @@ public sealed class CampPriorities(SaveLoadDataManager save)
             Keep();
     }
 
+    /// <summary>
+    /// Called when the game is started again in the camp. That takes the blessing of the temple off the board, so it
+    /// waits again if it did so before.
+    /// </summary>
+    public void TakeBackGiven()
+    {
+        if (save.Progress.givenCampPriorityBlessItemId > 0)
+            AddOpened(save.Progress.givenCampPriorityBlessItemId);
+    }
+
     /// <summary>Called when a boss's blessing was placed on the board. All others go on waiting.</summary>
     public void ConsumeOfBoss(int itemId)
     {
+        save.Progress.givenCampPriorityBlessItemId = itemId;
         if (BossBlessingCatalog.IsBossBlessing(itemId) && save.Progress.pendingCampPriorityBlessItemIds.Remove(itemId))
             Keep();
     }
@@ -64,6 +75,7 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     /// </summary>
     public void Consume(int laid)
     {
+        save.Progress.givenCampPriorityBlessItemId = laid;
         List<int> paid = save.Progress.paidCampPriorityBlessItemIds;
         paid.Remove(laid);
         if (

@@ -33,6 +33,7 @@ public sealed class CampBlessings(GameManager game)
         progress.gameMode = GameModeType.Normal;
         progress.currentStage = StageType.Camp;
         progress.campTempleBlessingConsumedThisCycle = false;
+        progress.givenCampPriorityBlessItemId = 0;
         progress.campBlessSeed = 0;
         progress.campRunStartBlessSeed = 0;
         progress.campRunStartBingoSize = BoardSize.Small;

@@ -102,9 +102,7 @@ public sealed class CampBoard(SaveLoadDataManager save)
     public void BeginAnew()
     {
         PlayerSave player = save.Player1;
-        foreach (BlessSaveData given in player.ownedBlessings)
-            if (!IsStoneOfResonance(given))
-                save.CampPriorities.AddOpened(given.itemId);
+        save.CampPriorities.TakeBackGiven();
         player.ownedBlessings =
         [
             .. player

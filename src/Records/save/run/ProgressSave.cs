@@ -46,6 +46,9 @@ public sealed class ProgressSave
 
     /// <summary>The blessings among those above that were paid for, the last one last.</summary>
     public List<int> paidCampPriorityBlessItemIds = [];
+
+    /// <summary>The last of them that the temple has given in this stay in the camp; 0 for none.</summary>
+    public int givenCampPriorityBlessItemId;
     public List<int> pendingCampBossBlessingUnlockNotificationItemIds = [];
     public CampHubBingoPlacementSave? campHubBingoPlacement;
 }

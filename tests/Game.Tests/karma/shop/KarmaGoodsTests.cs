@@ -62,7 +62,11 @@ public sealed class KarmaGoodsTests : HazelsCamp
     [Theory]
     [InlineData("ancient-mechanical-arm")]
     [InlineData("joker")]
-    public void The_statue_offers_a_new_blessing_again_when_the_game_was_closed_in_the_camp(string blessing)
+    [InlineData("joker", true)]
+    public void The_statue_offers_a_new_blessing_again_when_the_game_was_closed_in_the_camp(
+        string blessing,
+        bool isInMode = false
+    )
     {
         Bless waiting = Driver.Content.Get<Bless>(blessing);
         Save.Server.unlockedBlessingItemIds.Add(waiting.itemID);
@@ -74,6 +78,12 @@ public sealed class KarmaGoodsTests : HazelsCamp
         {
             if (starts > 0)
             {
+                if (isInMode)
+                {
+                    Run.Home.LeftBehind = Save.CreateHubPreparationSnapshot(includeBlessings: true);
+                    StageEntry.Begin(GameModeType.GoldenGhoul);
+                    Driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun, maxSeconds: 15);
+                }
                 Driver.Dispose();
                 Driver = Start();
             }
@@ -81,6 +91,17 @@ public sealed class KarmaGoodsTests : HazelsCamp
             TakeFromStatue();
             Assert.Equal(waiting, Assert.Single(Hero.currentPlayerBlesses.MyArtifacts).Value.BaseData);
         }
+    }
+
+    /// <summary>It would come before newly unlocked ones in the next stay, and take them along.</summary>
+    [Fact]
+    public void A_usual_blessing_of_the_statue_does_not_wait_after_a_restart()
+    {
+        GoToLobby();
+        TakeFromStatue();
+        Driver.Dispose();
+        Driver = Start();
+        Assert.Empty(Save.CampPriorities.Waiting);
     }
 
     /// <summary>One of these blessings is never given to newcomers, and another was opened before.</summary>

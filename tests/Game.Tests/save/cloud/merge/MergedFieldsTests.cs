@@ -38,6 +38,7 @@ public sealed class MergedFieldsTests : IDisposable
         pendingEventRefundKeyType pendingEventRefundKeyAmount pendingEventRefundAttemptId currentEventAttemptId
         inSecretRoom secretRoomType secretRoomVisitId preparedSecretRoomType preparedSecretRoomEncounterId
         linearStageState classicRun campTempleBlessingConsumedThisCycle campHubBingoPlacement
+        givenCampPriorityBlessItemId
 
         ActiveRunData
         runInProgress runId runSeed runStartedAtTicks normalStageIndex campaignRoute campaignObjectivePlayerHitCount
