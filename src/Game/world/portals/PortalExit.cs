@@ -30,7 +30,8 @@ sealed class PortalExit(Portal portal)
         Ref<Player> meant = hero;
         while (meant.Now is { CurrentHp: > 0 } waiting && waiting.ThisGrid == portal.ThisGrid)
         {
-            if (!IsGiftNear && !GameManager.Instance.InGamePlayPauseCheck())
+            // In this order, since the board may stay open for long, and looking for gifts goes through the whole room.
+            if (!GameManager.Instance.InGamePlayPauseCheck() && !IsGiftNear)
             {
                 Leave(waiting);
                 yield break;
