@@ -32,7 +32,9 @@ public static class ResonanceStones
     static IEnumerator Co_Lay()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        int left = save.ActiveRun.inventory.karmaShopPendingResonanceStones;
+        // Another save may take the place of this one while the board is open. There the stone still waits.
+        RunInventory bought = save.ActiveRun.inventory;
+        int left = bought.karmaShopPendingResonanceStones;
         for (; left > 0 && AreWaiting && GameManager.Instance.ActivePlayer is { } hero; left--)
         {
             bool hasEnded = false;
@@ -43,7 +45,7 @@ public static class ResonanceStones
                 ended: _ =>
                 {
                     hasEnded = true;
-                    save.ActiveRun.inventory.karmaShopPendingResonanceStones--;
+                    bought.karmaShopPendingResonanceStones--;
                 }
             );
             yield return Wait.While(() => !hasEnded, LongestSeconds);

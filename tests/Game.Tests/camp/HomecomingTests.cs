@@ -209,6 +209,19 @@ public sealed class HomecomingTests : IDisposable
         Assert.Equal((false, false), (Screen.view.IsOpen, Run.InGamePlayPauseCheck()));
     }
 
+    /// <summary>It comes from another device, and the game begins anew with it.</summary>
+    [Fact]
+    public void A_stone_of_resonance_still_waits_in_a_save_that_comes_while_its_board_is_open()
+    {
+        Run.Waking.Come(hasFallen: false);
+        Save.ActiveRun.inventory.karmaShopPendingResonanceStones = 1;
+        Run.ProceedCampToLobby();
+        _driver.StepUntil(() => Screen.view.IsOpen, maxSeconds: 10);
+        Save.Replace(Save.CreateGameDataSnapshot());
+        UIManager.Instance.ForceCloseAll();
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPendingResonanceStones);
+    }
+
     [Fact]
     public void Whatever_fails_while_the_camp_is_built_it_stands_in_the_end()
     {
