@@ -31,17 +31,23 @@ public sealed class LastHandTests
         driver.Open<FixedCanvasManager>();
         Texts texts = Game.Of<Texts>();
         foreach (
-            (Key key, string hold, string up, string camp) in new[]
+            (Key key, string hold, string up, string camp, string start) in new[]
             {
-                (Key.W, "Hold W until you glow", "W", "Tab: choose a camp button"),
-                (Key.StickUp, "Hold the arrow until you glow", "↑", "RB: choose a camp button"),
+                (Key.W, "Hold W until you glow", "W", "Tab: choose a camp button", "Press any key"),
+                (Key.StickUp, "Hold the arrow until you glow", "↑", "RB: choose a camp button", "Press any button"),
             }
         )
         {
             driver.Press(key);
             Assert.Equal(
-                (Hand.Keys, hold, up, camp),
-                (Used.Item1, texts.Get("lesson.hold"), texts.Get("lesson.key.up"), texts.Get("camp.keys"))
+                (Hand.Keys, hold, up, camp, start),
+                (
+                    Used.Item1,
+                    texts.Get("lesson.hold"),
+                    texts.Get("lesson.key.up"),
+                    texts.Get("camp.keys"),
+                    texts.Get("title.start")
+                )
             );
         }
     }
