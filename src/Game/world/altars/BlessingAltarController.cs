@@ -67,6 +67,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// </summary>
     AltarDraw? _draw;
 
+    /// <summary>The hero for whom the altar has drawn; null before it did.</summary>
+    PlayerType? _drawnFor;
+
     /// <summary>The offer was taken, now or before the game was closed.</summary>
     public bool HasConsumedBlessing => Taking.IsTaken;
 
@@ -190,6 +193,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         EventManager events = EventManager.Instance;
         events.OnRoomEnter += RoomEntered;
         events.OnRoomExit += RoomLeft;
+        events.OnPlayerSpawned += HeroCame;
     }
 
     protected override void Started()
@@ -238,6 +242,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         EventManager events = EventManager.Instance;
         events.OnRoomEnter -= RoomEntered;
         events.OnRoomExit -= RoomLeft;
+        events.OnPlayerSpawned -= HeroCame;
     }
 
     /// <summary>Draws a blessing with the given chance; null when there is nothing left to offer.</summary>
@@ -247,6 +252,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     {
         AltarDraw draw = CreateDraw(chance);
         _draw = draw;
+        _drawnFor = GameManager.Instance.currentPlayerType;
         try
         {
             var drawn = DetermineBlessing(out bool isFixed, out BlessTag fixedTag) as Bless;
@@ -282,6 +288,16 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     {
         if (Room?.roomData == room)
             Offer.GiveUp();
+    }
+
+    /// <summary>
+    /// In the camp the next hero is chosen beside the altar, which may have drawn what he can't use. He has his own
+    /// blessings by now, since the game heard of him before any altar.
+    /// </summary>
+    void HeroCame(Player hero)
+    {
+        if (_drawnFor is { } before && before != hero.playerType)
+            RefreshCampBossBlessingOffer();
     }
 
     void Prepare()

@@ -289,20 +289,26 @@ public sealed class BlessingAltarTests
         Assert.DoesNotContain(offered, waiting.Waiting);
     }
 
-    [Fact]
-    public void What_was_paid_for_waits_in_the_camp_for_a_hero_whom_it_serves()
+    /// <summary>He chooses his hero beside the altar, which has drawn for the last one.</summary>
+    [Theory]
+    [InlineData(false, PlayerType.Archer)]
+    [InlineData(true, PlayerType.Archer, PlayerType.Warrior)]
+    public void What_was_paid_for_waits_in_the_camp_for_a_hero_whom_it_serves(bool isGiven, params PlayerType[] heroes)
     {
         using var room = new RunRoom(type: RoomType.Lobby);
         (room.Save.Progress.currentStage, room.Save.Progress.currentFloorInStage) = (StageType.Camp, 1);
         Bless javelin = room.Driver.Content.Get<Bless>("javelin");
         room.Save.Server.unlockedBlessingItemIds.Add(javelin.itemID);
         room.Save.CampPriorities.AddPaid(javelin.itemID);
-        BlessingAltarController altar = Put(room);
-        foreach (PlayerType hero in (PlayerType[])[PlayerType.Archer, PlayerType.Warrior])
-        {
-            room.Driver.Find<GameManager>().currentPlayerType = hero;
-            Assert.Equal(hero == PlayerType.Warrior, altar.DetermineBlessing(out _, out _) == javelin);
-        }
+        Put(room);
+        room.Enter();
+        GameManager play = room.Driver.Find<GameManager>();
+        Assert.All(heroes, hero => Assert.True(play.TryChangePlayer(hero, -1)));
+        room.Driver.Run(2);
+        room.Driver.Press(Key.W);
+        room.Lay(0);
+        BlessInstance given = Assert.Single(play.ActivePlayer.currentPlayerBlesses.MyArtifacts.Values);
+        Assert.Equal(isGiven, given.BaseData == javelin);
     }
 
     /// <summary>Blessings 1 to 3 are in the tiers of these numbers, and 4 was left by a boss.</summary>
