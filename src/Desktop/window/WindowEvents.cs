@@ -21,14 +21,17 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
         SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST)
         || SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED);
 
-    static bool ShowsPlayer(SDL_EventType happened) =>
-        happened
+    static bool ShowsPlayer(in SDL_Event happened) =>
+        happened.Type
             is SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED
                 or SDL_EventType.SDL_EVENT_KEY_DOWN
                 or SDL_EventType.SDL_EVENT_MOUSE_MOTION
                 or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN
                 or SDL_EventType.SDL_EVENT_FINGER_DOWN
-                or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN;
+                or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN
+        // A stick that nobody touches may tremble.
+        || happened.Type == SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION
+            && Math.Abs((int)happened.gaxis.value) > short.MaxValue / 2;
 
     public void Poll(in CanvasFit fit)
     {
@@ -42,7 +45,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
     {
         double time = happened.common.timestamp / 1e9;
         // After a sleep of the machine the game waits for its player.
-        if (application.IsPaused && ShowsPlayer(happened.Type) && !window.IsMinimised)
+        if (application.IsPaused && ShowsPlayer(happened) && !window.IsMinimised)
             application.SetPaused(false);
         switch (happened.Type)
         {

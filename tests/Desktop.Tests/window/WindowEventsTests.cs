@@ -115,6 +115,22 @@ public sealed unsafe class WindowEventsTests : IDisposable
         Assert.Equal(["paused", "resumed"], told);
     }
 
+    [Theory]
+    [InlineData(4000, true)]
+    [InlineData(-30000, false)]
+    public void A_waiting_game_goes_on_for_a_stick_that_is_moved(short bent, bool stillWaits)
+    {
+        // The new window has the focus.
+        Poll();
+        _game.Application.SetPaused(true);
+        SDL_Event stick = default;
+        stick.type = (uint)SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION;
+        stick.gaxis.value = bent;
+        SDL_PushEvent(&stick);
+        Poll();
+        Assert.Equal(stillWaits, _game.Application.IsPaused);
+    }
+
     static SDL_JoystickID PlugIn()
     {
         SDL_VirtualJoystickDesc pad = new()
