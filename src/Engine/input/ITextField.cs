@@ -13,6 +13,8 @@ public interface ITextField
     /// </summary>
     void Compose(string text);
 
-    /// <summary>Keys that are no text: Backspace, arrows, Enter, Escape. Held ones come again and again.</summary>
+    /// <summary>
+    /// Keys that are no text: Backspace, arrows, Enter, Escape, and all of a game pad. Held ones come again and again.
+    /// </summary>
     void Press(Key key);
 }

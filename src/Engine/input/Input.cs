@@ -245,8 +245,13 @@ public sealed class Input
             return;
         Key before = _stick;
         _stick = way;
-        if (way != Key.None && _field is null)
-            Press(way);
+        if (way != Key.None)
+        {
+            if (_field is null)
+                Press(way);
+            else
+                _field.Press(way);
+        }
         if (before != Key.None)
             Release(before);
     }

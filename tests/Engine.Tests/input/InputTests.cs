@@ -193,13 +193,15 @@ public sealed class InputTests
         Feed(InputKind.KeyDown, Key.Backspace);
         _input.Feed(new(_now, InputKind.Text, Text: "각"));
         Feed(InputKind.KeyDown, Key.Enter);
+        PushStick(new(1, 0));
+        PushStick(default);
         Begin();
         _input.Field = null;
         left.Released += () => _told.Add("let go");
         Feed(InputKind.KeyUp, Key.A);
         Begin();
         Assert.False(left.WasPressed || left.IsHeld);
-        Assert.Equal(["key A", "making 가", "text 각", "key Enter"], _told);
+        Assert.Equal(["key A", "making 가", "text 각", "key Enter", "key StickRight"], _told);
     }
 
     [Fact]

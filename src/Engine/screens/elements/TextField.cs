@@ -29,7 +29,7 @@ public sealed class TextField : Touchable, ITextField
 
     public event Action<string>? Changed;
 
-    /// <summary>Enter, Escape, or a press elsewhere.</summary>
+    /// <summary>Enter, Escape, anything on a game pad, or a press elsewhere.</summary>
     public event Action<string>? Finished;
 
     public string Written
@@ -118,7 +118,9 @@ public sealed class TextField : Touchable, ITextField
             case Key.End:
                 _place = _written.Length;
                 break;
-            case Key.Enter or Key.Escape:
+            case Key.Enter or Key.PadEnter or Key.Escape:
+            // A game pad writes nothing, and whoever has no other keys would never get out of the field.
+            case >= Key.ControllerSouth:
                 End();
                 return;
         }

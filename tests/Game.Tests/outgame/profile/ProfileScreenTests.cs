@@ -94,6 +94,21 @@ public sealed class ProfileScreenTests : IDisposable
         Assert.Equal((true, false), (popup.IsOpen, Mine.displayNameChangeCount > 0));
     }
 
+    /// <summary>The field takes all presses as soon as the popup opens, and a game pad writes nothing into it.</summary>
+    [Fact]
+    public void Whoever_has_only_a_game_pad_comes_back_from_writing()
+    {
+        foreach (Key key in (Key[])[Key.ControllerEast, Key.ControllerSouth, Key.ControllerDown])
+        {
+            NameEditSubPopup popup = _driver.OpenPopup<NameEditSubPopup>();
+            _driver.Press(key);
+            Assert.Equal((false, true), (popup.nicknameInput.IsBeingWritten, popup.IsOpen));
+            _driver.Press(Key.ControllerEast);
+            _driver.Run(0.5f);
+            Assert.False(popup.IsOpen);
+        }
+    }
+
     /// <summary>Until the server has told the player's name, nobody knows whether another one is free.</summary>
     [Fact]
     public void A_failure_is_told_only_to_the_popup_in_which_the_name_was_written()
