@@ -217,10 +217,11 @@ public sealed class GoodsAfterRunTests : GoodsOnDevices
         Devices.Stop(onLaptop);
     }
 
+    /// <summary>It waits for him where the run has ended, whatever he does on the other device meanwhile.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_closes_the_game_before_he_has_spent_his_karma_cannot_do_so_on_the_other_device_too(bool isAtHazel)
+    public void Who_closes_the_game_before_he_has_spent_his_karma_can_do_so_there_and_nowhere_else(bool isAtHazel)
     {
         Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
         Enter();
@@ -233,6 +234,13 @@ public sealed class GoodsAfterRunTests : GoodsOnDevices
         }
         GoTo(Laptop);
         Assert.Equal((RoomType.Lobby, 0), (Run.CurrentRoom?.Type, Save.Runtime.karmaLevelPoints));
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        GoTo(Home);
+        Assert.Equal((RoomType.KarmaShop, 2), (Run.CurrentRoom?.Type, Save.Runtime.karmaLevelPoints));
+        Run.ProceedCampToLobby();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
     }
 
     /// <summary>

@@ -28,11 +28,10 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
 
     /// <summary>
     /// Whether the player is in the camp and the exchange interrupts nothing. The question whether his old run goes on
-    /// may be open, since the new game asks it again. Karma that he can still spend would be lost.
+    /// may be open, since the new game asks it again.
     /// </summary>
     static bool IsAtRest =>
         IsInCamp
-        && !CampWaking.HoldsKarma
         && !GameManager.Instance.onTransition
         && !GameManager.Instance.IsCharacterPracticeActive
         && !TransitionCanvasManager.Instance.IsCovered
@@ -43,8 +42,13 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     /// <summary>Whether the game has only just begun, and its cover still hides the camp.</summary>
     static bool IsUnseen => IsInCamp && GameManager.Instance.Arrival.WaitsForReveal;
 
+    /// <summary>
+    /// Not while he can still spend karma, also if he has only just come back to Hazel: it would be lost, since only
+    /// this device has it.
+    /// </summary>
     static bool IsInCamp =>
-        GameManager.Instance is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null };
+        GameManager.Instance is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null }
+        && !CampWaking.HoldsKarma;
 
     public void Begin(PulledSave pulled) => Begin(() => pulled.Carry(), hasAnswer: true);
 
