@@ -185,7 +185,7 @@ sealed class DailyQuests
     }
 
     /// <summary>
-    /// The quests that a claim is for; null if their day is too long ago. The key of a claim that was sent later
+    /// The quests that a claim is for; null if their day is over for good. The key of a claim that was sent later
     /// contains its day.
     /// </summary>
     static QuestDay? DayOf(Account account, string key)
@@ -198,11 +198,16 @@ sealed class DailyQuests
             : null;
     }
 
-    static bool IsPast(Account account, string day)
-    {
-        long oldest = account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs;
-        return string.CompareOrdinal(day, GameDays.KeyAt(oldest)) < 0;
-    }
+    /// <summary>
+    /// Whether the player has had quests on too many days since. Only those days count: somebody may claim a reward
+    /// without a line and come back a month later.
+    /// </summary>
+    static bool IsPast(Account account, string day) =>
+        account
+            .Get<DailyQuests>()
+            .days.Keys.Count(other =>
+                string.CompareOrdinal(other, day) > 0 && string.CompareOrdinal(other, account.Day) <= 0
+            ) > account.Economy.longestOfflineDays;
 
     static List<QuestRewardEntryFb> Preview(List<DailyQuestRule.RewardEntry> rewards) =>
         [

@@ -63,16 +63,24 @@ public sealed class DailyQuestsTests
     }
 
     /// <summary>The claim waited in the queue for days, and today there is a quest of the same name.</summary>
+    /// <param name="away">For how many days he has played nothing after that.</param>
+    /// <param name="played">On how many days he has played since.</param>
     [Theory]
-    [InlineData(1, "")]
-    [InlineData(7, "")]
-    [InlineData(8, "ERR_QUEST_DAY_OVER")]
-    public async Task A_late_claim_is_settled_against_its_own_day(int days, string error)
+    [InlineData(0, 1, "")]
+    [InlineData(0, 7, "")]
+    [InlineData(0, 8, "ERR_QUEST_DAY_OVER")]
+    [InlineData(100, 1, "")]
+    public async Task A_late_claim_is_settled_against_its_own_day(int away, int played, string error)
     {
         await using OneAccount account = await OneAccount.Start(content: WithFive());
-        QuestDailyStatusResponse then = await Ask(account);
-        account.WaitDays(days);
-        QuestDailyStatusResponse today = await Ask(account);
+        QuestDailyStatusResponse then = await Ask(account),
+            today = then;
+        account.WaitDays(away);
+        for (int day = 0; day < played; day++)
+        {
+            account.WaitDays(1);
+            today = await Ask(account);
+        }
         Assert.NotEqual(then.currentDate, today.currentDate);
         Assert.Equal(error, (await Claim(account, then, "daily_kill")).error);
         Assert.All((await Ask(account)).questEntries, static quest =>
