@@ -31,10 +31,10 @@ sealed class Mail
     public bool IsForAll => texts is null;
 
     /// <summary>Whether the player can see the letter. Claimed letters disappear after a while too.</summary>
-    /// <param name="moreDays">How many days later than usual it expires.</param>
-    public bool IsThere(Account account, int moreDays = 0)
+    /// <param name="wasTakenInTime">The player has taken its gifts before it expired, however long ago.</param>
+    public bool IsThere(Account account, bool wasTakenInTime = false)
     {
-        bool hasExpired = expiresAt != 0 && account.NowMs >= expiresAt + moreDays * GameDays.DayMs,
+        bool hasExpired = expiresAt != 0 && account.NowMs >= expiresAt && !wasTakenInTime,
             wasClaimedLongAgo = isClaimed && account.NowMs >= ReadUntil(account);
         if (isDeleted || hasExpired || wasClaimedLongAgo)
             return false;

@@ -42,11 +42,9 @@ static class MailAnswers
     static MailClaimResponse Claim(Account account, MailClaimRequest asked)
     {
         // The game lets only those claims wait in its queue that the player has made in time.
-        int late = asked.idempotencyKey.StartsWith(QueuedKey, StringComparison.Ordinal)
-            ? account.Economy.longestOfflineDays
-            : 0;
+        bool isInTime = asked.idempotencyKey.StartsWith(QueuedKey, StringComparison.Ordinal);
         if (
-            Mailbox.Open(account).Box.mails.Find(mail => mail.id == asked.mailId && mail.IsThere(account, late))
+            Mailbox.Open(account).Box.mails.Find(mail => mail.id == asked.mailId && mail.IsThere(account, isInTime))
             is not { } mail
         )
             return new() { mailId = asked.mailId, error = NotThere };

@@ -38,12 +38,12 @@ public sealed class MailboxTests
         );
     }
 
-    [Fact]
-    public async Task Gifts_that_were_taken_without_a_line_are_paid_though_their_letter_has_expired()
+    [Theory, InlineData(36), InlineData(100)]
+    public async Task Gifts_that_were_taken_without_a_line_are_paid_though_their_letter_has_expired(int days)
     {
         await using OneAccount account = await OneAccount.Start();
         await Ask(account, "tutorial_clear_bundle", "a");
-        account.WaitDays(36);
+        account.WaitDays(days);
         Assert.DoesNotContain(await account.Letters(), static letter => letter.mailId == Bundle);
         Assert.Equal(3, (await account.ClaimLetter(Bundle, "claim:mailSingle:" + Bundle)).rewards.Count);
     }
