@@ -38,8 +38,8 @@ sealed class DailyGifts
     [Function("dailyClaimReward", Again = nameof(TellAgain))]
     static DailyClaimResponse Claim(Account account, DailyClaimRequest asked)
     {
-        // A gift taken on the last day may be reported a day later, if the player was offline.
-        if (Find(account, asked.seasonId, moreDays: 1) is not { } season)
+        // A gift that was taken without a line may be reported when its season is over.
+        if (Find(account, asked.seasonId, asked.takenOn) is not { } season)
             return Refuse(GiftRefusals.UnknownSeason);
         AttendanceBook book = BookOf(account, season);
         if (book.lastDay == account.Day || asked.day < book.taken)
@@ -95,11 +95,14 @@ sealed class DailyGifts
         return book;
     }
 
-    static bool IsOffered(Account account, AttendanceSeason season, int moreDays = 0)
+    /// <param name="takenOn">The day on which the player has taken a gift; empty for now.</param>
+    static bool IsOffered(Account account, AttendanceSeason season, string takenOn = "")
     {
         if (season.newcomerDays == 0)
             return true;
-        if (account.NowMs >= EndForNewcomer(account, season) + moreDays * GameDays.DayMs)
+        long end = EndForNewcomer(account, season);
+        bool wasInTime = takenOn.Length > 0 && string.CompareOrdinal(takenOn, GameDays.KeyAt(end - 1)) <= 0;
+        if (account.NowMs >= end && !wasInTime)
             return false;
         AttendanceBook book = BookOf(account, season);
         return book.taken < season.days.Count || book.lastDay == account.Day;
@@ -120,10 +123,10 @@ sealed class DailyGifts
         return GameDays.KeyAt(end);
     }
 
-    static AttendanceSeason? Find(Account account, string id, int moreDays = 0) =>
+    static AttendanceSeason? Find(Account account, string id, string takenOn = "") =>
         account
             .Content.All<AttendanceSeason>()
-            .FirstOrDefault(season => season.Name == id && IsOffered(account, season, moreDays));
+            .FirstOrDefault(season => season.Name == id && IsOffered(account, season, takenOn));
 
     static DailyStatusAfterClaimFb After(Account account, AttendanceSeason season)
     {

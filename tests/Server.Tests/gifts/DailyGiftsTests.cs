@@ -117,6 +117,21 @@ public sealed class DailyGiftsTests
         Assert.Single((await account.Ask<DailyOverviewResponse>("dailyGetOverview")).seasons);
     }
 
+    [Theory]
+    [InlineData(0, "")]
+    [InlineData(99, GiftRefusals.UnknownSeason)]
+    public async Task A_newcomer_who_stays_away_for_long_keeps_the_gift_that_he_took_in_time(
+        int takenAfter,
+        string error
+    )
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser", new BootstrapUserRequest());
+        string takenOn = GameDays.KeyAt(account.Clock.GetUtcNow().AddDays(takenAfter).ToUnixTimeMilliseconds());
+        account.WaitDays(100);
+        Assert.Equal(error, (await AskForGift(account, 0, "late", takenOn, "daily_dudi_welcome")).error);
+    }
+
     /// <summary>Takes a gift of the season. Returns what it was, or why there was none.</summary>
     static async Task<string> TakeGift(OneAccount account, int day)
     {
@@ -124,12 +139,18 @@ public sealed class DailyGiftsTests
         return answer.ok ? $"{answer.rewards[0].itemId} {answer.rewards[0].count}" : answer.error;
     }
 
-    static Task<DailyClaimResponse> AskForGift(OneAccount account, int day, string key, string takenOn = "") =>
+    static Task<DailyClaimResponse> AskForGift(
+        OneAccount account,
+        int day,
+        string key,
+        string takenOn = "",
+        string season = Season
+    ) =>
         account.Ask<DailyClaimResponse>(
             "dailyClaimReward",
             new DailyClaimRequest
             {
-                seasonId = Season,
+                seasonId = season,
                 day = day,
                 idempotencyKey = key,
                 takenOn = takenOn,
