@@ -45,7 +45,7 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
 
     public bool IsActive(Account account) => account.NowMs >= From && account.NowMs < Until;
 
-    public bool IsPaying(Account account) => account.NowMs >= From && account.NowMs < Until + PaidLateMs;
+    public bool IsPaying(long ms) => ms >= From && ms < Until + PaidLateMs;
 
     public GenericEventStatus Tell(Account account)
     {
@@ -89,7 +89,7 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
 
     void TellSongs(Account account, GenericEventStatus status)
     {
-        int songs = account.Get<EventRuns>().SongsToday(account);
+        int songs = account.Get<EventRuns>().SongsOn(account, account.Day);
         long tomorrow = GameDays.EndOf(account.NowMs);
         // Songs can still be played for the record when all of today's coins have been earned.
         status.minigameEnabled = true;

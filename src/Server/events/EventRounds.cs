@@ -34,7 +34,7 @@ static class EventRounds
         {
             MoonFestivalStart? song = asked.moonFestival is { songId.Length: > 0 } played ? played : null;
             // A run may be reported the next morning, if the player was offline. Songs can only be started online.
-            bool isInTime = song is null ? round.IsPaying(account) : round.IsActive(account);
+            bool isInTime = song is null ? round.IsPaying(account.NowMs) : round.IsActive(account);
             if (!isInTime)
                 throw new RefusedException("FAILED_PRECONDITION", NotRunning);
             if (song is not null)
@@ -45,8 +45,8 @@ static class EventRounds
     }
 
     /// <summary>
-    /// Ends a run. This is accepted even long after the event, though nothing is paid then: the game would repeat a
-    /// refused request for ever.
+    /// Ends a run. This is accepted even long after the event, though nothing is paid for a run that began then: the game
+    /// would repeat a refused request for ever.
     /// </summary>
     [Function("gameGenericEventSettleRun", KnowsRepeats = true)]
     static GenericEventResponse Settle(Account account, GenericEventRequest asked)
@@ -57,12 +57,13 @@ static class EventRounds
         bool isRepeated = run.isSettled;
         if (!isRepeated)
         {
-            EventDay today = EventDays.Of(account, round);
             if (run.song.Length > 0)
                 run.paidForSong = FestivalSongs.Pay(account, round, run, asked);
-            else if (round.IsPaying(account))
-                run.paidForDrops = today.PayDrops(account, round, asked.dropCount);
-            today.hasRun |=
+            else
+                run.paidForDrops = run.Pay(account, round, asked.dropCount, (day, left) =>
+                    EventDays.Of(account, round, day).PayDrops(account, round, left)
+                );
+            EventDays.Of(account, round).hasRun |=
                 run.mode.Length > 0
                 && run.mode == $"{round.Event.runMode}"
                 && asked.reason is EventRunEnd.Completed or EventRunEnd.Defeated;

@@ -32,18 +32,18 @@ sealed class EventRuns
         return run;
     }
 
-    /// <summary>How many coins songs have earned today.</summary>
-    public int SongsToday(Account account)
+    /// <summary>How many coins songs have earned on that day.</summary>
+    public int SongsOn(Account account, string day)
     {
-        if (songDay != account.Day)
+        if (songDay != day)
         {
-            songsPaid = account.Get<PastDays>().Turn("songs", songDay, account.Day, songsPaid);
-            songDay = account.Day;
+            songsPaid = account.Get<PastDays>().Turn("songs", songDay, day, songsPaid);
+            songDay = day;
         }
         return songsPaid;
     }
 
-    public void PaySong(Account account, int amount) => songsPaid = SongsToday(account) + amount;
+    public void PaySong(Account account, string day, int amount) => songsPaid = SongsOn(account, day) + amount;
 }
 
 sealed class EventRun
@@ -63,4 +63,18 @@ sealed class EventRun
     public bool isSettled;
     public int paidForSong;
     public int paidForDrops;
+
+    /// <summary>
+    /// Pays coins by the day on which the run began, however late its end is reported. What that day doesn't allow any
+    /// more was earned after midnight, and counts for today.
+    /// </summary>
+    /// <param name="pay">Pays what the given day allows of the given number, and returns how many that were.</param>
+    public int Pay(Account account, EventRound round, int earned, Func<string, int, int> pay)
+    {
+        int paid = 0;
+        foreach (long ms in (long[])[Math.Min(begunAt, account.NowMs), account.NowMs])
+            if (round.IsPaying(ms))
+                paid += pay(GameDays.KeyAt(ms), earned - paid);
+        return paid;
+    }
 }

@@ -21,7 +21,7 @@ static class FestivalSongs
     /// <returns>How many coins were paid.</returns>
     public static int Pay(Account account, EventRound round, EventRun run, GenericEventRequest asked)
     {
-        if (!round.IsPaying(account) || Find(account, run.song) is not { } song)
+        if (Find(account, run.song) is not { } song)
             return 0;
         double played = asked.moonFestivalResult?.elapsed ?? 0;
         // If the song began in the future, the host's clock was ahead then, and the limit can't be checked.
@@ -34,12 +34,15 @@ static class FestivalSongs
             _ => 0,
         };
         EventRuns runs = account.Get<EventRuns>();
-        int paid = Math.Clamp(round.Event.songsADay - runs.SongsToday(account), 0, earned);
-        if (paid == 0)
-            return 0;
-        runs.PaySong(account, paid);
-        Rewards.Give(account, new() { item = round.Event.currency, count = paid });
-        return paid;
+        return run.Pay(account, round, earned, (day, left) =>
+        {
+            int paid = Math.Clamp(round.Event.songsADay - runs.SongsOn(account, day), 0, left);
+            if (paid == 0)
+                return 0;
+            runs.PaySong(account, day, paid);
+            Rewards.Give(account, new() { item = round.Event.currency, count = paid });
+            return paid;
+        });
     }
 
     static FestivalSong? Find(Account account, string id) =>

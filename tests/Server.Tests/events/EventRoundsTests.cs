@@ -112,8 +112,25 @@ public sealed class EventRoundsTests
         Assert.Equal(200, (await Claim(account, lanterns, "login", "a")).status.balance);
     }
 
+    /// <summary>Without a line at its end, a run takes nothing from the day on which the player comes back.</summary>
+    [Fact]
+    public async Task Lanterns_count_for_the_day_on_which_their_run_began()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        GenericEventStatus lanterns = await account.WaitForEvent(Lanterns);
+        foreach (string run in (string[])["a", "b"])
+            await Begin(account, lanterns, run);
+        account.WaitDays(4);
+        Assert.Equal(60, (await Settle(account, lanterns, "a", "defeated", 60)).dropGrantedAmount);
+        Assert.Equal(0, (await account.WaitForEvent(Lanterns)).dailyDropCount);
+        // The rest was found after midnight.
+        Assert.Equal(5, (await Settle(account, lanterns, "b", "defeated", 5)).dropGrantedAmount);
+        Assert.Equal(5, (await account.WaitForEvent(Lanterns)).dailyDropCount);
+    }
+
     /// <summary>
-    /// Hours after the event, and what ten lanterns are worth by then. A run that the server never heard of counts too.
+    /// Hours after the event, and what ten lanterns of a run that begins then are worth. The server may also hear of one
+    /// that it never knew.
     /// </summary>
     [Theory]
     [InlineData(1, 10)]
@@ -130,7 +147,8 @@ public sealed class EventRoundsTests
             await Begin(account, lanterns, "b");
         else
             Assert.EndsWith("FAILED_PRECONDITION", await OneAccount.Refusal(() => Begin(account, lanterns, "b")));
-        foreach (string run in (string[])["a", "b", "never begun"])
+        Assert.Equal(10, (await Settle(account, lanterns, "a", "completed", 10)).dropGrantedAmount);
+        foreach (string run in (string[])["b", "never begun"])
             Assert.Equal(paid, (await Settle(account, lanterns, run, "completed", 10)).dropGrantedAmount);
         // A kind of gift that the server doesn't know would be refused as a mistake.
         foreach (FieldInfo kind in typeof(EventRewardKind).GetFields())

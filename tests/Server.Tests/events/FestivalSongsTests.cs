@@ -64,7 +64,7 @@ public sealed class FestivalSongsTests
     }
 
     [Fact]
-    public async Task What_comes_after_the_festival_is_accepted_and_nothing_begins_any_more()
+    public async Task Songs_of_the_last_evening_are_paid_however_late_and_none_begins_any_more()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         GenericEventStatus festival = await Festival(account);
@@ -82,7 +82,7 @@ public sealed class FestivalSongsTests
         account.WaitDays(3);
         GenericEventResponse late = await Settle(account, festival, "late", "completed", SongSeconds);
         Assert.Equal(
-            (true, 0, false, festival.eventId),
+            (true, 400, false, festival.eventId),
             (late.ok, late.confirmedMinigameGrantedAmount, late.status.active, late.status.eventId)
         );
         Assert.EndsWith("FAILED_PRECONDITION", await OneAccount.Refusal(() => Begin(account, festival, "new", 1)));
