@@ -69,6 +69,7 @@ public partial class KarmaManager
         bought.karmaShopGrantPickaxes = 0;
         bought.karmaShopPendingResonanceStones = 0;
         bought.karmaShopSessionShieldAmount = 0;
+        save.ActiveRun.karmaCounter = new();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         FeelPurchases();
         SessionResetPending = true;

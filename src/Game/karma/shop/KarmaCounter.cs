@@ -3,22 +3,16 @@ using Engine;
 /// <summary>
 /// The goods on Hazel's counter. They are drawn after each homecoming, when something has changed her goods while the
 /// shop was closed, and once more when the player asks for others. Until then the counter stays as it is, with the bare
-/// cushions of what was bought.
+/// cushions of what was bought, also when the game is closed in between.
 /// </summary>
 public sealed class KarmaCounter(KarmaManager karma)
 {
     const int MostBlessings = 2;
 
     readonly List<KarmaOffer> _offers = [];
-    readonly Dictionary<KarmaShopConsumableType, int> _purchases = [];
-
-    /// <summary>
-    /// Only one ticket is sold after each homecoming, and whoever starts the game in the shop may have had his.
-    /// </summary>
-    bool _isTicketSold = true;
 
     public IReadOnlyList<KarmaOffer> Offers => _offers;
-    public bool WasRerolled { get; private set; }
+    public bool WasRerolled => Saved.wasRerolled;
 
     /// <summary>On the first visit, after the first death, only one gift lies there, in the middle.</summary>
     public static bool IsGift => !SaveLoadDataManager.Instance.IsDeathTutorialDone;
@@ -29,23 +23,29 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>False until the gift of the first visit is taken.</summary>
     public bool MayLeave => !IsGift || !IsWorthALook;
 
+    static KarmaCounterSave Saved => SaveLoadDataManager.Instance.ActiveRun.karmaCounter;
+
     /// <summary>
     /// Call it when the player comes to the counter. It gets new goods, unless those of his last visit still count.
     /// </summary>
     public void Lay(int places)
     {
-        if (_offers.Count > 0 && !karma.SessionResetPending)
-            return;
         if (karma.SessionResetPending)
-            _isTicketSold = false;
-        Clear();
-        karma.ConsumeSessionResetPending();
-        Draw(places);
+        {
+            Saved.isTicketSold = false;
+            Clear();
+            karma.ConsumeSessionResetPending();
+        }
+        if (_offers.Count > 0)
+            return;
+        _offers.AddRange(Saved.offers.Select(Restore).OfType<KarmaOffer>());
+        if (_offers.Count == 0)
+            Draw(places);
     }
 
     public void Reroll(int places)
     {
-        WasRerolled = true;
+        Saved.wasRerolled = true;
         Draw(places);
     }
 
@@ -53,8 +53,9 @@ public sealed class KarmaCounter(KarmaManager karma)
     public void Clear()
     {
         _offers.Clear();
-        _purchases.Clear();
-        WasRerolled = false;
+        Saved.offers.Clear();
+        Saved.purchases.Clear();
+        Saved.wasRerolled = false;
     }
 
     /// <summary>False when the player can't have the offer, which then stays as it is.</summary>
@@ -63,10 +64,13 @@ public sealed class KarmaCounter(KarmaManager karma)
         if (!offer.IsThere || !offer.TryBuy())
             return false;
         offer.IsSold = offer is not StatOffer || IsGift;
-        if (offer is not ConsumableOffer { Type: var type })
-            return true;
-        _purchases[type] = _purchases.GetValueOrDefault(type) + 1;
-        _isTicketSold |= type == KarmaShopConsumableType.EquipmentGachaNormal;
+        if (offer is ConsumableOffer { Type: var type })
+        {
+            Saved.purchases.Add(type);
+            Saved.isTicketSold |= type == KarmaShopConsumableType.EquipmentGachaNormal;
+        }
+        // The disk gets this save in place of that of the purchase, so it never has one without the other.
+        Keep();
         return true;
     }
 
@@ -91,6 +95,32 @@ public sealed class KarmaCounter(KarmaManager karma)
         ];
         chance.Shuffle(others);
         _offers.AddRange(others.Take(places - _offers.Count));
+        Keep();
+    }
+
+    /// <summary>The one gift needs no record: it is gone when the player has its level.</summary>
+    void Keep()
+    {
+        if (IsGift)
+            return;
+        Saved.offers = _offers.ConvertAll(static offer => offer.ToSave());
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    /// <summary>Null for goods that Hazel no longer has.</summary>
+    KarmaOffer? Restore(KarmaOfferSave saved)
+    {
+        KarmaShopCatalog catalog = karma.shopCatalog;
+        KarmaOffer? offer =
+            karma.SoldStat(saved.stat) is { } stat ? new StatOffer(karma, stat)
+            : catalog.consumables.Find(sold => sold.type == saved.consumable && sold.type != default) is { } consumable
+                ? new ConsumableOffer(karma, consumable, saved.purchases)
+            : catalog.blessUnlocks.Find(sold => KarmaManager.GetBlessUnlockCatalogKey(sold) == saved.blessing)
+                is { } blessing
+                ? new BlessingOffer(karma, blessing)
+            : null;
+        offer?.IsSold = saved.isSold;
+        return offer;
     }
 
     /// <summary>
@@ -124,8 +154,8 @@ public sealed class KarmaCounter(KarmaManager karma)
         from sold in catalog.consumables.DistinctBy(static sold => sold.type)
         where
             sold.type != KarmaShopConsumableType.None
-            && !(_isTicketSold && sold.type == KarmaShopConsumableType.EquipmentGachaNormal)
-        let purchases = _purchases.GetValueOrDefault(sold.type)
+            && !(Saved.isTicketSold && sold.type == KarmaShopConsumableType.EquipmentGachaNormal)
+        let purchases = Saved.purchases.Count(bought => bought == sold.type)
         where sold.levelCosts.Count == 0 || purchases < sold.levelCosts.Count
         select new ConsumableOffer(karma, sold, purchases);
 }

@@ -21,6 +21,8 @@ public abstract class KarmaOffer(ShopEntry entry)
     /// <summary>False, and nothing has changed, when the player can't have it.</summary>
     public abstract bool TryBuy();
 
+    public abstract KarmaOfferSave ToSave();
+
     /// <summary>There is no more of it, whether this offer was sold or not.</summary>
     protected virtual bool IsGone => false;
 }
@@ -36,6 +38,8 @@ public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOff
 
     public override bool TryBuy() => karma.Levels.TryBuy(sold.type);
 
+    public override KarmaOfferSave ToSave() => new() { stat = sold.type, isSold = IsSold };
+
     protected override bool IsGone => karma.IsStatUpgradeMaxed(sold.type);
 }
 
@@ -49,6 +53,14 @@ public sealed class ConsumableOffer(KarmaManager karma, ConsumableShopEntry sold
     public override int Amount => sold.OfferAfter(purchases).Quantity;
 
     public override bool TryBuy() => karma.Goods.TryBuy(sold.type, Amount, Cost);
+
+    public override KarmaOfferSave ToSave() =>
+        new()
+        {
+            consumable = sold.type,
+            purchases = purchases,
+            isSold = IsSold,
+        };
 }
 
 /// <summary>A blessing that the player has never seen.</summary>
@@ -59,6 +71,9 @@ public sealed class BlessingOffer(KarmaManager karma, BlessUnlockShopEntry sold)
     public override int Amount => 1;
 
     public override bool TryBuy() => karma.Locked.TryBuy(sold, Cost);
+
+    public override KarmaOfferSave ToSave() =>
+        new() { blessing = KarmaManager.GetBlessUnlockCatalogKey(sold), isSold = IsSold };
 
     protected override bool IsGone => karma.Locked.Candidates(sold).Count == 0;
 }

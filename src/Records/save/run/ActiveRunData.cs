@@ -47,4 +47,5 @@ public sealed class ActiveRunData
 
     /// <summary>How long the boss of a campaign stage took; 0 while he stands.</summary>
     public int bossMilliseconds;
+    public KarmaCounterSave karmaCounter = new();
 }

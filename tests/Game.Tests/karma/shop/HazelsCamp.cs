@@ -5,7 +5,7 @@ public abstract class HazelsCamp : IDisposable
 {
     protected HazelsCamp() => Driver = Start();
 
-    protected ForgetfulFiles Disk { get; } = new();
+    protected ForgetfulFiles Disk { get; private set; } = new();
     protected GameDriver Driver { get; set; }
 
     protected static GameManager Run => GameManager.Instance;
@@ -29,6 +29,14 @@ public abstract class HazelsCamp : IDisposable
         driver.SignIn();
         driver.WaitForPlay();
         return driver;
+    }
+
+    /// <summary>Goes on with what another start would have found.</summary>
+    protected void StartAgain(ForgetfulFiles disk)
+    {
+        Driver.Dispose();
+        Disk = disk;
+        Driver = Start();
     }
 
     /// <summary>Leaves only these goods on the counter.</summary>

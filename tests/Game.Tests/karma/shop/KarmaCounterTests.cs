@@ -114,10 +114,6 @@ public sealed class KarmaCounterTests : IDisposable
                 ),
             ],
         };
-        // As after a restart in the shop, where he may have bought it before.
-        _counter.Lay(Places);
-        Assert.Single(_counter.Offers);
-        Karma.ClearSessionPermanents();
         _counter.Lay(Places);
         foreach (KarmaOffer offer in _counter.Offers.ToArray())
             Assert.True(_counter.TryBuy(offer));

@@ -129,6 +129,51 @@ public sealed class KarmaShopTests : HazelsCamp
         );
     }
 
+    /// <summary>Killed at any moment, the game has both his payment and the bare cushion, or neither.</summary>
+    [Fact]
+    public void Whoever_starts_the_game_in_her_shop_again_finds_her_goods_as_they_were()
+    {
+        KarmaShopCatalog all = Karma.shopCatalog;
+        Karma.shopCatalog = new()
+        {
+            statUpgrades = all.statUpgrades[..1],
+            consumables =
+            [
+                .. all.consumables.Where(sold =>
+                    sold.type is KarmaShopConsumableType.EquipmentGachaNormal or KarmaShopConsumableType.Gold
+                ),
+            ],
+            blessUnlocks = all.blessUnlocks,
+        };
+        WakeUp(karma: 20);
+        OpenShop();
+        var killed = new KilledGames(Driver, Disk);
+        HashSet<string> seen = [Counter()],
+            found = [];
+        foreach (KarmaUIController.OfferSlot slot in Shop.slots)
+        {
+            // The server would ask where he has won the others.
+            if (slot.icon.picture.Name is not ("icons/heart" or "icons/coin"))
+                continue;
+            for (int touch = 0; touch < 2; touch++)
+            {
+                Driver.Click(slot);
+                Driver.Run(0.6f);
+            }
+            seen.Add(Counter());
+        }
+        Driver.Click(Shop.rerollAdFreeButton);
+        Driver.Run(0.6f);
+        seen.Add(Counter());
+        foreach ((_, ForgetfulFiles disk) in killed.Found)
+        {
+            StartAgain(disk);
+            OpenShop();
+            found.Add(Counter());
+        }
+        Assert.Equal((4, string.Join('\n', seen)), (seen.Count, string.Join('\n', found)));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -407,4 +452,12 @@ public sealed class KarmaShopTests : HazelsCamp
         Driver.Press(Key.W);
         Driver.StepUntil(() => Run.CurrentRoom?.Type == RoomType.Lobby, maxSeconds: 4);
     }
+
+    /// <summary>His karma, and what he sees on her cushions.</summary>
+    string Counter() =>
+        $"{Karma.CurrentKarmaPoints} karma, new ones {Shop.rerollAdFreeButton.IsActive}: "
+        + string.Join(
+            ' ',
+            Shop.slots.Select(slot => slot.icon.IsActive ? $"{slot.icon.picture.Name}={slot.priceText.Value}" : "-")
+        );
 }

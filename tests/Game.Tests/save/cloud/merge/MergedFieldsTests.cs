@@ -45,7 +45,7 @@ public sealed class MergedFieldsTests : IDisposable
         stageBossDefeated continueUsed continueUsedCount adReviveUsed runRewardMultiplier runRewardScale
         runtimeStageLoop runtimeKarmaPoints runtimeKarmaGaugePoints runtimePlaySeconds rngEventSeq nextPickupSpawnSeq
         karmaRng karmaOfferSnapshots owedKarmaChoiceLevels runContentPolicy runtimeKarmaGaugeIsOfLevel kills
-        countedDrops boughtForLater bossMilliseconds
+        countedDrops boughtForLater bossMilliseconds karmaCounter
 
         PlayerSave
         playerId playerType currentHp bingoClampedHp currentShield currentEnergy permanentStatPoints isDefeated
