@@ -29,6 +29,13 @@ public sealed class CampWaking(GameManager game)
     /// <summary>Whether there is karma left to spend at Hazel's counter.</summary>
     public static bool HoldsKarma => KarmaManager.Instance.CurrentKarmaPoints >= 1;
 
+    /// <summary>
+    /// Whether the game was closed in Hazel's shop before the hero could spend his karma, or hear her first lesson to
+    /// its end.
+    /// </summary>
+    public static bool IsUnfinished(SaveLoadDataManager save) =>
+        EmptyRun.IsAtHazel(save.ActiveRun) && (save.ActiveRun.runtimeKarmaPoints >= 1 || IsLessonOpen(save));
+
     public void Leave() => _comesFromRun = false;
 
     /// <summary>Brings the hero into the shop behind the cover of the result.</summary>
@@ -73,6 +80,9 @@ public sealed class CampWaking(GameManager game)
         if (game.ActivePlayer is { } hero)
             Wake(hero, save, hasFallen: false);
     }
+
+    static bool IsLessonOpen(SaveLoadDataManager save) =>
+        save is { IsDeathTutorialStarted: true, IsDeathTutorialDone: false };
 
     IEnumerator Co_Come(TransitionCanvasManager covers, bool hasFallen, bool isSlow)
     {
@@ -130,7 +140,7 @@ public sealed class CampWaking(GameManager game)
     void Wake(Player hero, SaveLoadDataManager save, bool hasFallen)
     {
         hero.HealthSystem.RestoreFullHealth();
-        if (save.IsDeathTutorialStarted && !save.IsDeathTutorialDone)
+        if (IsLessonOpen(save))
         {
             hero.Run(Co_Learn(hero, hasFallen));
             return;

@@ -124,7 +124,7 @@ sealed class GameBoot(GameManager game)
             UserCurrencyManager.Instance.Runs.GiveBack(floor: 0, next: 0);
         EmptyRun.ForgetIdentity(save.ActiveRun);
         save.Checkpoints.Forget();
-        if (EmptyRun.IsAtHazel(save.ActiveRun))
+        if (CampWaking.IsUnfinished(save))
             game.Waking.ComeBack();
         else
             game.Home.Restore(wasClosed: true);

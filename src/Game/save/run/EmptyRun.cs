@@ -8,12 +8,11 @@ public static class EmptyRun
     public static bool IsAtResult(ActiveRunData run) =>
         run is { runInProgress: false, progress: { gameMode: GameModeType.Normal, currentStageData: not null } };
 
-    /// <summary>Whether the player is in Hazel's shop with karma of his last run, which he can still spend.</summary>
+    /// <summary>Whether the player has come home from a run, and not yet gone on from Hazel's shop.</summary>
     public static bool IsAtHazel(ActiveRunData run) =>
         run
             is {
                 runInProgress: false,
-                runtimeKarmaPoints: >= 1,
                 progress:
                 { gameMode: GameModeType.Normal, currentStage: StageType.Camp, currentFloorInStage: CampHub.KarmaShop }
             };

@@ -174,6 +174,40 @@ public sealed class KarmaShopTests : HazelsCamp
         Assert.Equal((4, string.Join('\n', seen)), (seen.Count, string.Join('\n', found)));
     }
 
+    /// <summary>Her gift is a level of health.</summary>
+    [Fact]
+    public void Her_first_lesson_gives_its_gift_once_also_if_the_game_is_killed_at_any_moment_of_it()
+    {
+        Save.Server.deathTutorialStarted = true;
+        WakeUp(karma: 0);
+        Driver.FinishSaving();
+        var killed = new KilledGames(Driver, Disk);
+        GoOnLearning();
+        HashSet<int> hadBefore = [];
+        foreach ((double at, ForgetfulFiles disk) in killed.Found)
+        {
+            StartAgain(disk);
+            hadBefore.Add(Bought.karmaShopPermHp);
+            if (!Save.IsDeathTutorialDone)
+                GoOnLearning();
+            Assert.Equal((at, true, 1), (at, Save.IsDeathTutorialDone, Bought.karmaShopPermHp));
+        }
+        Assert.Equal([0, 1], hadBefore.Order());
+
+        void GoOnLearning()
+        {
+            NewPlayer.Listen(Driver, TutorialStepType.GameOver);
+            OpenShop();
+            for (int touch = 0; touch < 2; touch++)
+            {
+                Driver.Click(Shop.slots[2]);
+                Driver.Run(0.8f);
+            }
+            Driver.Click(Shop.reincarnateButton);
+            NewPlayer.Listen(Driver, TutorialStepType.KarmaShopReturn);
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
