@@ -329,13 +329,19 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         var step = new KeyStep(at, _place.Area, way, _keys.IsRepeated);
         Touchable? next = carried is null ? _steps.Next(step) : _steps.NextPlace(carried, step);
         // The list may go on in that direction, so it is scrolled before the frame leaves it.
-        if (
-            list is not null
-            && carried is null
-            && next?.Object.IsIn(list.Object) != true
-            && _scroll.TryGoOn(list, way, _place)
-        )
-            return;
+        if (list is not null && carried is null && next?.Object.IsIn(list.Object) != true)
+        {
+            if (_scroll.TryGoOn(list, way, _place))
+                return;
+            // The frame leaves the list from where it lay, or stays there. From beyond the edge of the list, everything
+            // on the screen would lie that way.
+            if (_scroll.HasSearched)
+            {
+                _steps.Forget();
+                step = step with { From = _place.Area };
+                next = _steps.Next(step) ?? (_scroll.IsBack ? _steps.Nearest(_place.Area) : null);
+            }
+        }
         _scroll.Stop();
         Point(next);
     }

@@ -178,6 +178,26 @@ public sealed class KeyCursorTests
                 : null;
     }
 
+    /// <summary>A bag has more room than things. The frame stays with them, and leaps to no button above the bag.</summary>
+    [Fact]
+    public void Arrows_stay_at_the_last_thing_before_the_empty_end_of_a_list()
+    {
+        const int Things = 12;
+        using var driver = GameDriver.Start("playground");
+        Rows goods = ShowList(driver, Things);
+        SceneObject above = new("above", goods.Object.Parent);
+        above.Add(new Box { size = new(100), Shift = new(0, 400) });
+        above.Add(new Image());
+        above.Add(new Button());
+        for (int presses = 0; presses < 2 * Things; presses++)
+        {
+            driver.Press(Key.Down);
+            driver.Run(0.2f);
+        }
+        Touchable? at = KeyCursor.Instance.At;
+        Assert.Equal((true, Things - 1), (ElementsInReach.PlaceOn(at) is not null, goods.RecordOf(at.Object)));
+    }
+
     /// <summary>A player who still walks when such a button comes must not press it.</summary>
     [Fact]
     public void Only_Tab_leads_to_a_button_that_says_so()
@@ -227,12 +247,13 @@ public sealed class KeyCursorTests
         Assert.Equal(goods.RecordOf(before.Object) + 1, goods.RecordOf(cursor.At.Object));
     }
 
-    static Rows ShowList(GameDriver driver)
+    /// <param name="things">After so many, the rows are empty.</param>
+    static Rows ShowList(GameDriver driver, int things = int.MaxValue)
     {
         Box screen = driver.Make(new Box { fill = new(0, 0, 0, 0) }, new Canvas { order = 100 }, new Image()),
             place = new SceneObject("list", screen.Object).Add(new Box { size = new(600, 500) });
         Rows goods = place.Object.Add(new Rows { row = driver.Content.Get<Template>("violet-button") });
-        goods.Show([.. Enumerable.Range(0, 30)], static (Button button, int record) => { });
+        goods.Show([.. Enumerable.Range(0, 30)], (Button button, int record) => button.isPressable = record < things);
         driver.Run(0.1f);
         return goods;
     }
