@@ -343,6 +343,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             }
         }
         _scroll.Stop();
+        if (carried is null && _steps.TryRead(step, next))
+            return;
         Point(next);
     }
 }

@@ -12,6 +12,7 @@ sealed class KeySteps
         DoubtBy = 0.06f;
 
     readonly ElementsInReach _reach = new();
+    readonly KeyReading _reading = new();
 
     /// <summary>The element that the last press would have reached, if it didn't need a second one.</summary>
     Touchable? _doubted;
@@ -82,6 +83,9 @@ sealed class KeySteps
             ? first
             : next;
     }
+
+    /// <summary>Scrolls what is read on the way to the next element; false when there is no such thing.</summary>
+    public bool TryRead(KeyStep step, Touchable? next) => _reading.TryGoOn(step, next, _reach);
 
     /// <summary>
     /// The next place for something that is carried, or null when there is none or it needs a second press.

@@ -198,6 +198,25 @@ public sealed class KeyCursorTests
         Assert.Equal((true, Things - 1), (ElementsInReach.PlaceOn(at) is not null, goods.RecordOf(at.Object)));
     }
 
+    [Fact]
+    public void Arrows_also_scroll_what_is_only_read()
+    {
+        using var driver = GameDriver.Start("playground");
+        SlotEnforceUI slots = driver.OpenPopup<SlotEnforceUI>();
+        var lists = new List<ScrollView>();
+        slots.Object.GetAllInChildren(lists);
+        ScrollView bonuses = Assert.Single(lists);
+        foreach ((Key key, float end) in ((Key, float)[])[(Key.ControllerDown, 1), (Key.ControllerUp, 0)])
+        {
+            for (int presses = 0; presses < 6; presses++)
+            {
+                driver.Press(key);
+                driver.Run(0.1f);
+            }
+            Assert.Equal(end, bonuses.Part, 0.01f);
+        }
+    }
+
     /// <summary>A player who still walks when such a button comes must not press it.</summary>
     [Fact]
     public void Only_Tab_leads_to_a_button_that_says_so()
