@@ -335,6 +335,9 @@ public partial class RoomController : Component
     {
         yield return Wait.EndOfStep;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        // If this device goes to sleep now, nobody has to beat that boss again on another one.
+        if (isBoss)
+            save.Copies.WantAtOnce();
         if (save.ShouldPersistRunSnapshot())
             save.SaveRuntimeCheckpointAtGateway(immediate: true);
         else

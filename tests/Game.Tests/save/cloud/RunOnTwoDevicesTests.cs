@@ -372,6 +372,32 @@ public sealed class RunOnTwoDevicesTests : TwoDevices
         Assert.Equal(run, Save.Local.serverCopy.fromRun);
     }
 
+    /// <summary>The laptop's lid is closed right after the last blow, and no other copy was due.</summary>
+    [Fact]
+    public void Nobody_has_to_beat_the_last_boss_again_on_another_device()
+    {
+        Enter();
+        while (!Run.FinalFloor.IsHere)
+            Climb(Save.CurrentFloorInStage + 1);
+        AwaitCopy();
+        Driver.StepUntil(
+            static () =>
+            {
+                UIManager.Instance.ForceCloseAll();
+                Run.CurrentRoom?.KillAllEnemies();
+                return Run.FinalFloor.IsBossBeaten;
+            },
+            10
+        );
+        Driver.Run(0.5f);
+        GameDriver asleep = Driver;
+        Driver = Start(Laptop);
+        Continue();
+        Driver.StepUntil(TransitionCanvasManager.Instance.IsResultPanelVisible, 10);
+        Assert.Equal(0, Save.Server.highestNormalStageCleared);
+        Devices.Stop(asleep);
+    }
+
     [Fact]
     public void Whoever_comes_back_to_a_run_that_has_ended_elsewhere_is_told_and_led_home_with_what_he_has_won()
     {
