@@ -70,7 +70,7 @@ static class PurseAnswers
     static WalletSatietyResponse AddStamina(Account account, WalletAddSatietyRequest asked) =>
         Stamina.Tell<WalletSatietyResponse>(
             account,
-            Stamina.TryAdd(account, asked.amount, asked.source) ? "" : TooMuch
+            Stamina.TryAdd(account, asked.amount, asked.source, asked.secondsAgo) ? "" : TooMuch
         );
 
     [Function("walletGetKeys")]

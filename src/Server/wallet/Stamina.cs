@@ -81,12 +81,15 @@ sealed class Stamina : GrowingStock
         spentInAll -= amount;
     }
 
-    public static bool TryAdd(Account account, int amount, string source)
+    /// <param name="secondsAgo">How long ago the player has eaten. Refills of an earlier day use up none of today.</param>
+    public static bool TryAdd(Account account, int amount, string source, int secondsAgo = 0)
     {
         if (amount < 1 || !Gains.TryTake(account, Name, amount, source))
             return false;
         Stamina stamina = Of(account);
         stamina.Fill(amount);
+        if (GameDays.KeyAt(account.MsOf(secondsAgo)) != account.Day)
+            return true;
         if (source == Advertisement)
             stamina.adCharges++;
         if (source == Gems)

@@ -25,6 +25,7 @@ sealed class SatietyMessage : CountMessage<Payload, WalletSatietyResponse>
                 amount = said.amount,
                 source = said.source,
                 idempotencyKey = item.idempotencyKey,
+                secondsAgo = item.SecondsAgo(),
             },
             ct
         );

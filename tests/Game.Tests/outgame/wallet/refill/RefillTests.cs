@@ -105,6 +105,19 @@ public sealed class RefillTests : IDisposable
         _driver.StepUntil(() => View.AdChargeButton.isPressable, maxSeconds: 65);
     }
 
+    [Fact]
+    public void A_pot_that_was_emptied_yesterday_without_a_line_is_full_today()
+    {
+        _driver.Server.IsCut = true;
+        Assert.True(_purse.Refills.TryFillForAd(1));
+        Settle(isTold: false);
+        _wall.Begin += TimeSpan.FromMinutes(30);
+        _driver.Server.IsCut = false;
+        Settle();
+        Assert.True(_driver.Ask(_ => _purse.Stamina.Read()));
+        Assert.Equal(1, _purse.Refills.AdsLeft);
+    }
+
     /// <summary>Gems seemed to be on their way, but there are none.</summary>
     [Fact]
     public void Whoever_waits_for_gems_that_never_come_is_led_to_the_shop()
@@ -264,10 +277,11 @@ public sealed class RefillTests : IDisposable
         Assert.Equal((false, 0), (View.Object.IsActive, _eaten));
     }
 
-    void Settle()
+    void Settle(bool isTold = true)
     {
         _driver.FinishSaving();
-        _driver.TellAll();
+        if (isTold)
+            _driver.TellAll();
         _driver.Run(0.5f);
     }
 }
