@@ -29,7 +29,7 @@ static class RaidResults
         RaidRules rules = account.Content.Get<RaidRules>(RaidRules.ResourceName);
         double part = asked.result == RaidEnds.Won ? 1 : Math.Min(1, (double)asked.score.damageDealt / health);
         int earned = (int)Math.Ceiling(rules.coinsForVictory * (int)attempt.difficulty * part),
-            awarded = Pay(account, own, rules, earned);
+            awarded = Pay(account, own, rules, attempt, earned);
         Board board = account.Board(attempt.contentId);
         bool isBest = false;
         // A fight that is reported after its season has ended is paid, but unlocks nothing and isn't ranked.
@@ -59,12 +59,21 @@ static class RaidResults
         );
     }
 
-    /// <summary>Pays the coins for a fight.</summary>
-    /// <returns>How many coins were paid, which is limited by the day.</returns>
-    static int Pay(Account account, RaidStanding own, RaidRules rules, int earned)
+    /// <summary>
+    /// Pays the coins for a fight by the day on which it began, however late its result is reported. What that day
+    /// doesn't allow any more counts for today, in case that midnight came during the fight.
+    /// </summary>
+    /// <returns>How many coins were paid.</returns>
+    static int Pay(Account account, RaidStanding own, RaidRules rules, RaidAttempt attempt, int earned)
     {
-        int awarded = Math.Min(earned, Math.Max(0, rules.coinsADay - own.coins));
-        own.coins += awarded;
+        int awarded = 0;
+        foreach (long ms in (long[])[Math.Min(attempt.begunAt, account.NowMs), account.NowMs])
+        {
+            ref int coins = ref own.CoinsOn(account, GameDays.KeyAt(ms));
+            int paid = Math.Clamp(rules.coinsADay - coins, 0, earned - awarded);
+            coins += paid;
+            awarded += paid;
+        }
         if (awarded > 0)
             Rewards.Give(account, new() { item = rules.coin, count = awarded });
         return awarded;

@@ -38,13 +38,20 @@ sealed class RaidStanding
         PastDays past = account.Get<PastDays>();
         if (season is not null && own.eventId != season.EventId)
             own.ChangeTo(season, account, past);
-        if (own.day != account.Day)
-        {
-            own.coins = past.Turn("raid coins", own.day, account.Day, own.coins);
-            own.day = account.Day;
-        }
+        own.CoinsOn(account, account.Day);
         past.Recall(DailyBonus, ref own.bonusDay, account.Day);
         return own;
+    }
+
+    /// <summary>How many coins fights have earned on that day. From now on, the number belongs to it.</summary>
+    public ref int CoinsOn(Account account, string asked)
+    {
+        if (day != asked)
+        {
+            coins = account.Get<PastDays>().Turn("raid coins", day, asked, coins);
+            day = asked;
+        }
+        return ref coins;
     }
 
     /// <summary>Notes that today's bonus was taken.</summary>

@@ -99,6 +99,19 @@ public sealed class RaidTests : RaidPlayer
         );
     }
 
+    /// <summary>Without a line at its end, a fight takes nothing from the day on which the player comes back.</summary>
+    [Fact]
+    public async Task Coins_count_for_the_day_on_which_their_fight_began()
+    {
+        await Account.WinFirst(4);
+        await Begin("Easy", "late");
+        Account.WaitDays(3);
+        long health = Health(BorderBlockadeDifficulty.Easy);
+        BorderBlockadeSubmitRunResponse late = await End("late", "clear", health, health);
+        Assert.Equal((20, 0), (late.awardedCoin, late.dailyDropCount));
+        Assert.Equal(20, (await Win("today")).dailyDropCount);
+    }
+
     [Fact]
     public async Task What_no_honest_game_sends_is_refused()
     {
