@@ -22,6 +22,7 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
         Bonuses = new(this);
         ReleaseChannelContext.OnChannelChanged += ChannelChanged;
         Game.Current.Application.Resumed += RefreshOverviewOnResumeIfStale;
+        Game.Current.Application.Quitting += Runs.Leave;
         Game.Of<Texts>().Changed += () => RaidGuest.Show(PeekCachedOverview(allowStale: true));
     }
 

@@ -22,6 +22,8 @@ public sealed class BorderBlockadeCombatRecorder
         _switchingSeconds;
     int? _lastSecond;
 
+    public bool HasBegun => _log.battleStarted;
+
     public void Begin(double realtimeSeconds)
     {
         if (_finished || _log.battleStarted || !double.IsFinite(realtimeSeconds))

@@ -95,6 +95,17 @@ sealed class RaidRuns(BorderBlockadeService raid)
     }
 
     /// <summary>
+    /// Whoever closes the game in the midst of a fight gives it up: the damage that he has done is paid all the same.
+    /// </summary>
+    public async Task Leave()
+    {
+        if (raid.PendingRun is not { combatRecorder.HasBegun: true } run)
+            return;
+        raid.TryCapturePendingRunFailureScore(out _);
+        await Preserve(run, isWon: false);
+    }
+
+    /// <summary>
     /// Sends the result and waits for the answer. Null if there is none after a few seconds, or if the queue won't try
     /// again soon.
     /// </summary>

@@ -211,6 +211,23 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal(FirstKeys - 1, Keys);
     }
 
+    [Fact]
+    public void Whoever_closes_the_game_in_his_fight_is_paid_for_the_damage_he_has_done()
+    {
+        EnemyBoss boss = MeetWithTwoHeroes();
+        int health = boss.HealthSystem.MaxHp;
+        RaidGame.Hurt(boss, health / 2);
+        _raid.Game.LetTimePass(60);
+        _raid.Driver.Ask(_ => _raid.Driver.Game.Application.Quit());
+        _raid.Game.Restart();
+        _raid.Driver.StepUntil(() => Coins == CoinsForVictory / 2, 60);
+        _raid.Driver.Ask(ct => Raid.GetActiveEventsAsync(forceRefresh: true, ct));
+        Assert.Equal(
+            (FirstKeys - 1, health / 2, true),
+            (Keys, ModeGame.Save.Raids.BestOf(RaidGame.Season.eventId), RaidGame.Season.participationBonusClaimable)
+        );
+    }
+
     /// <summary>The next run would be reported as this one otherwise.</summary>
     [Fact]
     public void Whoever_is_called_back_from_the_wall_hears_of_it_and_leaves_no_report_behind()
