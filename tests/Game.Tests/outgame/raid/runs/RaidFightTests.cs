@@ -246,6 +246,22 @@ public sealed class RaidFightTests : IDisposable
         );
     }
 
+    /// <summary>The button that pays lies where the one was that leads there.</summary>
+    [Fact]
+    public void A_double_click_on_the_way_in_costs_no_key()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        System.Numerics.Vector2 place = _raid.Driver.PlaceOf(wall.enter);
+        for (int click = 0; click < 4; click++)
+        {
+            _raid.Driver.Tap(place);
+            _raid.Driver.Run(0.2f);
+        }
+        _raid.Driver.Run(2);
+        Assert.Equal((FirstKeys, true, null), (Keys, wall.mainPage.Object.IsOn, Raid.PendingRun));
+    }
+
     /// <summary>Else the one that is paid last would be refused in the midst of the other.</summary>
     [Fact]
     public void Nobody_enters_another_mode_while_his_fight_is_being_paid()
