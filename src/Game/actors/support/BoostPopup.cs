@@ -119,14 +119,13 @@ public sealed class BoostPopup : SatietyChargePopupUI
         if (!await Price.CanBePaid(() => IsAlive))
             return;
         // Another boost may have begun meanwhile.
-        if (
-            !ActionSpeedBoostManager.CanPurchaseGemBoost()
-            || !await UserCurrencyManager.Instance.Currencies.Spend(Price, "ActionSpeedBoost")
-        )
+        if (!ActionSpeedBoostManager.CanPurchaseGemBoost())
         {
             Tell("boost_gem_purchase_failed_retry");
             return;
         }
+        if (!await UserCurrencyManager.Instance.Currencies.Spend(Price, "ActionSpeedBoost"))
+            return;
         if (ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Gem))
             return;
         ActionSpeedBoostManager.KeepPaidBoost();

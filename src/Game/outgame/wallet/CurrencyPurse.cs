@@ -52,41 +52,32 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
     /// Identifies the change. Without one, two equal changes at the same time are taken for two presses and count once,
     /// so whoever may give the same twice at a time needs keys.
     /// </param>
-    public async Task<bool> Change(ItemIDType thing, int amount, string? reason, string? key, bool showLoading)
-    {
-        string name = $"{thing}";
-        string wish = $"{name}:{amount}:{reason ?? "_"}:{key}";
-        if (_underWay.TryGetValue(wish, out Task<ServerAnswer<WalletMutateCurrencyResponse>>? same))
-            return (await same).Granted is { entries: not null };
-        ServerAnswer<WalletMutateCurrencyResponse> told;
-        try
-        {
-            told = await (_underWay[wish] = Ask(name, amount, reason, showLoading, key));
-        }
-        finally
-        {
-            _underWay.Remove(wish);
-        }
-        if (told.Granted is not { entries: not null } answer)
-        {
-            // A refusal means that the balance known here is wrong.
-            if (!told.IsUnanswered)
-                Read().Watch("reading the purse");
-            return false;
-        }
-        await TakeChange(answer, told.Asked, (thing, amount));
-        if (amount > 0)
-            Save.MarkPendingCollectionInventoryPin();
-        return true;
-    }
+    public async Task<bool> Change(ItemIDType thing, int amount, string? reason, string? key, bool showLoading) =>
+        (await Make(thing, amount, reason, key, showLoading)).Granted is { entries: not null };
 
     /// <summary>
-    /// Spends what something costs while the player waits. False, and nothing is taken, if he has too few or the server
-    /// can't be reached.
+    /// Spends what something costs while the player waits. False if he has too few or the server doesn't answer. Then
+    /// he has read why.
     /// </summary>
     /// <param name="reason">For the server's records.</param>
-    public Task<bool> Spend(Price price, string reason) =>
-        Change(price.Thing, -price.Amount, reason, key: null, showLoading: true);
+    public async Task<bool> Spend(Price price, string reason)
+    {
+        ServerAnswer<WalletMutateCurrencyResponse> told = await Make(
+            price.Thing,
+            -price.Amount,
+            reason,
+            key: null,
+            showLoading: true
+        );
+        if (told.Granted is { entries: not null })
+            return true;
+        // The server gives no reason, but the balance. The player may have spent the rest on another device.
+        if (told.Said is { } refusal && refusal.balance < price.Amount)
+            Price.TellShortage(price.Thing);
+        else
+            Refusals.TellUnpaid(told.Refused);
+        return false;
+    }
 
     /// <summary>Takes over a balance that came in an answer about something else.</summary>
     public Task TakeBalance(ItemIDType currency, long balance, ReadTicket asked, bool isRepeated) =>
@@ -128,6 +119,41 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
             entries.Select(static entry => (entry.currency, entry.amount))
         );
         return true;
+    }
+
+    /// <inheritdoc cref="Change(ItemIDType, int, string?, string?, bool)"/>
+    async Task<ServerAnswer<WalletMutateCurrencyResponse>> Make(
+        ItemIDType thing,
+        int amount,
+        string? reason,
+        string? key,
+        bool showLoading
+    )
+    {
+        string name = $"{thing}";
+        string wish = $"{name}:{amount}:{reason ?? "_"}:{key}";
+        if (_underWay.TryGetValue(wish, out Task<ServerAnswer<WalletMutateCurrencyResponse>>? same))
+            return await same;
+        ServerAnswer<WalletMutateCurrencyResponse> told;
+        try
+        {
+            told = await (_underWay[wish] = Ask(name, amount, reason, showLoading, key));
+        }
+        finally
+        {
+            _underWay.Remove(wish);
+        }
+        if (told.Granted is not { entries: not null } answer)
+        {
+            // A refusal means that the balance known here is wrong.
+            if (!told.IsUnanswered)
+                Read().Watch("reading the purse");
+            return told;
+        }
+        await TakeChange(answer, told.Asked, (thing, amount));
+        if (amount > 0)
+            Save.MarkPendingCollectionInventoryPin();
+        return told;
     }
 
     void Write(ToldBalances told, IEnumerable<(string Currency, long Balance)> balances)

@@ -42,7 +42,7 @@ public partial class UserCurrencyManager
 
     /// <param name="reason">For the server's records.</param>
     public Task<bool> RequestSpendStarGemAsync(int amount, string reason) =>
-        Currencies.Spend(new(ItemIDType.StarGem, amount), reason);
+        Currencies.Change(ItemIDType.StarGem, -amount, reason, key: null, showLoading: true);
 
     public Task<bool> RequestSpendCrystalStoneAsync(
         int amount,

@@ -105,10 +105,13 @@ public sealed class ResurrectPopupController : Component
         }
         if (!IsStill(choice))
             return;
-        if (!_isPaid || !Revive(GEM_REVIVE_HP_RATIO, GEM_REVIVE_INVULN_SEC, "gem"))
+        if (!_isPaid)
+            AskAgain();
+        else if (!Revive(GEM_REVIVE_HP_RATIO, GEM_REVIVE_INVULN_SEC, "gem"))
             Fail("revive_failed_retry");
     }
 
+    /// <summary>Takes the gems, or tells the player why not.</summary>
     async Task Pay()
     {
         view.Close();
@@ -121,6 +124,7 @@ public sealed class ResurrectPopupController : Component
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error("[revive] gems could not be spent", problem);
+            Tell("revive_failed_retry");
         }
         finally
         {

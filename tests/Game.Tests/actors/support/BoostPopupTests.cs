@@ -98,4 +98,33 @@ public sealed class BoostPopupTests : IDisposable
         _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 10);
         Assert.Equal(("You don't have enough star gems.", "0/4"), (_driver.Message, BoughtToday));
     }
+
+    /// <summary>His gems were spent on another device, or the answer was lost after the server had taken them.</summary>
+    [Theory]
+    [InlineData(false, "You don't have enough star gems.")]
+    [InlineData(true, "The server isn't answering. Press again: you'll only pay once.")]
+    public void Whoever_pays_in_vain_reads_why(bool isLost, string told)
+    {
+        if (isLost)
+            _driver.Server.LostAnswers = 1;
+        else
+            _driver.Ask(ct =>
+                BackendClients.Wallet.MutateCurrencyAsync(
+                    new()
+                    {
+                        currency = "StarGem",
+                        delta = -_gemsAtFirst,
+                        idempotencyKey = "elsewhere",
+                    },
+                    ct
+                )
+            );
+        _driver.Click(_popup.GemChargeButton);
+        _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 20);
+        Assert.Equal(told, _driver.Message);
+        _driver.Run(1);
+        _driver.Click(_popup.GemChargeButton);
+        _driver.Run(1);
+        Assert.Equal(isLost ? (_gemsAtFirst - Price, "1/4") : (0, "0/4"), (_purse.StarGem, BoughtToday));
+    }
 }
