@@ -53,8 +53,8 @@ public sealed class TimedChocolates : IForgetsAccount
 
     /// <param name="wish">What the player wants to eat. Null only settles the waiting request.</param>
     /// <returns>
-    /// Whether the wish was granted. False if a waiting request was sent instead of it. Without a wish, whether the
-    /// waiting request was granted.
+    /// Whether the wish was granted. False if another request had waited, which was sent instead of it. Without a wish,
+    /// whether the waiting request was granted.
     /// </returns>
     public async Task<bool> Use(ChocolateUseRequest? wish)
     {
@@ -114,8 +114,15 @@ public sealed class TimedChocolates : IForgetsAccount
         if (answer.Granted is not { } told)
             return false;
         Take(told, answer.Asked);
-        return wish is null || request == wish;
+        return wish is null || IsSame(request, wish);
     }
+
+    /// <summary>
+    /// Whether the player has asked for the same again, because nobody had answered him. He wants it once, and would
+    /// try a third time if he read that it has failed.
+    /// </summary>
+    static bool IsSame(ChocolateUseRequest one, ChocolateUseRequest other) =>
+        (one.count, one.batchId, one.mode) == (other.count, other.batchId, other.mode);
 
     void Take(ChocolateUseResponse answer, RewardSettlement.ReadTicket asked)
     {

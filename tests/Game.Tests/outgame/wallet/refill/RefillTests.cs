@@ -231,6 +231,25 @@ public sealed class RefillTests : IDisposable
     }
 
     /// <summary>It is asked for again by itself, and on a bad line that may take long.</summary>
+    /// <summary>Told that it had failed again, he would press once more and eat a second one.</summary>
+    [Fact]
+    public void Who_tries_again_for_a_chocolate_eats_one_and_reads_no_failure()
+    {
+        Open();
+        int chocolates = _save.chocolate;
+        _driver.Server.IsCut = true;
+        _driver.Click(View.ChocolateUseButton);
+        _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 2);
+        _driver.Run(5);
+        _driver.Server.IsCut = false;
+        _driver.Click(View.ChocolateUseButton);
+        _driver.Run(1);
+        Assert.Equal(
+            ("", Left + UserCurrencyManager.Rules.stamina.ofChocolate, chocolates - 1),
+            (_driver.Message, _save.satiety, _save.chocolate)
+        );
+    }
+
     [Fact]
     public void A_chocolate_without_an_answer_locks_nobody_in()
     {
