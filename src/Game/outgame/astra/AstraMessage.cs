@@ -18,8 +18,10 @@ sealed class AstraMessage : MessageWith<Payload>
         return IsStat(said.statType);
     }
 
+    /// <summary>The player has seen the level as bought, so he reads why it goes.</summary>
     public override Task Undo(QueueItem item)
     {
+        Refusals.TellUnpaid(item.lastError);
         AstraManager.Instance.SyncFromServerInBackground("queue_rejected");
         return Task.CompletedTask;
     }

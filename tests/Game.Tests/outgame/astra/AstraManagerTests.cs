@@ -122,6 +122,7 @@ public sealed class AstraManagerTests : IDisposable
             () => (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed) == (10, 0, left),
             maxSeconds: 60
         );
+        Assert.Equal(Game.Of<Texts>().Get(Refusals.NotPaid), _driver.Message);
         Assert.Contains("refuses", Assert.Single(_driver.Log.Errors.Distinct()), StringComparison.Ordinal);
         _driver.Log.Errors.Clear();
         Assert.True(Buy(AstraStatType.Hp));
