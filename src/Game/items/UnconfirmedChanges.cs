@@ -30,16 +30,20 @@ public sealed class UnconfirmedChanges<TList>(Func<Task<TList?>> read, Action<TL
 
     /// <summary>Shows a change at once and asks the server to make it. If it doesn't, the player is told.</summary>
     /// <param name="change">As for <see cref="Make"/>.</param>
+    /// <param name="ask">As for <see cref="Settle"/>. Gets what is to be called with the reason of a refusal.</param>
     /// <inheritdoc cref="Settle"/>
-    public Task<bool> Send(Action change, Func<Task<TList?>> ask)
+    public Task<bool> Send(Action change, Func<Action<string>, Task<TList?>> ask)
     {
         object name = Make(change);
         Task<bool> sent = InTurn(async () =>
         {
             // The caller tells the screens first.
             await Task.Yield();
-            bool isDone = await Settle(name, ask);
-            if (!isDone)
+            string? refusal = null;
+            bool isDone = await Settle(name, () => ask(reason => refusal = reason));
+            if (refusal is not null)
+                Refusals.Tell(refusal);
+            else if (!isDone)
                 SystemMessages.Refuse(SystemMessages.Unreachable);
             return isDone;
         });

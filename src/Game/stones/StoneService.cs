@@ -18,20 +18,33 @@ public static class StoneService
         return told.Said is { } answer ? MapFirebaseEntries(answer.items) : null;
     }
 
-    public static Task<List<StoneSaveData>?> EquipAsync(string instanceId, int slotIndex) =>
-        Change($"Equip instanceId={instanceId} slot={slotIndex}", ct => Client.EquipAsync(
-                new()
-                {
-                    instanceId = instanceId,
-                    slotIndex = slotIndex,
-                    idempotencyKey = NewKey,
-                },
-                ct
-            ));
+    /// <param name="refused">Called with the server's reason when it refuses.</param>
+    public static Task<List<StoneSaveData>?> EquipAsync(
+        string instanceId,
+        int slotIndex,
+        Action<string>? refused = null
+    ) =>
+        Change(
+            $"Equip instanceId={instanceId} slot={slotIndex}",
+            ct =>
+                Client.EquipAsync(
+                    new()
+                    {
+                        instanceId = instanceId,
+                        slotIndex = slotIndex,
+                        idempotencyKey = NewKey,
+                    },
+                    ct
+                ),
+            refused
+        );
 
-    public static Task<List<StoneSaveData>?> UnequipAsync(string instanceId) =>
-        Change($"Unequip instanceId={instanceId}", ct =>
-            Client.UnequipAsync(new() { instanceId = instanceId, idempotencyKey = NewKey }, ct)
+    /// <inheritdoc cref="EquipAsync"/>
+    public static Task<List<StoneSaveData>?> UnequipAsync(string instanceId, Action<string>? refused = null) =>
+        Change(
+            $"Unequip instanceId={instanceId}",
+            ct => Client.UnequipAsync(new() { instanceId = instanceId, idempotencyKey = NewKey }, ct),
+            refused
         );
 
     public static Task<List<StoneSaveData>?> AddAsync(int itemId, int rarity, List<StoneSubOptionSave>? subOptions) =>
@@ -51,27 +64,47 @@ public static class StoneService
             Client.SeedIfEmptyAsync(new() { items = StoneEntries.ToServer(localItems), idempotencyKey = NewKey }, ct)
         );
 
-    public static Task<List<StoneSaveData>?> SetProtectedAsync(string instanceId, bool isProtected) =>
-        Change($"SetProtected instanceId={instanceId}", ct => Client.SetProtectedAsync(
-                new()
-                {
-                    instanceId = instanceId,
-                    isProtected = isProtected,
-                    idempotencyKey = NewKey,
-                },
-                ct
-            ));
+    /// <inheritdoc cref="EquipAsync"/>
+    public static Task<List<StoneSaveData>?> SetProtectedAsync(
+        string instanceId,
+        bool isProtected,
+        Action<string>? refused = null
+    ) =>
+        Change(
+            $"SetProtected instanceId={instanceId}",
+            ct =>
+                Client.SetProtectedAsync(
+                    new()
+                    {
+                        instanceId = instanceId,
+                        isProtected = isProtected,
+                        idempotencyKey = NewKey,
+                    },
+                    ct
+                ),
+            refused
+        );
 
-    public static Task<List<StoneSaveData>?> SetOptionLocksAsync(string instanceId, bool[] optionLocks) =>
-        Change($"SetOptionLocks instanceId={instanceId}", ct => Client.SetOptionLocksAsync(
-                new()
-                {
-                    instanceId = instanceId,
-                    optionLocks = [.. NormalizeOptionLocksArray(optionLocks)],
-                    idempotencyKey = NewKey,
-                },
-                ct
-            ));
+    /// <inheritdoc cref="EquipAsync"/>
+    public static Task<List<StoneSaveData>?> SetOptionLocksAsync(
+        string instanceId,
+        bool[] optionLocks,
+        Action<string>? refused = null
+    ) =>
+        Change(
+            $"SetOptionLocks instanceId={instanceId}",
+            ct =>
+                Client.SetOptionLocksAsync(
+                    new()
+                    {
+                        instanceId = instanceId,
+                        optionLocks = [.. NormalizeOptionLocksArray(optionLocks)],
+                        idempotencyKey = NewKey,
+                    },
+                    ct
+                ),
+            refused
+        );
 
     public static Task<StoneDisassembleResult?> DisassembleAsync(string instanceId) =>
         BreakUp($"Disassemble instanceId={instanceId}", ct =>

@@ -17,7 +17,7 @@ public sealed class StoneSettingChanges(OwnedStones stones)
         if (stones.SlotOf(stone) == slot)
             return true;
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
-        Change(() => stones.Put(id, slot), stones.Tell, () => StoneService.EquipAsync(id, slot));
+        Change(() => stones.Put(id, slot), stones.Tell, refused => StoneService.EquipAsync(id, slot, refused));
         if (hasHero)
             PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         return true;
@@ -27,7 +27,7 @@ public sealed class StoneSettingChanges(OwnedStones stones)
     {
         if (!StoneManager.IsValidEquipSlot(slot) || stones.Worn[slot] is not { InstanceID: var id })
             return false;
-        Change(() => stones.TakeOut(id), stones.Tell, () => StoneService.UnequipAsync(id));
+        Change(() => stones.TakeOut(id), stones.Tell, refused => StoneService.UnequipAsync(id, refused));
         return true;
     }
 
@@ -39,7 +39,7 @@ public sealed class StoneSettingChanges(OwnedStones stones)
             Change(
                 () => stones.Find(id)?.SetProtected(isProtected),
                 stones.TellInventory,
-                () => StoneService.SetProtectedAsync(id, isProtected)
+                refused => StoneService.SetProtectedAsync(id, isProtected, refused)
             );
         return true;
     }
@@ -52,12 +52,12 @@ public sealed class StoneSettingChanges(OwnedStones stones)
         Change(
             () => stones.Find(id)?.SetOptionLocks(wished),
             stones.TellInventory,
-            () => StoneService.SetOptionLocksAsync(id, wished)
+            refused => StoneService.SetOptionLocksAsync(id, wished, refused)
         );
         return true;
     }
 
-    void Change(Action change, Action tell, Func<Task<List<StoneSaveData>?>> ask)
+    void Change(Action change, Action tell, Func<Action<string>, Task<List<StoneSaveData>?>> ask)
     {
         stones.Unconfirmed.Send(change, ask).Watch("changing a stone");
         tell();

@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -191,6 +192,20 @@ public sealed class StoneManagerTests
                 kept.Count(static stone => stone.optionLocks[0])
             )
         );
+    }
+
+    /// <summary>He has broken it up on another device.</summary>
+    [Fact]
+    public void Who_protects_a_stone_that_is_gone_is_not_told_of_his_line()
+    {
+        using StoneGame game = new StoneGame().Find(Common, Rare);
+        string gone = game.Stones.Inventory[0].InstanceID;
+        game.Driver.Ask(ct =>
+            BackendClients.Stone.DisassembleAsync(new() { instanceId = gone, idempotencyKey = "elsewhere" }, ct)
+        );
+        Assert.True(game.Stones.SetProtected(game.Stones.Inventory[0], true));
+        game.Driver.StepUntil(() => game.Driver.Message.Length > 0, maxSeconds: 5);
+        Assert.Equal(("2 | - - -", Game.Of<Texts>().Get(Refusals.Failed)), (game.Text, game.Driver.Message));
     }
 
     [Fact]

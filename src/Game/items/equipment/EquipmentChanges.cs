@@ -78,7 +78,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
             return Task.FromResult(true);
         Task<bool> saving = bag.Unconfirmed.Send(
             () => bag.Find(id)?.SetProtected(isProtected),
-            () => SetProtectedAsync(id, isProtected)
+            refused => SetProtectedAsync(id, isProtected, refused)
         );
         bag.Tell();
         return saving;

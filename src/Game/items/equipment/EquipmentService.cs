@@ -42,7 +42,12 @@ public static partial class EquipmentService
         };
     }
 
-    public static Task<List<EquipmentEntryDto>?> SetProtectedAsync(string instanceId, bool isProtected)
+    /// <param name="refused">Called with the server's reason when it refuses.</param>
+    public static Task<List<EquipmentEntryDto>?> SetProtectedAsync(
+        string instanceId,
+        bool isProtected,
+        Action<string>? refused = null
+    )
     {
         var request = new EquipmentSetProtectedRequest
         {
@@ -52,7 +57,8 @@ public static partial class EquipmentService
         };
         return Change(
             () => Client.SetProtectedAsync(request, CancellationToken.None),
-            pieces => pieces.Exists(piece => piece.InstanceId == instanceId && piece.IsProtected == isProtected)
+            pieces => pieces.Exists(piece => piece.InstanceId == instanceId && piece.IsProtected == isProtected),
+            refused
         );
     }
 
@@ -173,14 +179,18 @@ public static partial class EquipmentService
     /// <summary>Makes a change. If its answer is lost, the server's list of pieces shows whether it was made.</summary>
     static async Task<List<EquipmentEntryDto>?> Change(
         Func<Task<EquipmentMutationResponse>> send,
-        Predicate<List<EquipmentEntryDto>> isDone
+        Predicate<List<EquipmentEntryDto>> isDone,
+        Action<string>? refused = null
     )
     {
         ServerAnswer<EquipmentMutationResponse> answer = await Send(send);
         if (answer.Granted is { items: { } pieces, slotLevels: var levels })
             return ApplyAuthoritativeSnapshot(new() { items = pieces, slotLevels = levels });
         if (answer.Said is not null || answer.IsForGood)
+        {
+            refused?.Invoke(answer.Refused ?? "");
             return null;
+        }
         List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
         return now is not null && isDone(now) ? now : null;
     }
