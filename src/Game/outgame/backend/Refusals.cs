@@ -40,6 +40,13 @@ public static class Refusals
     public static void TellUnclaimed(string? reason = "", string sentence = Unclaimed) =>
         SystemMessages.Refuse(reason is null ? Offline : Find(reason) ?? sentence);
 
+    /// <summary>Tells the player that he has a reward already.</summary>
+    public static void TellTakenElsewhere()
+    {
+        const float Seconds = 4;
+        SystemMessages.Refuse("event.taken_elsewhere", Seconds);
+    }
+
     /// <summary>The reason in an answer that refuses; null for one that grants.</summary>
     public static string? In(object answer) =>
         answer.GetType().GetField("ok")?.GetValue(answer) is false

@@ -67,7 +67,10 @@ public static class RewardClaim
             // Asked before the claims are sent: their keys are the same on all devices, so the answer would look as if
             // they had been sent twice from here. If the queue was quicker, the server may mean this very payment.
             if (await wasHad() && claims.All(DurableOutboundQueue.IsStillQueued))
+            {
                 popup.Withdraw(rewards);
+                Refusals.TellTakenElsewhere();
+            }
             await DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid);
         }
     }

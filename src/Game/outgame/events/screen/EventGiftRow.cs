@@ -25,11 +25,4 @@ public sealed class EventGiftRow : Component
         badge.Object.IsOn = isClaimable && !isClaimed;
         done.Object.IsOn = isClaimed;
     }
-
-    /// <summary>Tells the player that he has the gift already.</summary>
-    public static void TellTakenElsewhere()
-    {
-        const float Seconds = 4;
-        SystemMessages.Refuse("event.taken_elsewhere", Seconds);
-    }
 }

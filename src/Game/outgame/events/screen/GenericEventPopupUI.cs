@@ -194,7 +194,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         if (!IsOpen)
             return;
         if (IsTakenElsewhere(answer))
-            EventGiftRow.TellTakenElsewhere();
+            Refusals.TellTakenElsewhere();
         else if (answer.Refused is { } reason)
         {
             Refusals.TellUnclaimed(reason);

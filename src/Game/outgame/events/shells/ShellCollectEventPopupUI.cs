@@ -86,7 +86,7 @@ public sealed partial class ShellCollectEventPopupUI : PopupUI
         if (!IsAlive || !IsOpen)
             return;
         if (isTakenElsewhere)
-            EventGiftRow.TellTakenElsewhere();
+            Refusals.TellTakenElsewhere();
         else if (!result.success)
             SystemMessages.Refuse(MapClaimErrorMessage(result.errorMessage, result.status));
     }

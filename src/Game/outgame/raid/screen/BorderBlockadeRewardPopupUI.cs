@@ -114,7 +114,9 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
             // The bonus may have been taken on another device. Without a new answer it would be offered again.
             Raid.GetActiveEventsAsync(forceRefresh: true).Watch("reading the season of the border");
         }
-        else if (granted.grantedAmount > 0 && RaidCoins.ItemOf(granted.rewardItemId, null) is { } coin)
+        else if (granted.grantedAmount < 1)
+            Refusals.TellTakenElsewhere();
+        else if (RaidCoins.ItemOf(granted.rewardItemId, null) is { } coin)
             PopupCanvasManager.Instance.OpenRewardPopup([new(coin, granted.grantedAmount)]);
     }
 }

@@ -194,7 +194,10 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         DurableOutboundQueue.RemoveWhere(uid, item => wasSent || item == older);
         wasHad.SetResult(true);
         _driver.Run(1);
-        Assert.Equal(wasSent, Popups.Get<RewardPopup>().IsOpen);
+        Assert.Equal(
+            (wasSent, wasSent ? "" : Game.Of<Texts>().Get("event.taken_elsewhere")),
+            (Popups.Get<RewardPopup>().IsOpen, _driver.Message)
+        );
     }
 
     static List<QuestRewardEntryFb> Gems(params int[] counts) =>

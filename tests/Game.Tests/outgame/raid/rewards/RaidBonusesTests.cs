@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Backend;
 using Xunit;
 
@@ -25,6 +26,7 @@ public sealed class RaidBonusesTests : IDisposable
         _raid.Driver.StepUntil(() => rewards.dailyBonus.taken.Object.IsOn, maxSeconds: 5);
         _raid.Driver.Run(1);
         Assert.False(Popups.Get<RewardPopup>().IsOpen);
+        Assert.Equal(Game.Of<Texts>().Get("event.taken_elsewhere"), _raid.Driver.Message);
     }
 
     /// <summary>
