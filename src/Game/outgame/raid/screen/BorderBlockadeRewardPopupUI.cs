@@ -110,7 +110,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         ServerAnswer<T> answer = await claim(season.eventId, CancellationToken.None);
         if (answer.Granted is not { } granted)
         {
-            Refusals.TellUnclaimed(sentence: failure);
+            Refusals.TellUnclaimed(answer.Refused, failure);
             // The bonus may have been taken on another device. Without a new answer it would be offered again.
             Raid.GetActiveEventsAsync(forceRefresh: true).Watch("reading the season of the border");
         }

@@ -29,6 +29,21 @@ public sealed class RaidBonusesTests : IDisposable
         Assert.Equal(Game.Of<Texts>().Get("event.taken_elsewhere"), _raid.Driver.Message);
     }
 
+    /// <summary>Nobody gets it by another try, as the usual words would say.</summary>
+    [Fact]
+    public void Whoever_claims_a_bonus_of_a_season_that_is_over_reads_that()
+    {
+        BorderBlockadeRewardPopupUI rewards = Open();
+        _raid.Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["gameBorderBlockadeClaimDailyBonus"] =
+                $$$"""{"ok":true,"data":{"ok":false,"error":"{{{RaidRefusals.NoSeason}}}"}}""",
+        };
+        _raid.Driver.Click(rewards.dailyBonus.claim);
+        _raid.Driver.Run(0.5f);
+        Assert.Equal(Game.Of<Texts>().Get($"refused.{RaidRefusals.NoSeason}"), _raid.Driver.Message);
+    }
+
     /// <summary>
     /// The claim is repeated once by itself. When that answer is lost too, and the season can't be read either, the
     /// player tries again.
