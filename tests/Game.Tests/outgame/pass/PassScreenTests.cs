@@ -22,7 +22,8 @@ public sealed class PassScreenTests : IDisposable
     readonly OwnServer _server;
     readonly PassRules _season,
         _stages,
-        _mine;
+        _mine,
+        _astra;
 
     /// <summary>
     /// How many passes there are for somebody new: not that of the mine, and none that follows another.
@@ -39,6 +40,7 @@ public sealed class PassScreenTests : IDisposable
         _season.needed = 10;
         _stages = content.Get<PassRules>(Stages);
         _mine = content.Get<PassRules>(Mine);
+        _astra = content.All<PassRules>().First(static pass => pass.mode == PassMode.AstraLevel);
         _begun = content
             .All<PassRules>()
             .Count(static pass => pass.after.Length == 0 && pass.mode != PassMode.HiddenMineFloor);
@@ -542,6 +544,26 @@ public sealed class PassScreenTests : IDisposable
                 typeof(PassService.BattlePassListEntry).GetField(field.Name)?.GetValue(shown[0]),
                 field.GetValue(saved[0])
             );
+    }
+
+    [Fact]
+    public void A_finished_pass_stands_at_its_last_level_in_the_list()
+    {
+        _astra.levels = _astra.needed = 1;
+        _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
+        Assert.True(
+            _driver.Ask(static _ => ItemManager.GrantRewardAsync(ItemIDType.StarSeed, 1000, "tryout", "seeds"))
+        );
+        foreach (AstraStatType stat in Enum.GetValues<AstraStatType>())
+            Assert.True(_driver.Ask(_ => _driver.Find<AstraManager>().TryUpgradeStatAsync(stat)));
+        _driver.TellAll();
+        Popups.Open<PassEnterPopupsPopupUI>();
+        _driver.Run(1);
+        Rows list = _driver.Find<PassEnterPopupsController>().slotContainer;
+        Assert.Contains(
+            "1/1",
+            Enumerable.Range(0, list.Count).Select(row => _driver.RowOf<PassEnterSlot>(list, row).progressText.Value)
+        );
     }
 
     void AssertTwoLevelsPaidOnce()

@@ -27,9 +27,11 @@ public sealed class PassEnterSlot : Component
         bannerImage.picture = catalog.GetPassThumbnail(pass.thumbnailKey);
         PassWords.ShowTitle(titleText, pass);
         PassWords.ShowSeason(seasonText, pass);
-        int most = Math.Max(1, pass.maxLevel);
-        progressText.Show("UI_ProgressFraction_Name", pass.currentLevel, most);
-        filling.filled = (float)pass.currentLevel / most;
+        // Astra grows on after the last level of her first pass.
+        int most = Math.Max(1, pass.maxLevel),
+            level = Math.Min(pass.currentLevel, most);
+        progressText.Show("UI_ProgressFraction_Name", level, most);
+        filling.filled = (float)level / most;
         _points ??= progressCurrencyIcon.picture;
         progressCurrencyIcon.picture = PassKind.Of(pass).Icon ?? _points;
         glow.Object.IsOn = rewardPin.Object.IsOn = pass.hasClaimableReward;
