@@ -21,8 +21,14 @@ public static class ItemUses
             _ when !item.isUsable => null,
             ItemIDType.PreservedFood => new(Eat) { IsAtOnce = true },
             ItemIDType.Chocolate or ItemIDType.TimedChocolate => new(EatChocolate),
-            >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => new(OpenTickets),
-            >= ItemIDType.UnknownEquipmentNormal and <= ItemIDType.UnknownEquipmentLegend => new(OpenBoxes),
+            >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => new(OpenTickets)
+            {
+                MostAtOnce = SummonCalls.Odds.mostOpened,
+            },
+            >= ItemIDType.UnknownEquipmentNormal and <= ItemIDType.UnknownEquipmentLegend => new(OpenBoxes)
+            {
+                MostAtOnce = SummonCalls.Odds.mostOpened,
+            },
             _ when EquipmentFragments.IsFragment(thing) => new(JoinFragments) { Step = ForOneBox },
             _ when LookOf(thing) is not null => new(Redeem) { MostAtOnce = 1 },
             _ => null,

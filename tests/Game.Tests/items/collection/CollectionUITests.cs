@@ -231,6 +231,20 @@ public sealed class CollectionUITests : IDisposable
         Assert.Equal((1, 2), (ItemManager.Instance.GetItemCount(item), _game.Equipment.Inventory.Count));
     }
 
+    /// <summary>The server opens no more at once, and would refuse them all.</summary>
+    [Theory]
+    [InlineData(ItemIDType.EquipmentTicketNormal)]
+    [InlineData(ItemIDType.UnknownEquipmentRare)]
+    public void Of_a_great_many_boxes_as_many_open_as_can(ItemIDType item)
+    {
+        int most = Driver.Content.Get<SummonOdds>(SummonOdds.ResourceName).mostOpened;
+        Give((item, most + 1));
+        Settle();
+        Use(Open(), item);
+        Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
+        Assert.Equal((1, most), (ItemManager.Instance.GetItemCount(item), _game.Equipment.Inventory.Count));
+    }
+
     [Fact]
     public void A_ticket_dresses_its_hero_once()
     {
