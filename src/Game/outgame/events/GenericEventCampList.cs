@@ -64,6 +64,8 @@ public sealed class GenericEventCampList : Component
     async Task Ask(CancellationToken ct)
     {
         RunSettlement.SettleLeft();
+        // The festival may have ended by now, and then nothing else leads there.
+        await MoonFestivalRunClient.TrySettleLeft();
         ServerAnswer<ShellCollectEventService.StatusSnapshot> shells = await BackendClient.Ask(
             ShellCollectEventService.Instance.Read(force: true, ct)
         );

@@ -30,6 +30,35 @@ public sealed class EventDoorsTests
         Assert.Contains("Lanterns", Doors());
     }
 
+    /// <summary>The line was gone at its end. He comes back when the festival is over, and has no door to it.</summary>
+    [Fact]
+    public void A_song_of_the_last_festival_is_paid_in_the_camp()
+    {
+        var files = new ForgetfulFiles();
+        var clock = new WallClock(LanternNight.Begin.AddHours(1));
+        using var server = new OwnServer(clock, isForDevelopers: true);
+        using (var night = new LanternNight(begins: false, files, server, clock))
+        {
+            GenericEventStatus festival = night
+                .Driver.Ask(static ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true))
+                .events.Find(static one => one.resourceId == MoonFestivalRules.ResourceId);
+            var song = new MoonFestivalRunClient();
+            night.Driver.Ask(_ =>
+                song.BeginAsync(festival, night.Driver.Content.Get<MoonCollectSettings>("moon-collect"), 0, 1)
+            );
+            clock.Begin += TimeSpan.FromMinutes(5);
+            song.PrepareFinish(EventRunEnd.Completed, 300, 900);
+        }
+        clock.Begin = LanternNight.Begin.AddDays(30);
+        using var later = new LanternNight(begins: false, files, server, clock);
+        new SceneObject("camp").Add(new GenericEventCampList());
+        later.Driver.Run(5);
+        InventoryResponse bag = later.Driver.Ask(static ct =>
+            BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct)
+        );
+        Assert.Equal(SongReward.Full(1), Assert.Single(bag.entries).count);
+    }
+
     /// <summary>Who has taken yesterday's would go on reading that he has it.</summary>
     [Fact]
     public void With_a_new_day_comes_the_next_gift_of_the_border()

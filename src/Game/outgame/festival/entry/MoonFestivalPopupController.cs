@@ -99,13 +99,9 @@ public sealed partial class MoonFestivalPopupController : Component
         BindStatus(found is [var only] ? only : null, answer.Granted?.serverNowUtcMs ?? 0);
     }
 
-    /// <summary>Settles a song during which the program ended, so that the player is still paid for it.</summary>
     async Task RecoverAsync()
     {
-        if (AuthRuntimeContext.Uid.Length == 0 || MoonFestivalPlayController.IsRunning)
-            return;
-        var client = new MoonFestivalRunClient();
-        if (client.HasPending && (await BackendClient.Ask(client.RecoverAsync())).Problem is null && IsAlive)
+        if (await MoonFestivalRunClient.TrySettleLeft() && IsAlive)
             Refresh();
     }
 

@@ -33,6 +33,16 @@ public sealed class MoonFestivalRunClient
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
+    /// <summary>Settles a song during which the program ended, so that the player is still paid for it.</summary>
+    /// <returns>False if there was none, or the server hasn't answered.</returns>
+    public static async Task<bool> TrySettleLeft()
+    {
+        if (AuthRuntimeContext.Uid.Length == 0 || MoonFestivalPlayController.IsRunning)
+            return false;
+        var client = new MoonFestivalRunClient();
+        return client.HasPending && (await BackendClient.Ask(client.RecoverAsync())).Problem is null;
+    }
+
     /// <summary>Settles what is left of an earlier song, then begins this one.</summary>
     public Task BeginAsync(GenericEventStatus status, MoonCollectSettings settings, int songIndex, int level) =>
         _turns.Take(async () =>
@@ -87,12 +97,12 @@ public sealed class MoonFestivalRunClient
     /// <summary>Tells the server how the song ended. After a failure it can be called again.</summary>
     public Task<GenericEventResponse> FinishAsync() => _turns.Take(FinishCoreAsync);
 
-    /// <summary>Settles what is left of an earlier song. Must not be called while one is played.</summary>
+    /// <summary>Settles what is left of an earlier song. Does nothing while one is played.</summary>
     public Task RecoverAsync() =>
         _turns.Take(async () =>
         {
-            // Another client may have settled it while this one waited for its turn.
-            _pending = Restore();
+            // While this one waited for its turn, another client may have settled it, or begun the next song.
+            _pending = MoonFestivalPlayController.IsRunning ? null : Restore();
             if (_pending is not null)
                 await RecoverCoreAsync();
         });

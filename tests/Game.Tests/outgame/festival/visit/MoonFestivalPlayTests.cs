@@ -137,7 +137,8 @@ public sealed class MoonFestivalPlayTests
         string before = night.Borrowed;
         night.EnterSong();
         night.Driver.Find<MoonFestivalPlayController>().Object.Destroy();
-        AssertAllIsAsItWas(night, before, "begin");
+        // The camp tells the server that he has left.
+        AssertAllIsAsItWas(night, before, "begin camp_return");
     }
 
     [Fact]
