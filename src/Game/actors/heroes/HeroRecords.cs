@@ -10,8 +10,13 @@ public static class HeroRecords
     public static PlayerType Clamp(PlayerType type) => IsHero(type) ? type : PlayerType.Warrior;
 
     /// <summary>Whether that hero charges a skill. The others shoot for as long as a press is held.</summary>
-    public static bool ChargesSkill(PlayerType type) =>
-        DataManager.Instance.PlayerDB.GetPlayerByType(type)?.prefab.Get<Player>() is not ChannellingPlayer;
+    public static bool ChargesSkill(PlayerType type) => PartOf(type) is not ChannellingPlayer;
+
+    /// <summary>
+    /// Whether that hero has a skill of his own, even if he doesn't charge it: Silvia's gatling is one, and has to be
+    /// wound up. The archer's arrows are blows.
+    /// </summary>
+    public static bool HasSkill(PlayerType type) => PartOf(type) is { chargeAttack.isSkillAttack: true };
 
     public static PlayerType TypeOf(PlayerSave player)
     {
@@ -85,4 +90,6 @@ public static class HeroRecords
             isUnlocked = IsFirst(type),
             unlockedSkinIndices = [0],
         };
+
+    static Player? PartOf(PlayerType type) => DataManager.Instance.PlayerDB.GetPlayerByType(type)?.prefab.Get<Player>();
 }

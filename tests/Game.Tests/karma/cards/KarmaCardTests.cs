@@ -1,4 +1,5 @@
 using System.Reflection;
+using Engine;
 using Xunit;
 
 public sealed class KarmaCardTests : IDisposable
@@ -24,6 +25,33 @@ public sealed class KarmaCardTests : IDisposable
             if (card.ReapplyOnRespawn)
                 Assert.Equal((card, before), (card, Numbers(hero)));
             Assert.DoesNotContain("{", card.GetDescription());
+        }
+    }
+
+    /// <summary>They shoot for as long as a press is held, and have no charge that could grow, end sooner or pause.</summary>
+    [Theory]
+    [InlineData(PlayerType.Archer)]
+    [InlineData(PlayerType.Silvia)]
+    public void Who_charges_no_skill_is_offered_only_those_gains_for_one_that_make_him_stronger(PlayerType type)
+    {
+        KarmaPositiveEffect[] gains =
+        [
+            .. Catalog.GetAllPositives().Where(gain => gain.Name.Contains("Charge") || gain.Name.Contains("Skill")),
+        ];
+        Assert.True(gains.Length > 7);
+        Assert.All(gains, gain => Assert.True(gain.IsAvailableForPlayerType(PlayerType.Warrior)));
+        int usual = Shoot(null);
+        Assert.All(gains, gain => Assert.Equal(Shoot(gain) > usual, gain.IsAvailableForPlayerType(type)));
+
+        int Shoot(KarmaPositiveEffect gain)
+        {
+            using var ground = GameDriver.Start("ground").LayFloor(3, 8);
+            Player hero = ground.PutHero<Player>(Heroes.TemplateOf(type));
+            hero.StrikeWithoutCriticals();
+            Enemy foe = ground.PutTarget(0, 3);
+            ground.BeginFight(foe);
+            gain?.Apply(hero);
+            return foe.LossDuring(() => ground.Press(Key.W, 8));
         }
     }
 

@@ -3,6 +3,8 @@ public sealed class KarmaPositiveChargeFixedProportionalDamageEffect : KarmaPosi
 {
     public required float fixedChargeSeconds;
 
+    public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.ChargesSkill(playerType);
+
     public override object[] GetDescriptionArguments() => [(int)MathF.Round(fixedChargeSeconds)];
 
     protected override void Tune(HeroTuning tuning)

@@ -4,6 +4,9 @@ public sealed class KarmaPositiveChargeFixedSkillDamageEffect : KarmaPositiveEff
     public required float fixedChargeSeconds,
         skillDamageBonus;
 
+    /// <summary>Also for a hero who charges nothing: the harder strike alone is a gain.</summary>
+    public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.HasSkill(playerType);
+
     public override void Begin(WorkingCard card)
     {
         card.TuneHero(tuning =>

@@ -3,6 +3,8 @@ public sealed class KarmaPositiveChargeStageBoostEffect : KarmaPositiveTuningEff
     public required int extraStageCount;
     public required float damageBonusPerStage;
 
+    public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.ChargesSkill(playerType);
+
     public override object[] GetDescriptionArguments() => [extraStageCount, Percent(damageBonusPerStage)];
 
     protected override void Tune(HeroTuning tuning)

@@ -4,6 +4,8 @@ public sealed class KarmaPositiveChargeTimeDownSkillDamageDownEffect : KarmaPosi
     public required float chargeTimeReduction,
         skillDamageReduction;
 
+    public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.HasSkill(playerType);
+
     public override void Begin(WorkingCard card)
     {
         card.SetStat(StatType.ChargeTime, ModifierType.Percent, -chargeTimeReduction);

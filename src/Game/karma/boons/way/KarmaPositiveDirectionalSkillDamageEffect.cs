@@ -4,6 +4,8 @@ public sealed class KarmaPositiveDirectionalSkillDamageEffect : KarmaPositiveEff
     public required float bonusUpright,
         penaltyToSides;
 
+    public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.ChargesSkill(playerType);
+
     public override void Begin(WorkingCard card) =>
         card.TuneRun(run =>
         {
