@@ -32,7 +32,6 @@ public sealed class CampHub(GameManager game)
             save.Camp.Board.KeepCurses();
         TellArrival(save);
         game.Arrival.CampStands();
-        Bgm.Raise(BgmEvent.EnterCamp);
         // Scenes in which a single room is tried out have no HUD.
         if (FixedCanvasManager.InstanceOrNone is not { } hud)
             return;

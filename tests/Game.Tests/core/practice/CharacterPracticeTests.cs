@@ -1,3 +1,4 @@
+using Audio.BGM;
 using Engine;
 using Xunit;
 
@@ -99,13 +100,13 @@ public sealed class CharacterPracticeTests : IDisposable
     }
 
     [Fact]
-    public void Who_came_from_the_karma_shop_is_back_there_and_may_go_on()
+    public void Who_came_from_the_karma_shop_is_back_there_with_its_music_and_may_go_on()
     {
         Play.Waking.Come(hasFallen: false);
         _driver.Run(2);
         Enter(PlayerType.Mage);
         Leave();
-        Assert.Equal(RoomType.KarmaShop, Play.CurrentRoom.roomData.roomType);
+        Assert.Equal((RoomType.KarmaShop, BgmState.HazelRoom), (Play.CurrentRoom.roomData.roomType, Bgm.CurrentState));
         _driver.StepUntil(
             () =>
             {
