@@ -159,9 +159,23 @@ public partial class ModuleExecutor : Component
             _module?.Execute(this);
     }
 
+    /// <summary>
+    /// Called when the hero leaves the room: what its foes have thrown must not come down in the next one. His own
+    /// companions go with him.
+    /// </summary>
+    public static void TakeBackThoseOfFoes()
+    {
+        foreach (ModuleExecutor flight in Game.Own<AllFlights>().InTheAir.ToArray())
+            if (flight.OwnerCharacter is Enemy)
+                Pool.Return(flight.Object);
+    }
+
+    protected override void Enabled() => Game.Own<AllFlights>().InTheAir.Add(this);
+
     // Also called when a scene is left and takes back everything that flies in it.
     protected override void Disabled()
     {
+        Game.Own<AllFlights>().InTheAir.Remove(this);
         _despawnScheduled = true;
         // _module is cleared first, since cleaning up may switch this executor off a second time.
         BaseBehaviorModule? ended = _module;
@@ -207,6 +221,7 @@ public partial class ModuleExecutor : Component
 
     sealed class AllFlights
     {
+        public readonly HashSet<ModuleExecutor> InTheAir = [];
         public Action<SceneObject>? Recycled;
     }
 }

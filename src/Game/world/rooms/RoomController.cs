@@ -206,6 +206,7 @@ public partial class RoomController : Component
         _heldBack.Forget();
         TutorialManager.Instance.ClearSpawnedTutorialEffects();
         StopRoutines();
+        ModuleExecutor.TakeBackThoseOfFoes();
         _foes.Leave();
         _things.GiveBackPooled();
     }

@@ -118,6 +118,19 @@ public sealed class CharacterPracticeTests : IDisposable
         );
     }
 
+    /// <summary>In the camp, they would stand on the cells of Hazel's room, and nobody could take them away.</summary>
+    [Fact]
+    public void The_stars_that_its_golem_still_throws_as_he_leaves_come_down_nowhere()
+    {
+        Enter(PlayerType.Warrior);
+        Enemy golem = _driver.Find<EnemyAstraGolem>();
+        golem.AttackSystem.GenerateAttack(_driver.Content.Get<AttackData>("golem-marks"), golem);
+        _driver.StepUntil(() => _driver.FindAll<ModuleExecutor>().Count > 0, 3);
+        Leave();
+        _driver.Run(1);
+        Assert.Empty(_driver.FindAll<AstraGolemAttackMarker>());
+    }
+
     [Fact]
     public void Two_presses_begin_it_once_and_nothing_begins_it_in_a_run()
     {
