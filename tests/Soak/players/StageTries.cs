@@ -55,7 +55,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         save.Server.unlockedBlessingItemIds = [.. driver.Content.All<Bless>().Select(one => one.itemID)];
         game.TryChangePlayer(Enum.Parse<PlayerType>(hero), -1);
         Enter(driver, stage);
-        RunStart.Equip(driver, chance);
+        TriedRun.Equip(driver, chance);
         return Strengthen(driver, game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."), wanted);
     }
 
@@ -75,7 +75,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                 ?? throw new ArgumentException($"No chapter, mode or challenge \"{of}\" has a stage {stage}.");
             begin = () => StageEntry.Begin(route);
         }
-        driver.StepUntil(RunStart.Enter(driver, begin), LongestWaitSeconds);
+        driver.StepUntil(TriedRun.Enter(driver, begin), LongestWaitSeconds);
     }
 
     /// <summary>

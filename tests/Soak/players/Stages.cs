@@ -97,7 +97,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
     void WalkThrough(CampaignStageRoute route)
     {
         _isCleared = false;
-        Func<bool> hasBegun = RunStart.Enter(_driver, () =>
+        Func<bool> hasBegun = TriedRun.Enter(_driver, () =>
         {
             double start = WorkTime.Milliseconds;
             StageEntry.Begin(route);

@@ -176,8 +176,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         ServerAuthorityData upgrades = Driver.Find<SaveLoadDataManager>().Server;
         upgrades.astraAttackLevel = upgrades.astraHpLevel = (int)MathF.Round((astra ?? 0) * (route.stageIndex + 1));
         Manager.TryChangePlayer(hero, -1);
-        _played.Until(RunStart.Enter(Driver, () => StageEntry.Begin(route)), "the first room");
-        RunStart.Equip(Driver, _chance, moreBlessings: bosses ? BlessingsOfFloors : 0);
+        _played.Until(TriedRun.Enter(Driver, () => StageEntry.Begin(route)), "the first room");
+        TriedRun.Equip(Driver, _chance, moreBlessings: bosses ? BlessingsOfFloors : 0);
     }
 
     /// <summary>Skips all floors before the boss, if only he counts.</summary>

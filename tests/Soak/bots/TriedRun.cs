@@ -1,5 +1,5 @@
 /// <summary>Begins runs as the camp does, without its screens.</summary>
-static class RunStart
+static class TriedRun
 {
     const int Gold = 5,
         Keys = 3,
