@@ -97,6 +97,7 @@ public partial class GameManager
     // A run, from floor to floor.
 
     public RunEntry RunEntry => field ??= new(this);
+    public RunStart RunStart => field ??= new(this);
     public StageStart Stages => field ??= new(this);
     public FloorChange Floors => field ??= new(this);
     public RoomChange Rooms => field ??= new(this);

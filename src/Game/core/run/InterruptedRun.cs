@@ -1,7 +1,5 @@
 using System.Collections;
-using Audio.BGM;
 using Engine;
-using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>
@@ -12,8 +10,7 @@ public sealed class InterruptedRun(GameManager game)
 {
     const float LongestPullSeconds = 3,
         LongestCheckSeconds = 6,
-        HoldSeconds = 0.5f,
-        MusicSeconds = 0.5f;
+        HoldSeconds = 0.5f;
 
     Routine? _asking;
 
@@ -27,11 +24,7 @@ public sealed class InterruptedRun(GameManager game)
     public void StopAsking() => _asking?.Stop();
 
     /// <summary>Builds the run that the save holds, under a cover.</summary>
-    public void GoOn()
-    {
-        Passage.Lead(game, Build, HoldSeconds);
-        Bgm.FadeOut(MusicSeconds);
-    }
+    public void GoOn() => game.RunStart.Leave(game.RunStart.GoOn, HoldSeconds);
 
     IEnumerator Co_Ask()
     {
@@ -161,73 +154,6 @@ public sealed class InterruptedRun(GameManager game)
         RunSettlement.SettleLeft();
         game.Arrival.Begin();
         GameCloudSaveAdapter.Instance.TakeSkipped();
-    }
-
-    void Build()
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        StageManager stages = StageManager.Instance;
-        try
-        {
-            using (save.HoldBack())
-                Load(save, stages);
-            Build(save, stages);
-        }
-        catch (Exception problem)
-        {
-            Log.Error("[Continue] the run could not be built again", problem);
-            // If it still waited, nothing else would be saved any more.
-            save.Continues.PutBack();
-        }
-        if (game.CurrentRoom is not { IsAlive: true } || stages.IsInCampMode)
-            game.RoomFailure.Abort(
-                save.CurrentFloorInStage,
-                save.CurrentFloorInStage,
-                stages.GetRoom(save.CurrentFloorInStage),
-                "continued_room_instantiate_failed"
-            );
-    }
-
-    /// <summary>
-    /// Puts the run in the place of the camp. The order matters here and in
-    /// <see cref="Build(SaveLoadDataManager, StageManager)"/>, since each part needs those before it.
-    /// </summary>
-    void Load(SaveLoadDataManager save, StageManager stages)
-    {
-        game.Rooms.LeaveStage();
-        stages.Clear();
-        save.Continues.PutBack();
-        CampaignRunObjectiveTracker.RestoreForContinue(
-            save.ActiveRun.campaignRoute,
-            Math.Max(save.ActiveRun.campaignObjectivePlayerHitCount, CountedHits.Instance.Of(save.ActiveRun.runId))
-        );
-        save.LoadSaveIntoRuntime();
-        OldAltarOffers.Renew(save);
-        BlessManager.Instance.Offers.RebuildRandomOfferStateFromRuntime();
-        game.currentPlayerType = save.Runtime.player1.playerType;
-        game.RunEnd.Forget();
-        Game.Own<PlayedMode>().Forget();
-        game.SetState(GameManager.GameState.InRun);
-        game.PlayClock.Begin(save.Runtime.playSeconds);
-        ItemManager.Instance.BootFromSave(true);
-    }
-
-    void Build(SaveLoadDataManager save, StageManager stages)
-    {
-        EventManager events = EventManager.Instance;
-        StageStart.MakePopups();
-        stages.BuildFromSave();
-        events.ResumeRoom(game.StartSavedRoom);
-        if (save.Server.pendingGrants.Count > 0)
-            KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
-        // Otherwise the buttons of the camp would still be seen in the run.
-        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
-        RetentionTelemetry.OnRunResumed();
-        // The game may still be open on the machine where the run was left. It hears of this now, but the server takes
-        // no copy from here before it has sent the one that was skipped.
-        if (!GameCloudSaveAdapter.Instance.TakeSkipped())
-            save.Copies.Want();
-        events.OnBoardUpdated?.Invoke(BingoManager.Instance.GetCurrentBoardState());
     }
 
     static string ShortName(string runId) => runId.Length > 6 ? runId[^6..] : runId;

@@ -1,4 +1,3 @@
-using Audio.BGM;
 using Audio.SFX;
 using Engine;
 using OutGame.Analytics;
@@ -12,8 +11,6 @@ public sealed class RunEntry(GameManager game)
     /// </summary>
     const float CoverSeconds = 0.4f,
         HoldSeconds = 0.05f;
-
-    const float MusicSeconds = 0.5f;
 
     /// <summary>The id of the run that was paid for. Any other run has to be paid for again.</summary>
     string? _paidRun;
@@ -82,20 +79,16 @@ public sealed class RunEntry(GameManager game)
             return;
         }
         _paidRun = null;
-        CampArrivalFlowManager.Instance.CancelForCampExit("CampToRunDeparture");
         // A player who has chosen his stage on the map isn't shown the map again.
         bool isChosen = SaveLoadDataManager.Instance.ActiveRun.campaignRoute is { IsValid: true };
-        Passage.Lead(
-            game,
+        game.RunStart.Leave(
             Begin,
             HoldSeconds,
             Arrive,
             isChosen ? null : StageManager.Instance.GetUpcomingRunStartStage(),
             CoverSeconds
         );
-        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Sfx.Play(SfxId.World_FloorTransition);
-        Bgm.FadeOut(MusicSeconds);
     }
 
     /// <param name="again">Called when a hungry hero has eaten and can go on.</param>
@@ -123,52 +116,21 @@ public sealed class RunEntry(GameManager game)
             RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);
     }
 
-    /// <summary>
-    /// Builds the first stage under the cover. If anything goes wrong, the player comes home and gets back what he has
-    /// paid.
-    /// </summary>
     void Begin()
     {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        StageManager stages = StageManager.Instance;
-        if (save.ActiveRun.runId.Length == 0)
+        // The server has refused the run meanwhile. The hero finds the camp as he left it.
+        if (SaveLoadDataManager.Instance.ActiveRun.runId.Length == 0)
         {
-            // The server has refused the run meanwhile. The hero finds the camp as he left it.
-            save.CommitHubPreparationIntoSave(includeBlessings: false);
+            SaveLoadDataManager.Instance.CommitHubPreparationIntoSave(includeBlessings: false);
             game.Home.Restore(wasClosed: false);
             return;
         }
-        try
+        game.RunStart.Begin(static () =>
         {
-            StageType target = stages.GetUpcomingRunStartStage();
-            save.ClearAcquiredKarmaCards();
-            game.CampBlessings.Gather(save);
-            save.Live.Begin(keepsBlessings: true);
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
+            GameManager.Instance.CampBlessings.Gather(save);
             save.Local.normalRunCount++;
-            save.BeginRun();
-            CampaignRunObjectiveTracker.BeginRun(save.ActiveRun.campaignRoute);
-            game.PlayClock.Begin();
-            GameManager.ResetAllPlayersRunStartPassiveState();
-            game.Stages.LayCurses();
-            ItemManager.Instance.BootFromSave(true);
-            game.SetState(GameManager.GameState.InRun);
-            game.StageFlow_BeginNewStage(target);
-            // The player's other machine hears of this run before he pays for a second one there.
-            save.Copies.Want();
-            save.SaveRuntimeCheckpointAtGateway(immediate: false);
-            game.StartSavedRoom();
-            // Otherwise the buttons of the camp would still be seen in the first room.
-            FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
-            // The hud was hidden while the hero walked through the gate.
-            FixedCanvasManager.InstanceOrNone?.ShowFullHud();
-            KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
-        }
-        catch (Exception problem)
-        {
-            Log.Error("[run] the stage could not be built", problem);
-        }
-        if (!game.Stages.HasBegun)
-            game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
+        });
     }
 
     void Arrive()

@@ -100,7 +100,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
 
     /// <summary>Begins a usual run. Only the first lessons begin otherwise.</summary>
     /// <param name="keepsBlessings">The hero takes the blessings on his board in the camp along.</param>
-    public void Begin(bool keepsBlessings) =>
+    public void Begin(bool keepsBlessings)
+    {
+        ForgetKarmaCards();
         Begin(
             FirstGold,
             FirstKeys,
@@ -112,6 +114,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
             karmaPoints: 0,
             karmaGaugePoints: 0
         );
+    }
 
     /// <inheritdoc cref="SaveLoadDataManager.InitRuntimeDefaults"/>
     public void Begin(

@@ -89,6 +89,33 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         Run.normalStageIndex = -1;
     }
 
+    /// <summary>
+    /// Prepares a run of a special mode. It belongs to no stage of the list and to no road through the campaign.
+    /// </summary>
+    public void PrepareSpecial(int multiplier)
+    {
+        ForgetPrepared();
+        NameSpecial(save.Progress.selectedEventModeLevel);
+        Run.runStartedAtTicks = Ticks;
+        Run.normalStageIndex = -1;
+        Run.runRewardMultiplier = multiplier;
+        Run.campaignRoute = null;
+    }
+
+    /// <summary>
+    /// Gives the run of a special mode a new name, by which all that it holds is drawn anew. This device keeps what
+    /// belongs to the run under that name, and no server knows it.
+    /// </summary>
+    public void NameSpecial(int level)
+    {
+        Run.runId = string.Create(
+            CultureInfo.InvariantCulture,
+            $"run_special_{save.CurrentGameMode}_{level}_{Ticks:x}_{Guid.NewGuid():N}"
+        );
+        Run.runSeed = 0;
+        Run.rngEventSeq = 0;
+    }
+
     /// <summary>Gives up the prepared run, and gives the player back what he has paid for it.</summary>
     public void ForgetPrepared()
     {

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using OutGame.Backend;
 using OutGame.Boot;
@@ -348,6 +349,31 @@ public sealed class InterruptedRunTests : IDisposable
             (before, false, 2),
             (Describe(), Run.ContinueChallengeFromEventModePopup(), Continues.Left(Save.ActiveRun))
         );
+    }
+
+    /// <summary>They wait until he has closed the list of modes, from which he goes there.</summary>
+    [Fact]
+    public void News_of_the_camp_open_in_no_challenge_that_goes_on()
+    {
+        BeginChallenge();
+        Restart();
+        _driver.StepUntil(static () => CampArrivalFlowManager.Instance.IsIdle && !Run.InGamePlayPauseCheck(), 15);
+        Popups.Open<EventModePopupUI>();
+        bool isTold = false;
+        CampArrivalFlowManager.Instance.Enqueue(CampArrivalFlowManager.Step.Notice, () =>
+            Run.Arrival.News.Co_Show(new(Co_Tell))
+        );
+        _driver.Run(1);
+        Assert.True(Run.ContinueChallengeFromEventModePopup());
+        _driver.StepUntil(static () => Whereabouts.IsInRun, 15);
+        _driver.Run(1);
+        Assert.False(isTold);
+
+        IEnumerator Co_Tell()
+        {
+            isTold = true;
+            yield break;
+        }
     }
 
     /// <summary>He buys it while the challenge waits, and closes the game in that once more.</summary>

@@ -47,9 +47,7 @@ sealed class MineMode : SpecialMode
             UIManager.Instance.ForceCloseAll();
             Play.BroadcastRoomExit(Play.CurrentRoom?.roomData);
             // The rocks are drawn by the run's name, so each floor gets a new one.
-            Save.ActiveRun.runId = SpecialModeEntry.CreateName(GameModeType.StoneDaily, 0);
-            Save.ActiveRun.runSeed = 0;
-            Save.ActiveRun.rngEventSeq = 0;
+            Save.Identity.NameSpecial(level: 0);
             Save.Progress.rooms.Clear();
             StageManager.Instance.Clear();
             Play.StageFlow_BeginNewStage(StageType.StoneDaily);

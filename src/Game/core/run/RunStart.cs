@@ -1,0 +1,157 @@
+using Audio.BGM;
+using Engine;
+using OutGame.Analytics;
+
+/// <summary>
+/// The one way into a run, whatever leads there. Callers say only which run it is; all that every run needs happens
+/// here, in one order. A hero who can't be given all of it comes home, and gets back what he has paid.
+/// </summary>
+public sealed class RunStart(GameManager game)
+{
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static StageManager Stages => StageManager.Instance;
+
+    /// <summary>Leads the hero out of the camp. The parameters are those of <see cref="Passage.Lead"/>.</summary>
+    /// <param name="build">Calls <see cref="Begin"/> or <see cref="GoOn"/>.</param>
+    public void Leave(
+        Action build,
+        float holdSeconds,
+        Action? arrive = null,
+        StageType? onMap = null,
+        float coverSeconds = -1
+    )
+    {
+        const float MusicSeconds = 0.5f;
+        CampArrivalFlowManager.Instance.CancelForCampExit("a run");
+        Passage.Lead(game, build, holdSeconds, arrive, onMap, coverSeconds);
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
+        Bgm.FadeOut(MusicSeconds);
+    }
+
+    /// <summary>Begins a new run on its first floor.</summary>
+    /// <param name="prepare">Writes into the save which run it is: its mode, its name, its place in the campaign.</param>
+    /// <param name="stage">Left out, the one that the save names then.</param>
+    public void Begin(Action prepare, StageType? stage = null)
+    {
+        bool isWhole = TryBuild(() =>
+        {
+            prepare();
+            SpecialMode? mode = game.Mode;
+            StageType first = stage ?? Stages.GetUpcomingRunStartStage();
+            Save.Live.Begin(keepsBlessings: mode is null);
+            Save.BeginRun();
+            CampaignRunObjectiveTracker.BeginRun(Save.ActiveRun.campaignRoute);
+            game.PlayClock.Begin();
+            GameManager.ResetAllPlayersRunStartPassiveState();
+            if (mode is null)
+                game.Stages.LayCurses();
+            else
+                mode.LayBoard();
+            ItemManager.Instance.BootFromSave(true);
+            game.SetState(GameManager.GameState.InRun);
+            EnterStage(first);
+            mode?.Equip(game.ActivePlayer);
+        });
+        if (!isWhole)
+        {
+            game.RoomFailure.Abort(0, 0, Stages.GetRoom(0), "initial_room_instantiate_failed");
+            return;
+        }
+        // The player's other machine hears of this run before he pays for a second one there. A run of another mode is no
+        // news for it, and would count as newer than what he does there meanwhile.
+        if (game.Mode is null)
+            Save.Copies.Want();
+        KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+    }
+
+    /// <summary>Goes on with the run that the save holds back, in the room in which the game was closed.</summary>
+    public void GoOn()
+    {
+        bool isWhole = TryBuild(() =>
+        {
+            using (Save.HoldBack())
+                Load();
+            StageStart.MakePopups();
+            Stages.BuildFromSave();
+            EventManager.Instance.ResumeRoom(game.StartSavedRoom);
+        });
+        if (!isWhole)
+        {
+            int floor = Save.CurrentFloorInStage;
+            game.RoomFailure.Abort(floor, floor, Stages.GetRoom(floor), "continued_room_instantiate_failed");
+            return;
+        }
+        if (Save.Server.pendingGrants.Count > 0)
+            KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+        RetentionTelemetry.OnRunResumed();
+        // The game may still be open on the machine where the run was left. It hears of this now, but the server takes
+        // no copy from here before it has sent the one that was skipped.
+        if (!GameCloudSaveAdapter.Instance.TakeSkipped())
+            Save.Copies.Want();
+        EventManager.Instance.OnBoardUpdated?.Invoke(BingoManager.Instance.GetCurrentBoardState());
+    }
+
+    /// <summary>Brings the hero into the first room of another stage of his run.</summary>
+    void EnterStage(StageType stage)
+    {
+        game.Stages.Begin(stage);
+        Save.SaveRuntimeCheckpointAtGateway(immediate: false);
+        game.StartSavedRoom();
+    }
+
+    /// <summary>
+    /// False when the hero doesn't stand in a room of the run, or something has failed on the way: the player has paid
+    /// for all that belongs to it.
+    /// </summary>
+    bool TryBuild(Action build)
+    {
+        try
+        {
+            build();
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[run] the stage could not be built", problem);
+            return false;
+        }
+        if (
+            game is not { CurrentState: GameManager.GameState.InRun, ActivePlayer: not null, CurrentRoom.IsAlive: true }
+        )
+            return false;
+        // Otherwise the buttons of the camp would still be seen in the run, or nothing at all: the hud was hidden while
+        // the hero walked through the gate.
+        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
+        FixedCanvasManager.InstanceOrNone?.ShowFullHud();
+        return true;
+    }
+
+    /// <summary>
+    /// Puts the run in the place of the camp. The order matters, since each part needs those before it.
+    /// </summary>
+    void Load()
+    {
+        try
+        {
+            game.Rooms.LeaveStage();
+            Stages.Clear();
+        }
+        finally
+        {
+            // If it still waited, nothing else would be saved any more.
+            Save.Continues.PutBack();
+        }
+        CampaignRunObjectiveTracker.RestoreForContinue(
+            Save.ActiveRun.campaignRoute,
+            Math.Max(Save.ActiveRun.campaignObjectivePlayerHitCount, CountedHits.Instance.Of(Save.ActiveRun.runId))
+        );
+        Save.LoadSaveIntoRuntime();
+        OldAltarOffers.Renew(Save);
+        BlessManager.Instance.Offers.RebuildRandomOfferStateFromRuntime();
+        game.currentPlayerType = Save.Runtime.player1.playerType;
+        game.RunEnd.Forget();
+        Game.Own<PlayedMode>().Forget();
+        game.SetState(GameManager.GameState.InRun);
+        game.PlayClock.Begin(Save.Runtime.playSeconds);
+        ItemManager.Instance.BootFromSave(true);
+    }
+}
