@@ -38,29 +38,30 @@ public sealed class SpecialModeEntry(GameManager game)
         PendingMultiplier = Math.Max(1, rewardMultiplier);
         KeepForRefund(progress, type, chosen.LevelFrom(selectedLevel), consumedKeyType, Math.Max(0, consumedKeyAmount));
         stages.SetSelectedGameMode(type, saveImmediately: true);
-        Game.Own<PlayedMode>().Forget();
-        SpecialMode mode = game.Mode!; // The save names it by now.
         // If it can't be built, the hero arrives in the camp, where no mode is played.
-        game.RunStart.Leave(() => Begin(mode), HoldSeconds, () => game.Mode?.Arrive(), mode.OnMap());
+        game.RunStart.Leave(LeaveCamp, HoldSeconds, () => game.Mode?.Arrive(), game.Mode?.OnMap());
         return true;
     }
 
-    /// <summary>Begins the mode while a cover lies over the camp.</summary>
-    void Begin(SpecialMode mode)
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        UIManager.Instance.ForceCloseAll();
-        game.Home.LeftBehind = save.CreateHubPreparationSnapshot(includeBlessings: true);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    /// <summary>Begins the mode that the save names, at once.</summary>
+    internal void Begin() =>
         game.RunStart.Begin(() =>
         {
             // The hero goes too: he is made anew, without the blessings that wait for him in the camp.
             game.Rooms.LeaveStage();
             StageManager.Instance.Clear();
-            mode.Prepare();
-            save.Identity.PrepareSpecial(PendingMultiplier);
+            game.Mode?.Prepare();
+            SaveLoadDataManager.Instance.Identity.PrepareSpecial(PendingMultiplier);
             PendingMultiplier = 1;
         });
+
+    void LeaveCamp()
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        UIManager.Instance.ForceCloseAll();
+        game.Home.LeftBehind = save.CreateHubPreparationSnapshot(includeBlessings: true);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Begin();
     }
 
     /// <summary>Notes the keys that come back when the run is lost, unless the server gives them back.</summary>

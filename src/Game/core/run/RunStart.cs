@@ -33,7 +33,8 @@ public sealed class RunStart(GameManager game)
     /// <param name="stage">Left out, the one that the save names then.</param>
     public void Begin(Action prepare, StageType? stage = null)
     {
-        bool isWhole = TryBuild(() =>
+        bool isWhole = false;
+        bool stands = TryBuild(() =>
         {
             prepare();
             SpecialMode? mode = game.Mode;
@@ -51,8 +52,10 @@ public sealed class RunStart(GameManager game)
             game.SetState(GameManager.GameState.InRun);
             EnterStage(first);
             mode?.Equip(game.ActivePlayer);
+            isWhole = true;
         });
-        if (!isWhole)
+        // In a special mode a room alone isn't enough: the player has paid for all that belongs to it.
+        if (!stands || !isWhole && game.Mode is not null)
         {
             game.RoomFailure.Abort(0, 0, Stages.GetRoom(0), "initial_room_instantiate_failed");
             return;
@@ -67,7 +70,7 @@ public sealed class RunStart(GameManager game)
     /// <summary>Goes on with the run that the save holds back, in the room in which the game was closed.</summary>
     public void GoOn()
     {
-        bool isWhole = TryBuild(() =>
+        bool stands = TryBuild(() =>
         {
             using (Save.HoldBack())
                 Load();
@@ -75,7 +78,7 @@ public sealed class RunStart(GameManager game)
             Stages.BuildFromSave();
             EventManager.Instance.ResumeRoom(game.StartSavedRoom);
         });
-        if (!isWhole)
+        if (!stands)
         {
             int floor = Save.CurrentFloorInStage;
             game.RoomFailure.Abort(floor, floor, Stages.GetRoom(floor), "continued_room_instantiate_failed");
@@ -91,7 +94,26 @@ public sealed class RunStart(GameManager game)
         EventManager.Instance.OnBoardUpdated?.Invoke(BingoManager.Instance.GetCurrentBoardState());
     }
 
-    /// <summary>Brings the hero into the first room of another stage of his run.</summary>
+    /// <summary>Goes on with another stage of the same run.</summary>
+    /// <param name="prepare">Writes into the save how far the run has come.</param>
+    /// <param name="goHome">
+    /// Called if that stage can't be built. Left out, the run ends, and the player gets back what he has paid.
+    /// </param>
+    public void GoOnWith(StageType stage, Action prepare, Action? goHome = null)
+    {
+        bool stands = TryBuild(() =>
+        {
+            prepare();
+            EnterStage(stage);
+        });
+        if (stands)
+            return;
+        if (goHome is not null)
+            goHome();
+        else
+            game.RoomFailure.Abort(0, 0, Stages.GetRoom(0), "next_segment_instantiate_failed");
+    }
+
     void EnterStage(StageType stage)
     {
         game.Stages.Begin(stage);
@@ -99,12 +121,10 @@ public sealed class RunStart(GameManager game)
         game.StartSavedRoom();
     }
 
-    /// <summary>
-    /// False when the hero doesn't stand in a room of the run, or something has failed on the way: the player has paid
-    /// for all that belongs to it.
-    /// </summary>
+    /// <summary>False when the hero stands in no new room. If he does, nothing else that has failed ends a run.</summary>
     bool TryBuild(Action build)
     {
+        RoomController? left = game.CurrentRoom;
         try
         {
             build();
@@ -112,10 +132,11 @@ public sealed class RunStart(GameManager game)
         catch (Exception problem)
         {
             Log.Error("[run] the stage could not be built", problem);
-            return false;
         }
         if (
-            game is not { CurrentState: GameManager.GameState.InRun, ActivePlayer: not null, CurrentRoom.IsAlive: true }
+            game is not { CurrentState: GameManager.GameState.InRun, ActivePlayer: not null }
+            || game.CurrentRoom is not { IsAlive: true } room
+            || room == left
         )
             return false;
         // Otherwise the buttons of the camp would still be seen in the run, or nothing at all: the hud was hidden while

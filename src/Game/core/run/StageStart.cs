@@ -9,15 +9,6 @@ public sealed class StageStart(GameManager game)
     bool _tellsBoost,
         _tellsAdvantage;
 
-    /// <summary>The hero stands on the first floor. Otherwise the run can't be played, whatever went wrong.</summary>
-    public bool HasBegun =>
-        game
-            is {
-                CurrentState: GameManager.GameState.InRun,
-                ActivePlayer: not null,
-                CurrentRoom: { IsAlive: true, roomData.floor: 0 }
-            };
-
     /// <summary>Builds the stage. Its first room is entered by <see cref="SavedRoom.Enter"/>.</summary>
     public void Begin(StageType stageType)
     {

@@ -80,6 +80,7 @@ public partial class StageManager : Singleton<StageManager>
             Segments.Prepare();
         else
             progress.classicRun = null;
+        Game.Own<PlayedMode>().Forget();
         RequestSave(saveImmediately);
     }
 

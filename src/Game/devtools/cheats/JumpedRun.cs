@@ -37,44 +37,30 @@ public sealed class JumpedRun(GameManager game)
     /// <param name="followsChapter">Whether the next stage of the chapter comes after it.</param>
     public void Begin(CampaignStageRoute route, StageType stage, bool followsChapter)
     {
-        StageManager stages = StageManager.Instance;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        LeaveStage();
-        Forget();
-        game.PlayClock.Fold();
-        EmptyRun.ForgetPlace(save.Progress);
-        EmptyRun.ForgetSession(save.ActiveRun);
-        save.Checkpoints.Forget();
-        save.ActiveRun.campaignRoute = null;
-        save.ActiveRun.normalStageIndex = route.stageIndex;
-        stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
-        // In the first chapter the number of the stage is enough.
-        if (followsChapter || route.chapterId != StageManager.FirstChapterId)
-            stages.SetCampaignStageCheatRouteOverride(route);
-        IsUnderWay = true;
-        save.Live.Begin(keepsBlessings: true);
-        save.BeginRun();
-        game.PlayClock.Begin();
-        GameManager.ResetAllPlayersRunStartPassiveState();
-        game.Stages.LayCurses();
-        KarmaManager.Instance.Goods.TryLiftCurses();
-        ItemManager.Instance.BootFromSave(true);
-        game.SetState(GameManager.GameState.InRun);
-        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
-        game.Stages.Begin(stage);
-        game.StartSavedRoom();
-        KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+        game.RunStart.Begin(Prepare, stage);
         Log.Info($"[Cheat] jumped to {stage}. route={route.chapterId}:{route.difficulty}:{route.stageIndex}");
+
+        void Prepare()
+        {
+            StageManager stages = StageManager.Instance;
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
+            Leave();
+            EmptyRun.ForgetPlace(save.Progress);
+            EmptyRun.ForgetSession(save.ActiveRun);
+            save.Checkpoints.Forget();
+            save.ActiveRun.campaignRoute = null;
+            save.ActiveRun.normalStageIndex = route.stageIndex;
+            stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
+            // In the first chapter the number of the stage is enough.
+            if (followsChapter || route.chapterId != StageManager.FirstChapterId)
+                stages.SetCampaignStageCheatRouteOverride(route);
+        }
     }
 
     public void Begin(SpecialMapRegistry.Entry map)
     {
-        LeaveStage();
-        Forget();
-        game.PlayClock.Fold();
+        Leave();
         StageEntry.Build(map.gameMode);
-        game.PlayClock.Begin();
-        IsUnderWay = true;
     }
 
     /// <summary>Goes on with another stage of a classic run, on its last floor.</summary>
@@ -133,5 +119,13 @@ public sealed class JumpedRun(GameManager game)
         game.Rooms.LeaveStage();
         game.onGameStop = false;
         TutorialManager.Instance.IsTutorialActive = false;
+    }
+
+    void Leave()
+    {
+        LeaveStage();
+        Forget();
+        game.PlayClock.Fold();
+        IsUnderWay = true;
     }
 }

@@ -45,17 +45,15 @@ public static class StageEntry
             stages.Segments.Prepare(challenge, forceReset: true);
         ChooseFirst(mode);
         WaveModeManager.Instance.SetState(WaveModeManager.WaveState.Waiting);
-        save.ActiveRun.campaignRoute = route;
-        save.ActiveRun.normalStageIndex = route?.stageIndex ?? -1;
-        if (route is not null)
-            save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
-        save.BeginRun();
-        GameManager.ResetAllPlayersRunStartPassiveState();
-        game.Stages.LayCurses();
-        ItemManager.Instance.BootFromSave(true);
-        game.SetState(GameManager.GameState.InRun);
-        game.StageFlow_BeginNewStage(stages.GetUpcomingRunStartStage());
-        game.StartSavedRoom();
+        if (game.Mode is not null)
+            game.ModeEntry.Begin();
+        else
+            game.RunStart.Begin(() =>
+            {
+                save.ActiveRun.campaignRoute = route;
+                save.ActiveRun.normalStageIndex = route?.stageIndex ?? -1;
+                save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
+            });
     }
 
     /// <summary>The first chapter of the trial, or the first season of the border.</summary>

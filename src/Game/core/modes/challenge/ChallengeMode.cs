@@ -105,7 +105,7 @@ class ChallengeMode : LevelMode
             return false;
         Note((ClassicSegments.Current + 1) * StageManager.ClassicSegmentFloorCount);
         Save.BestFloors.RecordRun();
-        Passage.Lead(Play, () => Build(next), HoldSeconds, onMap: next);
+        Passage.Lead(Play, () => Play.RunStart.GoOnWith(next, Stages.Segments.Advance), HoldSeconds, onMap: next);
         Play.BroadcastRoomExit(Play.CurrentRoom?.roomData);
         Sfx.Play(SfxId.World_FloorTransition);
         return true;
@@ -240,23 +240,6 @@ class ChallengeMode : LevelMode
             return theme - ThemeGroup.Theme1;
         int place = State?.selectedStages.IndexOf(stage) ?? -1;
         return place >= 0 ? place : ClassicSegments.Current;
-    }
-
-    static void Build(StageType next)
-    {
-        try
-        {
-            Stages.Segments.Advance();
-            Play.StageFlow_BeginNewStage(next);
-            Save.SaveRuntimeCheckpointAtGateway(immediate: false);
-            Play.StartSavedRoom();
-        }
-        catch (Exception problem)
-        {
-            Log.Error("[run] the next stage could not be built", problem);
-        }
-        if (!Play.Stages.HasBegun)
-            Play.RoomFailure.Abort(0, 0, Stages.GetRoom(0), "next_segment_instantiate_failed");
     }
 
     /// <summary>The gems to show. Those of a repeated answer were shown the first time.</summary>

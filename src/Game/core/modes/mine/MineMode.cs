@@ -40,25 +40,21 @@ sealed class MineMode : SpecialMode
     /// <summary>If the next floor can't be built, the hero goes home with all that he has found.</summary>
     void BuildNext()
     {
-        // The room alone doesn't tell whether it is the next one, since the floor that he has left looks the same.
-        bool isBuilt = false;
-        try
-        {
-            UIManager.Instance.ForceCloseAll();
-            Play.BroadcastRoomExit(Play.CurrentRoom?.roomData);
-            // The rocks are drawn by the run's name, so each floor gets a new one.
-            Save.Identity.NameSpecial(level: 0);
-            Save.Progress.rooms.Clear();
-            StageManager.Instance.Clear();
-            Play.StageFlow_BeginNewStage(StageType.StoneDaily);
-            Play.StartSavedRoom();
-            isBuilt = Play.CurrentRoom is { IsAlive: true, Type: RoomType.HiddenMine };
-        }
-        finally
-        {
-            if (!isBuilt)
-                GoHome();
-        }
+        // Without its map, an ordinary stage would begin.
+        if (Stages.TryGetSpecialMap(StageType.StoneDaily, out _))
+            Play.RunStart.GoOnWith(StageType.StoneDaily, LeaveFloor, GoHome);
+        else
+            GoHome();
+    }
+
+    static void LeaveFloor()
+    {
+        UIManager.Instance.ForceCloseAll();
+        Play.BroadcastRoomExit(Play.CurrentRoom?.roomData);
+        // The rocks are drawn by the run's name, so each floor gets a new one.
+        Save.Identity.NameSpecial(level: 0);
+        Save.Progress.rooms.Clear();
+        Stages.Clear();
     }
 
     /// <summary>The belt counts from 0 again on each floor, so the player is told that his finds aren't lost.</summary>
