@@ -32,13 +32,14 @@ public sealed class InterruptedRun(GameManager game)
         game.StopPlay(this);
         try
         {
-            while (game.onTransition || TransitionCanvasManager.Instance.IsCovered)
+            // Whoever has won comes straight to his result.
+            bool? answer = save.Continues.IsWon ? true : null;
+            while (answer is null && (game.onTransition || TransitionCanvasManager.Instance.IsCovered))
                 yield return null;
-            if (BackendEndpoints.IsElsewhere)
+            if (answer is null && BackendEndpoints.IsElsewhere)
                 yield return Co_HearOfOthers(save);
-            bool? answer = null;
             // Newcomers aren't asked: they learn the camp first, so their run is given up.
-            if (save.IsCampTutorialDone)
+            if (answer is null && save.IsCampTutorialDone)
                 yield return Co_AskPlayer(save, goesOn => answer = goesOn);
             // The player has closed the game in place of an answer. The next start asks again.
             if (answer is null && save.Continues.Waiting is not null && game.Game.Application.IsQuitting)

@@ -21,6 +21,14 @@ public sealed class Continues(SaveLoadDataManager save)
     /// </summary>
     public bool IsNormalWaiting => Waiting is { activeRun.progress.gameMode: GameModeType.Normal };
 
+    /// <summary>Whether the last floor of that run is won, so that only its result is missing.</summary>
+    public bool IsWon =>
+        IsNormalWaiting
+        && Waiting is { activeRun.progress: { inSecretRoom: false, currentStageData: { } stage } progress }
+        && progress.currentFloorInStage == stage.roomSequence.Count - 1
+        && progress.rooms.Find(room => room.floorIndex == RoomSaveKeys.OfFloor(progress.currentFloorInStage, progress))
+            is { isCleared: true };
+
     /// <summary>
     /// The run that isn't over: it is played, or the player can still go on with it. What it is owed is settled only
     /// afterwards. Null when there is none.

@@ -178,15 +178,23 @@ public sealed class InterruptedRunTests : IDisposable
 
     /// <summary>The game is closed between the boss's fall and the result.</summary>
     [Fact]
-    public void Who_has_felled_the_last_boss_has_won_though_his_run_was_continued_before()
+    public void Who_has_felled_the_last_boss_reads_his_result_though_his_run_was_continued_before()
     {
         Save.ActiveRun.continueUsed = true;
         while (!Run.FinalFloor.IsHere)
             GoDown();
         ClearRoom();
         Restart();
-        GoOn();
-        _driver.StepUntil(TransitionCanvasManager.Instance.IsResultPanelVisible, 10);
+        _driver.StepUntil(
+            static () =>
+            {
+                Assert.Null(Question);
+                if (Run.CurrentState == GameManager.GameState.Camp)
+                    Assert.True(TransitionCanvasManager.Instance.IsCovered);
+                return TransitionCanvasManager.Instance.IsResultPanelVisible();
+            },
+            20
+        );
         Assert.Equal(0, Save.Server.highestNormalStageCleared);
     }
 

@@ -278,8 +278,7 @@ public sealed class GateTests : IDisposable
         int needed = Tracker.CreateSnapshot(First).bossDefeatElapsedMilliseconds;
         _game.Driver.FinishSaving();
         _game.LetTimePass(600);
-        _game.Restart(isAsked: true);
-        _game.Driver.Click(Popups.Get<ContinuePopup>().confirmButton);
+        _game.Restart();
         _game.WaitForRun();
         Assert.Equal(needed, Tracker.CreateSnapshot(First).bossDefeatElapsedMilliseconds);
         _game.Confirm(isVictory: true);
