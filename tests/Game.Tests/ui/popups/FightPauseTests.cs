@@ -113,6 +113,17 @@ public sealed class FightPauseTests : IDisposable
         Assert.Equal((true, true, 1f), (Red.LiesOn(red), Hero.ThisGrid != red, _driver.Game.Clock.Scale));
     }
 
+    /// <summary>The player may look something up beside the game, and wants to come back to what he has left.</summary>
+    [Fact]
+    public void A_fight_goes_on_while_another_window_is_in_front()
+    {
+        Hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        int health = Hero.CurrentHp;
+        _driver.Game.Application.SetFocus(false);
+        _driver.Put<Enemy>("ghoul", Hero.ThisGrid.x + 1, Hero.ThisGrid.y);
+        _driver.StepUntil(() => Hero.CurrentHp < health, maxSeconds: 5);
+    }
+
     [Fact]
     public void Whoever_comes_back_to_a_minimised_window_has_as_much_time()
     {
