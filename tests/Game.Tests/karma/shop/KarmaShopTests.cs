@@ -147,7 +147,7 @@ public sealed class KarmaShopTests : HazelsCamp
         };
         WakeUp(karma: 20);
         OpenShop();
-        var killed = new KilledGames(Driver, Disk);
+        var killed = new KilledDisks(Driver, Disk);
         HashSet<string> seen = [Counter()],
             found = [];
         foreach (KarmaUIController.OfferSlot slot in Shop.slots)
@@ -181,7 +181,7 @@ public sealed class KarmaShopTests : HazelsCamp
         Save.Server.deathTutorialStarted = true;
         WakeUp(karma: 0);
         Driver.FinishSaving();
-        var killed = new KilledGames(Driver, Disk);
+        var killed = new KilledDisks(Driver, Disk);
         GoOnLearning();
         HashSet<int> hadBefore = [];
         foreach ((double at, ForgetfulFiles disk) in killed.Found)

@@ -4,11 +4,11 @@ using Engine;
 /// Watches a game and remembers what lies on its disk, each time that changes: whoever kills the game, or loses his
 /// power, finds one of these at his next start.
 /// </summary>
-public sealed class KilledGames
+public sealed class KilledDisks
 {
     readonly List<(double At, ForgetfulFiles Disk)> _found = [];
 
-    public KilledGames(GameDriver driver, ForgetfulFiles disk)
+    public KilledDisks(GameDriver driver, ForgetfulFiles disk)
     {
         byte[] newest = [];
         driver.Game.StepBegins += () =>
