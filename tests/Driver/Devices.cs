@@ -42,7 +42,8 @@ public sealed class Devices : IDisposable
         ForgetfulFiles disk,
         string scene = "1.Game",
         AccountPassage? accounts = null,
-        bool tellsNews = false
+        bool tellsNews = false,
+        bool teaches = false
     )
     {
         GameDriver driver = GameDriver.Start(
@@ -52,7 +53,8 @@ public sealed class Devices : IDisposable
             wallClock: Clock,
             page: Page,
             accounts: accounts,
-            tellsNews: tellsNews
+            tellsNews: tellsNews,
+            teaches: teaches
         );
         Clock.Game = driver.Game;
         BackgroundSignIn.SignInAsync().Watch("signing in");

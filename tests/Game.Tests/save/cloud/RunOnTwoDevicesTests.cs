@@ -372,6 +372,23 @@ public sealed class RunOnTwoDevicesTests : TwoDevices
         Assert.Equal(run, Save.Local.serverCopy.fromRun);
     }
 
+    /// <summary>On the laptop he has only seen the cell in which they begin.</summary>
+    [Fact]
+    public void Whoever_has_had_his_first_lessons_elsewhere_goes_on_with_his_run_in_place_of_them()
+    {
+        Run.LessonRecords.FinishAll();
+        Enter();
+        Climb(1);
+        string run = Save.ActiveRun.runId;
+        Devices.Close(Driver);
+        Driver = Devices.Start(Laptop, teaches: true);
+        Newcomer.SkipStory(Driver);
+        Driver.StepUntil(static () => Run.CurrentState == GameManager.GameState.Tutorial, 5);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
+        GoTo(Laptop);
+        Assert.Equal((run, 1), Continue());
+    }
+
     /// <summary>The laptop's lid is closed right after the last blow, and no other copy was due.</summary>
     [Fact]
     public void Nobody_has_to_beat_the_last_boss_again_on_another_device()

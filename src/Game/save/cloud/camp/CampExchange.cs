@@ -27,20 +27,23 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     public bool IsKeptWaiting => IsUnderWay && !_isCovering;
 
     /// <summary>
-    /// Whether the player is in the camp and the exchange interrupts nothing. The question whether his old run goes on
-    /// may be open, since the new game asks it again.
+    /// Whether the exchange interrupts nothing that counts. The question whether his old run goes on may be open, since
+    /// the new game asks it again.
     /// </summary>
     static bool IsAtRest =>
-        IsInCamp
+        (
+            IsInLessons
+            || IsInCamp
+                && !GameManager.Instance.IsCharacterPracticeActive
+                && !TutorialManager.Instance.IsRunningSequence
+        )
         && !GameManager.Instance.onTransition
-        && !GameManager.Instance.IsCharacterPracticeActive
         && !TransitionCanvasManager.Instance.IsCovered
         && UIManager.Instance.CurrentOpenPopup is null or ContinuePopup
-        && !TutorialManager.Instance.IsRunningSequence
         && !Game.Current.Screens.IsPressed;
 
-    /// <summary>Whether the game has only just begun, and its cover still hides the camp.</summary>
-    static bool IsUnseen => IsInCamp && GameManager.Instance.Arrival.WaitsForReveal;
+    /// <summary>Whether the game has only just begun, and its cover still hides it.</summary>
+    static bool IsUnseen => (IsInLessons || IsInCamp) && GameManager.Instance.Arrival.WaitsForReveal;
 
     /// <summary>
     /// Not while he can still spend karma, also if he has only just come back to Hazel: it would be lost, since only
@@ -49,6 +52,10 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     static bool IsInCamp =>
         GameManager.Instance is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null }
         && !CampWaking.HoldsKarma;
+
+    /// <summary>He has had his first lessons elsewhere, or no other save would come in the place of this one.</summary>
+    static bool IsInLessons =>
+        GameManager.Instance is { CurrentState: GameManager.GameState.Tutorial, ActivePlayer: not null };
 
     public void Begin(PulledSave pulled) => Begin(() => pulled.Carry(), hasAnswer: true);
 

@@ -6,7 +6,9 @@
 /// <param name="HasText">The server has sent a save.</param>
 /// <param name="HasProgress">The server knows the account, with or without a save.</param>
 /// <param name="IsForced">The player has switched to this account, so its save counts more than the one here.</param>
-/// <param name="HasRun">A run is in progress here that hasn't gone on elsewhere.</param>
+/// <param name="HasRun">
+/// A run is in progress here that hasn't gone on elsewhere. First lessons count only until he has had them elsewhere.
+/// </param>
 /// <param name="IsAsked">The player hasn't answered yet whether that run goes on.</param>
 /// <param name="HasEndedHere">A run has ended here, and the other device has only passed on a copy of it.</param>
 /// <param name="HasEndedThere">The run that is in progress here has ended on the other device.</param>

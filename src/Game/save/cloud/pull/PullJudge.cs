@@ -44,7 +44,8 @@ static class PullJudge
             IsForced: isForced,
             HasRun: here.activeRun.runInProgress
                 && here.activeRun.runId != endedRun
-                && handover is not { IsLeftBehind: true },
+                && handover is not { IsLeftBehind: true }
+                && !IsTaughtInVain(here, there),
             IsAsked: save.Continues.IsNormalWaiting,
             HasEndedHere: handover is { HasEndedHere: true },
             HasEndedThere: handover is { HasEndedThere: true },
@@ -59,6 +60,10 @@ static class PullJudge
             Problem = problem,
         };
     }
+
+    /// <summary>Whether he has his first lessons here, and has had them elsewhere. Nobody goes on with those.</summary>
+    static bool IsTaughtInVain(GameSaveData here, GameSaveData? there) =>
+        here.activeRun.progress.currentStage == StageType.Tutorial && there is { server.tutorialDone: true };
 
     /// <summary>
     /// Returns the save in the text, or why it can't be read. The other device may have a newer version of the game, so
