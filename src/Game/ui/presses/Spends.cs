@@ -23,6 +23,9 @@ public sealed class Spends : Component
     /// <summary>The button only gives the player what is his, so keys may press it at once.</summary>
     public bool onlyTakes;
 
+    /// <summary>The player has opened this screen for it, so keys may press it as soon as he has seen it.</summary>
+    public bool isExpected;
+
     /// <summary>
     /// What the button takes away doesn't come back. Keys need a second press to reach it from another part of the
     /// screen, or a player who presses once too often there would end up here.
@@ -37,7 +40,8 @@ public sealed class Spends : Component
     /// Whether keys press that button only after the player has led the frame there himself: a press that he hasn't
     /// aimed spends nothing.
     /// </summary>
-    public static bool MustBeAimedAt(Button button) => button.Object.Get<Spends>() is { onlyTakes: false };
+    public static bool MustBeAimedAt(Button button) =>
+        button.Object.Get<Spends>() is { onlyTakes: false, isExpected: false };
 
     /// <summary>To be called when the frame has come to the button, by keys or by itself.</summary>
     public void WaitUntilSeen()

@@ -260,6 +260,9 @@ public sealed class RaidFightTests : IDisposable
         }
         _raid.Driver.Run(2);
         Assert.Equal((FirstKeys, true, null), (Keys, wall.mainPage.Object.IsOn, Raid.PendingRun));
+        // Whoever plays by keys isn't led back by the one that has brought him here.
+        _raid.Driver.Press(Key.Enter);
+        _raid.Game.WaitForRun();
     }
 
     /// <summary>Else the one that is paid last would be refused in the midst of the other.</summary>
