@@ -43,7 +43,10 @@ sealed class CollectionHand
             Hub.OpenItemUsePopup(
                 entry.Item,
                 most,
-                count => UseOnce(() => Change(entry.Id, () => way.Use(entry.Id, count), showsWheel: !way.IsAtOnce)),
+                count =>
+                    UseOnce(() =>
+                        Change(entry.Id, () => way.Use(entry.Id, count), way.IsUnheard, showsWheel: !way.IsAtOnce)
+                    ),
                 way.Step,
                 () => way.MostOf(entry.Id)
             );
@@ -75,7 +78,11 @@ sealed class CollectionHand
         {
             // Nothing else can be used until the batches are read anew, and the wheel says so.
             using var wait = new SlowWait(SlowWait.UsualSeconds);
-            await Change(null, () => TimedChocolateService.UseAsync(count, batch, isThrownAway));
+            await Change(
+                null,
+                () => TimedChocolateService.UseAsync(count, batch, isThrownAway),
+                static () => TimedChocolateService.HasPendingRequest
+            );
             await TimedChocolateService.RefreshAsync();
             BatchesChanged?.Invoke();
         });
@@ -106,7 +113,13 @@ sealed class CollectionHand
     }
 
     /// <summary>Makes a change, and tells the player when it has failed.</summary>
-    async Task<bool> Change(ItemIDType? item, Func<Task<bool>> change, bool showsWheel = true)
+    /// <param name="isUnheard">Whether it may have happened all the same, since the answer was lost.</param>
+    async Task<bool> Change(
+        ItemIDType? item,
+        Func<Task<bool>> change,
+        Func<bool>? isUnheard = null,
+        bool showsWheel = true
+    )
     {
         bool isDone = false;
         _changing++;
@@ -124,7 +137,7 @@ sealed class CollectionHand
                 _changing--;
             }
         if (!isDone)
-            Refusals.TellUnpaid();
+            Refusals.TellUnpaid(isUnheard?.Invoke() == true ? null : "");
         else if (item is { } changed)
             ItemChanged?.Invoke(changed);
         return isDone;

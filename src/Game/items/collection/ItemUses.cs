@@ -20,14 +20,19 @@ public static class ItemUses
         {
             _ when !item.isUsable => null,
             ItemIDType.PreservedFood => new(Eat) { IsAtOnce = true },
-            ItemIDType.Chocolate or ItemIDType.TimedChocolate => new(EatChocolate),
+            ItemIDType.Chocolate or ItemIDType.TimedChocolate => new(EatChocolate)
+            {
+                IsUnheard = static () => TimedChocolateService.HasPendingRequest,
+            },
             >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => new(OpenTickets)
             {
                 MostAtOnce = SummonCalls.Odds.mostOpened,
+                IsUnheard = static () => EquipmentBoxOpening.AreTicketsUnheard,
             },
             >= ItemIDType.UnknownEquipmentNormal and <= ItemIDType.UnknownEquipmentLegend => new(OpenBoxes)
             {
                 MostAtOnce = SummonCalls.Odds.mostOpened,
+                IsUnheard = static () => EquipmentBoxOpening.AreBoxesUnheard,
             },
             _ when EquipmentFragments.IsFragment(thing) => new(JoinFragments) { Step = ForOneBox },
             _ when LookOf(thing) is not null => new(Redeem) { MostAtOnce = 1 },
@@ -51,7 +56,7 @@ public static class ItemUses
 
     static async Task<bool> OpenTickets(ItemIDType ticket, int count)
     {
-        if (!await HasEnough(ticket, count))
+        if (!EquipmentBoxOpening.AreTicketsUnheard && !await HasEnough(ticket, count))
             return false;
         List<RewardPopup.RewardItemData>? won = await Boxes.OpenEquipmentTicketAsync(ticket, count);
         if (won is not { Count: > 0 })
@@ -62,7 +67,7 @@ public static class ItemUses
 
     static async Task<bool> OpenBoxes(ItemIDType box, int count)
     {
-        if (!await HasEnough(box, count))
+        if (!EquipmentBoxOpening.AreBoxesUnheard && !await HasEnough(box, count))
             return false;
         List<EquipmentItem>? won = await Boxes.OpenUnknownEquipmentAsync(box, count);
         if (won is not { Count: > 0 })
@@ -98,12 +103,19 @@ public static class ItemUses
 
     static void Show(IReadOnlyList<RewardPopup.RewardItemData> won) => PopupCanvasManager.Instance.OpenRewardPopup(won);
 
-    /// <param name="Use">Uses so many. False when nothing came of it; then nothing was taken.</param>
+    /// <param name="Use">
+    /// Uses so many. False when nothing came of it. Then nothing was taken, unless <see cref="IsUnheard"/>.
+    /// </param>
     public sealed record Way(Func<ItemIDType, int, Task<bool>> Use)
     {
         /// <summary>Only whole steps of this size can be used.</summary>
         public int Step { get; init; } = 1;
         public int MostAtOnce { get; init; } = int.MaxValue;
+
+        /// <summary>
+        /// Whether the answer to the last use was lost. The same use again has the same key, and takes nothing more.
+        /// </summary>
+        public Func<bool> IsUnheard { get; init; } = static () => false;
 
         /// <summary>Otherwise the player waits for the server.</summary>
         public bool IsAtOnce { get; init; }

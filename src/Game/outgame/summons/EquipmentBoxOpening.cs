@@ -3,23 +3,37 @@ using OutGame.Backend;
 /// <summary>Opens boxes and tickets from the player's bag, which bring equipment.</summary>
 sealed class EquipmentBoxOpening(SummonCalls calls)
 {
+    const string BoxKind = "openUnknownEq",
+        TicketKind = "openEqTicket";
+
     readonly Dictionary<string, Task> _underWay = [];
+
+    /// <summary>
+    /// The server may have opened the last boxes, although its answer was lost. Whoever asks for the same again is told
+    /// what was in them, and needs no more boxes for it.
+    /// </summary>
+    public static bool AreBoxesUnheard => GachaManager.GachaPendingOpStore.FindUnanswered(BoxKind) is not null;
+
+    /// <inheritdoc cref="AreBoxesUnheard"/>
+    public static bool AreTicketsUnheard => GachaManager.GachaPendingOpStore.FindUnanswered(TicketKind) is not null;
 
     /// <summary>Opens boxes of unknown equipment. Null when nothing was opened.</summary>
     public Task<List<EquipmentItem>?> OpenBoxes(ItemIDType box, int count) =>
         Share($"unknownEq:{box}:{count}", count, async () =>
         {
             ServerAnswer<GachaOpenUnknownEquipmentResponse> told = await calls.Draw(
-                new("openUnknownEq", $"{box}:{count}", $"openUnknownEq:{box}:{count}:"),
+                new(BoxKind, $"{box}:{count}", $"{BoxKind}:{box}:{count}:"),
                 key =>
-                    BackendClients.Gacha.OpenUnknownEquipmentAsync(
-                        new()
-                        {
-                            unknownItemType = $"{box}",
-                            count = count,
-                            idempotencyKey = key,
-                        },
-                        CancellationToken.None
+                    Hear(() =>
+                        BackendClients.Gacha.OpenUnknownEquipmentAsync(
+                            new()
+                            {
+                                unknownItemType = $"{box}",
+                                count = count,
+                                idempotencyKey = key,
+                            },
+                            CancellationToken.None
+                        )
                     ),
                 paidWith: $"{box}"
             );
@@ -36,16 +50,18 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
         Share($"eqTicket:{ticket}:{count}", count, async () =>
         {
             ServerAnswer<GachaOpenEquipmentTicketResponse> told = await calls.Draw(
-                new("openEqTicket", $"{ticket}:{count}", $"openEqTicket:{ticket}:{count}:"),
+                new(TicketKind, $"{ticket}:{count}", $"{TicketKind}:{ticket}:{count}:"),
                 key =>
-                    BackendClients.Gacha.OpenEquipmentTicketAsync(
-                        new()
-                        {
-                            ticketItemType = $"{ticket}",
-                            count = count,
-                            idempotencyKey = key,
-                        },
-                        CancellationToken.None
+                    Hear(() =>
+                        BackendClients.Gacha.OpenEquipmentTicketAsync(
+                            new()
+                            {
+                                ticketItemType = $"{ticket}",
+                                count = count,
+                                idempotencyKey = key,
+                            },
+                            CancellationToken.None
+                        )
                     ),
                 paidWith: $"{ticket}"
             );
@@ -58,6 +74,13 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
             SummonCalls.ReadCounts(shown);
             return shown.Count > 0 ? shown : null;
         });
+
+    /// <summary>
+    /// Without an answer, the server is asked once more: the boxes may be gone from the bag by now, and then nobody
+    /// could ask again to see what was in them.
+    /// </summary>
+    static async Task<T> Hear<T>(Func<Task<T>> call)
+        where T : class => (await RewardClaim.WhenPaid(call)).OrFail();
 
     /// <summary>Lists currencies and equipment. Pieces that this release doesn't know are left out.</summary>
     static List<RewardPopup.RewardItemData> RewardsOf(List<GachaOpenInventoryResultEntryFb> results)

@@ -245,6 +245,31 @@ public sealed class CollectionUITests : IDisposable
         Assert.Equal((1, most), (ItemManager.Instance.GetItemCount(item), _game.Equipment.Inventory.Count));
     }
 
+    /// <summary>After the second lost answer he is told to press again.</summary>
+    [Theory]
+    [InlineData(ItemIDType.EquipmentTicketNormal, 1)]
+    [InlineData(ItemIDType.EquipmentTicketNormal, 2)]
+    [InlineData(ItemIDType.UnknownEquipmentRare, 1)]
+    [InlineData(ItemIDType.UnknownEquipmentRare, 2)]
+    public void What_was_opened_without_an_answer_is_shown_all_the_same(ItemIDType item, int lost)
+    {
+        Give((item, 3));
+        Settle();
+        CollectionUI screen = Open();
+        Driver.Server.Troubled = ["gachaOpenEquipmentTicket", "gachaOpenUnknownEquipment"];
+        Driver.Server.LostAnswers = lost;
+        Use(screen, item);
+        if (lost > 1)
+        {
+            Driver.StepUntil(() => IsRefusalTold, maxSeconds: 40);
+            Assert.Equal(Game.Of<Texts>().Get(Refusals.Unanswered), Driver.Message);
+            Driver.StepUntil(() => !IsRefusalTold, maxSeconds: 5);
+            Use(screen, item);
+        }
+        Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 20);
+        Assert.Equal((0, 3), (ItemManager.Instance.GetItemCount(item), _game.Equipment.Inventory.Count));
+    }
+
     [Fact]
     public void A_ticket_dresses_its_hero_once()
     {
