@@ -33,7 +33,7 @@ public sealed class Payments
         where TRequest : class
     {
         string uid = AuthRuntimeContext.Uid;
-        wish ??= $"{typeof(TRequest).Name}/{Game.Own<WireJson>().Write(request)}";
+        wish ??= WishOf(request);
         if (!_underWay.TryGetValue((uid, wish), out Payment? payment))
         {
             List<Kept> open = Read(uid);
@@ -49,6 +49,18 @@ public sealed class Payments
         if (key.GetValue(request) is "")
             key.SetValue(request, payment.Key);
         return payment;
+    }
+
+    /// <summary>
+    /// Whether the same was asked for before, and nobody knows what came of it. Its price may be taken already, so the
+    /// player needs no more for another try.
+    /// </summary>
+    /// <param name="request">Without a key.</param>
+    public bool IsUnheard<TRequest>(TRequest request)
+        where TRequest : class
+    {
+        string wish = WishOf(request);
+        return Read(AuthRuntimeContext.Uid).Exists(one => one.wish == wish);
     }
 
     /// <summary>
@@ -86,6 +98,9 @@ public sealed class Payments
             return await call();
         }
     }
+
+    static string WishOf<TRequest>(TRequest request)
+        where TRequest : class => $"{typeof(TRequest).Name}/{Game.Own<WireJson>().Write(request)}";
 
     static void Close(Payment payment)
     {

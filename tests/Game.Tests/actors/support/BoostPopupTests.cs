@@ -99,14 +99,19 @@ public sealed class BoostPopupTests : IDisposable
         Assert.Equal(("You don't have enough star gems.", "0/4"), (_driver.Message, BoughtToday));
     }
 
-    /// <summary>His gems were spent on another device, or the answer was lost after the server had taken them.</summary>
+    /// <summary>
+    /// His gems were spent on another device, or the answer was lost after the server had taken the last ones.
+    /// </summary>
     [Theory]
     [InlineData(false, "You don't have enough star gems.")]
     [InlineData(true, "The server isn't answering. Press again: you'll only pay once.")]
     public void Whoever_pays_in_vain_reads_why(bool isLost, string told)
     {
         if (isLost)
+        {
+            Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(_gemsAtFirst - Price, "test")));
             _driver.Server.LostAnswers = 1;
+        }
         else
             _driver.Ask(ct =>
                 BackendClients.Wallet.MutateCurrencyAsync(
@@ -125,6 +130,6 @@ public sealed class BoostPopupTests : IDisposable
         _driver.Run(1);
         _driver.Click(_popup.GemChargeButton);
         _driver.Run(1);
-        Assert.Equal(isLost ? (_gemsAtFirst - Price, "1/4") : (0, "0/4"), (_purse.StarGem, BoughtToday));
+        Assert.Equal((0, isLost ? "1/4" : "0/4"), (_purse.StarGem, BoughtToday));
     }
 }

@@ -361,6 +361,26 @@ public sealed class ReviveTests : IDisposable
         Assert.Equal(10, _save.Server.starGem);
     }
 
+    /// <summary>The server had taken his last gems.</summary>
+    [Fact]
+    public void Gems_whose_answer_was_lost_still_pay_for_the_way_back()
+    {
+        _save.Server.starGem = 90;
+        _driver.SignIn("a");
+        Action answer = _server.Meanwhile;
+        _server.Meanwhile = null;
+        (_server.Status, _server.Usual) = (0, "");
+        Fall();
+        _driver.Click(Popup.GemReviveButton);
+        _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 10);
+        Assert.Equal(Game.Of<Texts>().Get(Refusals.Unanswered), _driver.Message);
+        _save.Server.starGem = 0;
+        (_server.Status, _server.Meanwhile) = (200, answer);
+        _driver.Run(1);
+        _driver.Click(Popup.GemReviveButton);
+        _driver.StepUntil(() => _hero.CurrentHp > 0, maxSeconds: 5);
+    }
+
     /// <summary>Another try would bring nothing.</summary>
     [Fact]
     public void Whoever_waits_for_gems_that_never_come_reads_that_he_has_too_few()
