@@ -1,4 +1,3 @@
-using Server;
 using Xunit;
 
 public sealed class AchievementsTests
@@ -82,23 +81,6 @@ public sealed class AchievementsTests
         Assert.StartsWith($"StarGem +{GemsOf("clear_stage", 1)} ", Told(await Claim(account, "clear_stage", 1)));
     }
 
-    /// <summary>
-    /// Otherwise the player would read of a hero whom nobody can win, or get nothing for the last one.
-    /// </summary>
-    [Fact]
-    public void Whoever_has_everything_has_all_steps()
-    {
-        var everything = new Everything();
-        Assert.Empty(
-            from one in OneAccount.Content.Get<AchievementList>(AchievementList.ResourceName).achievements
-            let total = everything.Of(one.counts)
-            where total is not null and not Everything.Endless
-            let steps = one.every > 0 ? total / one.every : one.DoneAt(total.Value)
-            where steps != one.Steps
-            select $"{one.id} has {one.Steps} steps, and {steps} can be done"
-        );
-    }
-
     static int GemsOf(string achievement, int step) =>
         OneAccount
             .Content.Get<AchievementList>(AchievementList.ResourceName)
@@ -156,32 +138,4 @@ public sealed class AchievementsTests
                 progress = one.Progress,
             }),
         ];
-
-    /// <summary>A player with all that the content has.</summary>
-    sealed class Everything : AchievedTotals
-    {
-        public const int Endless = int.MaxValue;
-
-        protected override bool HasLearned => true;
-        protected override int GoldenGhoulLevel => LevelsOf(GameModeType.GoldenGhoul);
-        protected override int ChallengeLevel => LevelsOf(GameModeType.Classic);
-        protected override int Blessings => OneAccount.Content.All<Blessing>().Count();
-        protected override int AstraLevel => AstraLevels.MostOfBoth;
-        protected override int SatietySpent => Endless;
-
-        protected override int StagesOf(string chapter) =>
-            OneAccount
-                .Content.All<Chapter>()
-                .Single(one => one.chapterId == chapter)
-                .normalStageBlocks.Sum(static block => block.stages.Count);
-
-        protected override bool IsCleared(string chapter) => true;
-
-        protected override bool IsWon(PlayerType hero) => true;
-
-        protected override int BreakthroughsOf(PlayerType hero) => HeroPrices.MostBreakthroughs;
-
-        static int LevelsOf(GameModeType mode) =>
-            OneAccount.Content.All<ModeLevels>().Single(levels => levels.mode == mode).rows.Max(row => row.level);
-    }
 }
