@@ -177,6 +177,8 @@ public sealed class StoneRerollPopupUI : PopupUI
             Sfx.Play(SfxId.UI_EquipmentSlotEnforce);
             ShowCandidate(visit, isNew: true);
             ShowState();
+            // The next roll throws these lines away.
+            EarlyPresses.KeepFrom(refineButton);
         }
     }
 

@@ -60,6 +60,21 @@ public sealed class StoneRerollPopupTests : IDisposable
     }
 
     [Fact]
+    public void A_double_click_throws_no_lines_away_that_nobody_has_seen()
+    {
+        StoneRerollPopupUI screen = Open(Unique);
+        int shards = _game.Shards;
+        Driver.Click(screen.refineButton);
+        Driver.Run(0.1f);
+        Driver.Click(screen.refineButton);
+        Driver.Run(1);
+        Assert.Equal(shards - Price(Unique), _game.Shards);
+        Driver.Click(screen.refineButton);
+        Driver.Run(1);
+        Assert.Equal(shards - 2 * Price(Unique), _game.Shards);
+    }
+
+    [Fact]
     public void Paid_lines_are_taken_or_left()
     {
         StoneRerollPopupUI screen = Open(Unique);
@@ -94,6 +109,7 @@ public sealed class StoneRerollPopupTests : IDisposable
         var seen = new HashSet<bool>();
         for (int i = 0; i < 12 && seen.Count < 2; i++)
         {
+            Driver.LetPlayerSee();
             Roll(screen);
             seen.Add(screen.rolled.gold.IsActive);
             Assert.Equal(Grades(screen.rolled.rows) >= Grades(screen.beforeRows), screen.rolled.gold.IsActive);
