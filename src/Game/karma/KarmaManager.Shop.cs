@@ -57,7 +57,8 @@ public partial class KarmaManager
     public int GetKarmaShieldContributionForSave() => Shield.Given;
 
     /// <summary>
-    /// The hero has come home: what he had bought is used up, but for curses that are still to be lifted.
+    /// The hero has come home: what he had bought is used up, but for curses that are still to be lifted, and stones that
+    /// he hasn't laid, since he had left the camp before its board came.
     /// </summary>
     public void ClearSessionPermanents()
     {
@@ -67,7 +68,6 @@ public partial class KarmaManager
         bought.karmaShopGrantGold = 0;
         bought.karmaShopGrantKeys = 0;
         bought.karmaShopGrantPickaxes = 0;
-        bought.karmaShopPendingResonanceStones = 0;
         bought.karmaShopSessionShieldAmount = 0;
         save.ActiveRun.karmaCounter = new();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

@@ -209,6 +209,32 @@ public sealed class HomecomingTests : IDisposable
         Assert.Equal((false, false), (Screen.view.IsOpen, Run.InGamePlayPauseCheck()));
     }
 
+    /// <summary>News come before it, and he can walk while they are looked for.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_stone_of_resonance_waits_for_whoever_has_left_the_camp_before_its_board_came(bool onlyPractises)
+    {
+        Run.Waking.Come(hasFallen: false);
+        Save.ActiveRun.inventory.karmaShopPendingResonanceStones = 1;
+        Run.ProceedCampToLobby();
+        _driver.StepUntil(static () => Run.CurrentRoom?.Type == RoomType.Lobby && !Run.onTransition, maxSeconds: 10);
+        Assert.False(Screen.view.IsOpen);
+        if (onlyPractises)
+        {
+            Run.RequestEnterCharacterPractice(PlayerType.Mage, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+            _driver.StepUntil(static () => Run.IsCharacterPracticeActive && !Run.onTransition, maxSeconds: 5);
+            Run.RequestExitCharacterPractice();
+        }
+        else
+        {
+            _driver.BeginRun();
+            Run.Waking.Come(hasFallen: false);
+            Run.ProceedCampToLobby();
+        }
+        _driver.StepUntil(() => Screen.view.IsOpen, maxSeconds: 15);
+    }
+
     /// <summary>It comes from another device, and the game begins anew with it.</summary>
     [Fact]
     public void A_stone_of_resonance_still_waits_in_a_save_that_comes_while_its_board_is_open()

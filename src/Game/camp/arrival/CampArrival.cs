@@ -74,8 +74,7 @@ public sealed class CampArrival
     /// <summary>Shows what is new. Also called when a lesson in the camp has ended.</summary>
     public void Begin()
     {
-        // After a practice the player comes back into a camp that he has just seen.
-        if (!CanBegin || _game.Practice.IsUnderWay)
+        if (!CanBegin || _game.Practice.KnowsCamp)
             return;
         bool showsGift = !SuppressesGift;
         bool showsNotices = showsGift && !SuppressesNotice;

@@ -19,6 +19,9 @@ public sealed class CharacterPractice(GameManager game) : SpecialMode
     // What the player finds again afterwards: the room of the camp, its portal, and the screen.
     int _campRoom;
     bool _wasPortalOpen;
+
+    /// <summary>He had left the camp before it could show all that his arrival had brought.</summary>
+    bool _hasMissedNews;
     CharacterPracticeReturnTarget _returnTarget;
     DimensionBannerData? _banner;
 
@@ -31,6 +34,9 @@ public sealed class CharacterPractice(GameManager game) : SpecialMode
 
     /// <summary>True from the way into the practice until the hero is back in the camp.</summary>
     public bool IsUnderWay { get; private set; }
+
+    /// <summary>Whether he comes back into a camp that has shown him everything, so that nothing is new there.</summary>
+    public bool KnowsCamp => IsUnderWay && !_hasMissedNews;
 
     /// <summary>The portal out of Hazel's karma shop; null in other rooms.</summary>
     KarmaShopPortal? Portal => game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true);
@@ -77,7 +83,9 @@ public sealed class CharacterPractice(GameManager game) : SpecialMode
     void Enter()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        CampArrivalFlowManager.Instance.CancelForCampExit("CharacterPractice");
+        CampArrivalFlowManager arrival = CampArrivalFlowManager.Instance;
+        _hasMissedNews = !arrival.IsIdle;
+        arrival.CancelForCampExit("CharacterPractice");
         save.CommitRuntimeIntoSave();
         save.PersistHubPreparationNow();
         _campRoom = save.CurrentFloorInStage;
