@@ -205,7 +205,13 @@ public sealed class CharacterPractice(GameManager game) : SpecialMode
     {
         PopupCanvasManager screens = PopupCanvasManager.Instance;
         if (_returnTarget == CharacterPracticeReturnTarget.CharacterSelect)
+        {
             screens.OpenCharacterSelectPopup();
+            // The player has tried him to decide about him, or about his look.
+            HeroSelection heroes = Popups.Get<CharacterSelectPopupUI>().controller.selection;
+            heroes.Choose(_hero);
+            heroes.Look(_skin);
+        }
         else if (_banner is { } banner)
             screens.OpenDimensionSummonPopup(banner);
         _banner = null;

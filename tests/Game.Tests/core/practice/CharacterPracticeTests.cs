@@ -131,6 +131,25 @@ public sealed class CharacterPracticeTests : IDisposable
         Assert.Empty(_driver.FindAll<AstraGolemAttackMarker>());
     }
 
+    /// <summary>He wants to know whether that hero is worth his fragments.</summary>
+    [Fact]
+    public void Who_comes_back_to_the_heroes_sees_the_one_whom_he_has_tried_in_the_same_look()
+    {
+        PopupCanvasManager.Instance.OpenCharacterSelectPopup();
+        _driver.Run(0.8f);
+        CharacterSelectUIController heroes = _driver.Find<CharacterSelectUIController>();
+        heroes.Select(PlayerType.Karon);
+        heroes.selection.Look(1);
+        _driver.Run(0.3f);
+        _driver.Click(heroes.experienceButton);
+        _driver.StepUntil(() => Play.IsCharacterPracticeActive && !Play.onTransition, 5);
+        Play.RequestExitCharacterPractice();
+        _driver.StepUntil(() => UIManager.Instance.CurrentOpenPopup is CharacterSelectPopupUI, 5);
+        _driver.Run(0.5f);
+        Assert.Equal((PlayerType.Karon, 1), (heroes.selection.Type, heroes.selection.Skin));
+        Assert.Equal(PlayerType.Warrior, Play.ActivePlayer.playerType);
+    }
+
     [Fact]
     public void Two_presses_begin_it_once_and_nothing_begins_it_in_a_run()
     {
