@@ -1,8 +1,6 @@
 using Engine;
 
-/// <summary>
-/// Leads out of the camp into a special mode, once its entry was paid. The camp is remembered as it was left.
-/// </summary>
+/// <summary>Leads out of the camp into a special mode, once its entry was paid.</summary>
 public sealed class SpecialModeEntry(GameManager game)
 {
     const float HoldSeconds = 1;
@@ -39,29 +37,24 @@ public sealed class SpecialModeEntry(GameManager game)
         KeepForRefund(progress, type, chosen.LevelFrom(selectedLevel), consumedKeyType, Math.Max(0, consumedKeyAmount));
         stages.SetSelectedGameMode(type, saveImmediately: true);
         // If it can't be built, the hero arrives in the camp, where no mode is played.
-        game.RunStart.Leave(LeaveCamp, HoldSeconds, () => game.Mode?.Arrive(), game.Mode?.OnMap());
+        game.RunStart.Leave(
+            () => game.RunStart.Begin(Prepare),
+            HoldSeconds,
+            () => game.Mode?.Arrive(),
+            game.Mode?.OnMap()
+        );
         return true;
     }
 
-    /// <summary>Begins the mode that the save names, at once.</summary>
-    internal void Begin() =>
-        game.RunStart.Begin(() =>
-        {
-            // The hero goes too: he is made anew, without the blessings that wait for him in the camp.
-            game.Rooms.LeaveStage();
-            StageManager.Instance.Clear();
-            game.Mode?.Prepare();
-            SaveLoadDataManager.Instance.Identity.PrepareSpecial(PendingMultiplier);
-            PendingMultiplier = 1;
-        });
-
-    void LeaveCamp()
+    /// <summary>Makes room for the mode that the save names. <see cref="RunStart.Begin"/> does the rest.</summary>
+    internal void Prepare()
     {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        UIManager.Instance.ForceCloseAll();
-        game.Home.LeftBehind = save.CreateHubPreparationSnapshot(includeBlessings: true);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        Begin();
+        // The hero goes too: he is made anew, without the blessings that wait for him in the camp.
+        game.Rooms.LeaveStage();
+        StageManager.Instance.Clear();
+        game.Mode?.Prepare();
+        SaveLoadDataManager.Instance.Identity.PrepareSpecial(PendingMultiplier);
+        PendingMultiplier = 1;
     }
 
     /// <summary>Notes the keys that come back when the run is lost, unless the server gives them back.</summary>

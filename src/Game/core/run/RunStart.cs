@@ -36,6 +36,8 @@ public sealed class RunStart(GameManager game)
         bool isWhole = false;
         bool stands = TryBuild(() =>
         {
+            if (Stages.IsInCampMode)
+                KeepCamp();
             prepare();
             SpecialMode? mode = game.Mode;
             StageType first = stage ?? Stages.GetUpcomingRunStartStage();
@@ -63,7 +65,11 @@ public sealed class RunStart(GameManager game)
         // The player's other machine hears of this run before he pays for a second one there. A run of another mode is no
         // news for it, and would count as newer than what he does there meanwhile.
         if (game.Mode is null)
+        {
+            // He has taken along what lay there.
+            game.Home.LeftBehind = null;
             Save.Copies.Want();
+        }
         KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
     }
 
@@ -112,6 +118,16 @@ public sealed class RunStart(GameManager game)
             goHome();
         else
             game.RoomFailure.Abort(0, 0, Stages.GetRoom(0), "next_segment_instantiate_failed");
+    }
+
+    /// <summary>
+    /// Whoever comes back from another mode finds the camp as he has left it, and so does he whose run can't begin.
+    /// </summary>
+    void KeepCamp()
+    {
+        UIManager.Instance.ForceCloseAll();
+        game.Home.LeftBehind = Save.CreateHubPreparationSnapshot(includeBlessings: true);
+        Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     void EnterStage(StageType stage)

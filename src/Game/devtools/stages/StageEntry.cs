@@ -36,24 +36,26 @@ public static class StageEntry
             save.InitializeFromLocal();
             game.SyncPlayerTypeFromSave();
         }
-        save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        stages.SetSelectedGameMode(mode, saveImmediately: false);
-        // Only the trial needs a level to begin.
-        if (level > 0 || mode == GameModeType.TrialOfBlasphemer)
-            save.Progress.selectedEventModeLevel = Math.Max(1, level);
-        if (challenge is not null)
-            stages.Segments.Prepare(challenge, forceReset: true);
-        ChooseFirst(mode);
-        WaveModeManager.Instance.SetState(WaveModeManager.WaveState.Waiting);
-        if (game.Mode is not null)
-            game.ModeEntry.Begin();
-        else
-            game.RunStart.Begin(() =>
+        game.RunStart.Begin(() =>
+        {
+            save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+            stages.SetSelectedGameMode(mode, saveImmediately: false);
+            // Only the trial needs a level to begin.
+            if (level > 0 || mode == GameModeType.TrialOfBlasphemer)
+                save.Progress.selectedEventModeLevel = Math.Max(1, level);
+            if (challenge is not null)
+                stages.Segments.Prepare(challenge, forceReset: true);
+            ChooseFirst(mode);
+            WaveModeManager.Instance.SetState(WaveModeManager.WaveState.Waiting);
+            if (game.Mode is not null)
             {
-                save.ActiveRun.campaignRoute = route;
-                save.ActiveRun.normalStageIndex = route?.stageIndex ?? -1;
-                save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
-            });
+                game.ModeEntry.Prepare();
+                return;
+            }
+            save.ActiveRun.campaignRoute = route;
+            save.ActiveRun.normalStageIndex = route?.stageIndex ?? -1;
+            save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
+        });
     }
 
     /// <summary>The first chapter of the trial, or the first season of the border.</summary>

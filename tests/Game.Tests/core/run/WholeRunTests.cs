@@ -105,6 +105,8 @@ public sealed class WholeRunTests : IDisposable
     [Fact]
     public void A_run_that_cant_begin_costs_nothing()
     {
+        Bless laid = _driver.Content.Get<Bless>("long-sword");
+        Run.ActivePlayer.currentPlayerBlesses.AddBlessing(new BlessInstance(laid, 1));
         ItemManager.Instance.OnGoldChanged += _ =>
         {
             if (Save.ActiveRun.runInProgress)
@@ -116,6 +118,7 @@ public sealed class WholeRunTests : IDisposable
             (GameManager.GameState.Camp, false, Satiety),
             (Run.CurrentState, Save.ActiveRun.runInProgress, Save.Server.satiety)
         );
+        Assert.True(Run.ActivePlayer.currentPlayerBlesses.HasBless(laid.itemID));
         _driver.Log.Errors.Clear();
     }
 
