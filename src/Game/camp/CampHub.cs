@@ -14,19 +14,33 @@ public sealed class CampHub(GameManager game)
     const float HoldSeconds = 0.8f,
         MusicSeconds = 0.6f;
 
-    /// <summary>Builds both rooms, and puts the hero into the one where the save has him.</summary>
+    /// <summary>Builds both rooms, and puts the hero into one of them.</summary>
     /// <param name="isRestored">
     /// Whether the hero comes back to a camp that he left for another mode. It then keeps its blessing and its curses.
     /// </param>
-    public void BuildFresh(bool isRestored = false)
+    public void Build(int room, bool isRestored = false)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Progress.currentStage = StageType.Camp;
-        if (save.Progress.campBlessSeed == 0 && !isRestored)
+        save.Progress.currentFloorInStage = room;
+        game.SetState(GameManager.GameState.Camp);
+        ItemManager.Instance.BootFromSave(true);
+        if (room == Lobby && !isRestored && save.Progress.campBlessSeed == 0)
             save.Progress.campBlessSeed = StageSeeds.Create();
         StageManager.Instance.BuildCamp();
+        if (room == KarmaShop)
+        {
+            Enter(room);
+            game.Waking.Welcome();
+        }
+        else
+            Arrive(save, isRestored);
+    }
+
+    void Arrive(SaveLoadDataManager save, bool isRestored)
+    {
         CampBlessings.FitBoardToNextStage();
-        Enter(save.CurrentFloorInStage > 0 ? Lobby : KarmaShop);
+        Enter(Lobby);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         if (!isRestored)
             save.Camp.Board.KeepCurses();
@@ -42,7 +56,7 @@ public sealed class CampHub(GameManager game)
     /// <summary>
     /// Puts a new hero into one of the rooms and starts it. The old hero went together with his stage.
     /// </summary>
-    public void Enter(int index)
+    void Enter(int index)
     {
         RoomController room = StageManager.Instance.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>()
             ?? throw new InvalidOperationException($"The camp has no room {index}.");
@@ -74,10 +88,9 @@ public sealed class CampHub(GameManager game)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         game.Rooms.LeaveStage();
-        save.Progress.currentFloorInStage = Lobby;
         save.Progress.campBlessSeed = 0;
         save.Progress.campTempleBlessingConsumedThisCycle = false;
-        BuildFresh();
+        Build(Lobby);
         // Done last, so that the counts include what the player got in the karma shop.
         save.SyncRuntimeRunCurrencyFromActiveRun();
         ItemManager.Instance.BootFromSave(true);

@@ -3,8 +3,9 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// Brings the hero straight into the lobby when a run ends without a result screen. A player who left the camp for
-/// another mode finds it as he left it.
+/// The hero comes home in two ways, whatever has led him there: into a new stay (<see cref="BeginStay"/>), or into the
+/// camp as he has left it (<see cref="Restore"/>). <see cref="Return"/> brings him straight into the lobby when a run ends
+/// without a result; after a result he wakes at Hazel's (<see cref="CampWaking"/>).
 /// </summary>
 public sealed class CampReturn(GameManager game)
 {
@@ -47,15 +48,31 @@ public sealed class CampReturn(GameManager game)
             RunSettlement.Begin("camp");
     }
 
-    /// <summary>Begins a new stay in the camp. Nothing of the run is kept.</summary>
+    /// <summary>
+    /// Ends the last run and begins a new stay in the camp, with new curses. Only Hazel's guest keeps his karma, and has
+    /// used up what she had sold him.
+    /// </summary>
     public void BeginStay(int room)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        KarmaManager karma = KarmaManager.Instance;
+        bool isAtHazel = room == CampHub.KarmaShop;
         game.Rooms.LeaveStage();
-        save.ResetRunProgress(saveNow: false, startFloor: room, keepKarma: false, karmaShopHubZeroRunCurrency: true);
+        // Before the reset, which adds to the new purse whatever the shop has granted.
+        if (isAtHazel)
+            karma.ClearSessionPermanents();
+        save.ResetRunProgress(
+            saveNow: false,
+            startFloor: room,
+            keepKarma: isAtHazel,
+            karmaShopHubZeroRunCurrency: true
+        );
+        // Before the curses are drawn, since their number depends on the next stage.
+        CampaignProgressService.ClearCompletedActiveRoute();
         CampBlessings.BeginCycle(save);
+        karma.Gauge.Keep();
         CampBlessings.RollCurses();
-        Enter(save, room, isRestored: false);
+        game.Camp.Build(room);
         save.CommitHubPreparationIntoSave(includeBlessings: false);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
@@ -75,7 +92,7 @@ public sealed class CampReturn(GameManager game)
             save.Camp.Board.BeginAnew();
         save.LoadSaveIntoRuntime();
         game.SyncPlayerTypeFromSave();
-        Enter(save, room, isRestored: !wasClosed);
+        game.Camp.Build(room, isRestored: !wasClosed);
     }
 
     /// <summary>Leads home behind a cover, which opens again even if the camp can't be built.</summary>
@@ -98,14 +115,6 @@ public sealed class CampReturn(GameManager game)
             covers.UncoverGameEntry(TransitionType.Scroll);
             game.EndWayHome();
         }
-    }
-
-    void Enter(SaveLoadDataManager save, int room, bool isRestored)
-    {
-        save.Progress.currentFloorInStage = room;
-        game.SetState(GameManager.GameState.Camp);
-        ItemManager.Instance.BootFromSave(true);
-        game.Camp.BuildFresh(isRestored);
     }
 
     IEnumerator Co_Return(bool restoresModes)

@@ -46,22 +46,17 @@ public sealed class CampWaking(GameManager game)
         covers.Results.HideUnderCover(() => covers.Run(Co_Come(covers, hasFallen, isSlow)));
     }
 
-    /// <summary>
-    /// Ends the last run, gives the next one its curses, and puts the hero into the shop. Called behind a cover.
-    /// </summary>
+    /// <summary>Ends the last run and puts the hero into the shop. Called behind a cover.</summary>
     public void Come(bool hasFallen)
     {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         AnalyticsEventManager.Instance.LogHazelRoomEnter();
         game.Arrival.News.ComeHome();
         HasWon = !hasFallen;
         using var way = new Passage(game);
         try
         {
-            LeaveRunBehind(save);
-            StandInShop(save);
-            if (game.ActivePlayer is { } hero)
-                Wake(hero, save, hasFallen);
+            game.Home.BeginStay(CampHub.KarmaShop);
+            Wake(hasFallen);
         }
         finally
         {
@@ -74,11 +69,17 @@ public sealed class CampWaking(GameManager game)
     /// </summary>
     public void ComeBack()
     {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.LoadSaveIntoRuntime();
-        StandInShop(save);
-        if (game.ActivePlayer is { } hero)
-            Wake(hero, save, hasFallen: false);
+        game.Home.Restore(wasClosed: false, CampHub.KarmaShop);
+        Wake(hasFallen: false);
+    }
+
+    /// <summary>Called whenever the hero stands in the shop.</summary>
+    internal void Welcome()
+    {
+        FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
+        _comesFromRun = true;
+        if (!HoldsKarma && SaveLoadDataManager.Instance.IsDeathTutorialDone)
+            game.CurrentRoom!.Object.NeedInChildren<KarmaShopPortal>().Unlock(); // The hero has just entered that room.
     }
 
     static bool IsLessonOpen(SaveLoadDataManager save) =>
@@ -103,44 +104,12 @@ public sealed class CampWaking(GameManager game)
         }
     }
 
-    void LeaveRunBehind(SaveLoadDataManager save)
+    void Wake(bool hasFallen)
     {
-        game.Rooms.LeaveStage();
-        KarmaManager karma = KarmaManager.Instance;
-        // Before the reset, which adds to the new purse whatever the shop has granted.
-        karma.ClearSessionPermanents();
-        save.ResetRunProgress(
-            saveNow: false,
-            startFloor: CampHub.KarmaShop,
-            keepKarma: true,
-            karmaShopHubZeroRunCurrency: true
-        );
-        // Before the curses are drawn, since their number depends on the next stage.
-        CampaignProgressService.ClearCompletedActiveRoute();
-        CampBlessings.BeginCycle(save);
-        karma.Gauge.Keep();
-        CampBlessings.RollCurses();
-        karma.Goods.TryLiftCurses();
-        save.CommitHubPreparationIntoSave(includeBlessings: false);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-    }
-
-    void StandInShop(SaveLoadDataManager save)
-    {
-        game.SetState(GameManager.GameState.Camp);
-        ItemManager.Instance.BootFromSave(true);
-        StageManager.Instance.BuildCamp();
-        game.Camp.Enter(CampHub.KarmaShop);
-        FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
-        _comesFromRun = true;
-        if (!HoldsKarma && save.IsDeathTutorialDone)
-            game.CurrentRoom!.Object.NeedInChildren<KarmaShopPortal>().Unlock(); // The hero has just entered that room.
-    }
-
-    void Wake(Player hero, SaveLoadDataManager save, bool hasFallen)
-    {
+        if (game.ActivePlayer is not { } hero)
+            return;
         hero.HealthSystem.RestoreFullHealth();
-        if (IsLessonOpen(save))
+        if (IsLessonOpen(SaveLoadDataManager.Instance))
         {
             hero.Run(Co_Learn(hero, hasFallen));
             return;

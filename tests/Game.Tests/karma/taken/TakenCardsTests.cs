@@ -88,7 +88,7 @@ public sealed class TakenCardsTests : IDisposable
     {
         Take("KarmaPositiveAttackBoostEffect_G2", "KarmaNegativeBlockActiveSkillEffect_G3", floors: 1);
         _karma.AdvanceNegativeKarmaFloor(0, 1);
-        GameManager.Instance.Camp.BuildFresh();
+        GameManager.Instance.Camp.Build(CampHub.Lobby);
         for (int part = 0; part < 30; part++)
         {
             _driver.Run(0.1f);
