@@ -409,8 +409,11 @@ public sealed class RunOnTwoDevicesTests : TwoDevices
         Driver.Run(0.5f);
         GameDriver asleep = Driver;
         Driver = Start(Laptop);
-        Continue();
-        Driver.StepUntil(TransitionCanvasManager.Instance.IsResultPanelVisible, 10);
+        // The save from home begins the game anew.
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        Devices.Close(Driver);
+        Driver = Devices.Start(Laptop);
+        Driver.StepUntil(TransitionCanvasManager.Instance.IsResultPanelVisible, 30);
         Assert.Equal(0, Save.Server.highestNormalStageCleared);
         Devices.Stop(asleep);
     }
