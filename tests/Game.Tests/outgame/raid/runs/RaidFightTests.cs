@@ -49,6 +49,23 @@ public sealed class RaidFightTests : IDisposable
     }
 
     [Fact]
+    public void By_keys_one_blessing_is_laid_after_the_other()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        BlessingRaidPopupController board = _raid.Deploy(wall);
+        // Lifts the first one, lays it into the lowest row, and lifts the next one from the shelf below.
+        foreach (
+            Key key in (Key[])[Key.Up, Key.Enter, Key.Up, Key.Enter, Key.Down, Key.Right, Key.Enter, Key.Up, Key.Enter]
+        )
+        {
+            _raid.Driver.Press(key);
+            _raid.Driver.Run(0.4f);
+        }
+        Assert.Equal((true, "2/9"), (Popups.Get<BlessingRaidPopup>().IsOpen, board.countText.Value));
+    }
+
+    [Fact]
     public void The_board_waits_for_whoever_pauses_as_he_arrives()
     {
         BorderBlockadePopupController wall = _raid.Open();
