@@ -43,7 +43,10 @@ public sealed class RoomFailure(GameManager game)
             && save.CurrentGameMode == GameModeType.Normal
             && save.ActiveRun.runId.Length > 0
         )
+        {
             UserCurrencyManager.Instance.Runs.GiveBack(floor, next);
+            ReadyWithinGame.TakeBack(save.ActiveRun);
+        }
         if (game.Mode is { } mode)
         {
             LimitedPackageCampService.NotifySpecialModeRunEnded();

@@ -129,6 +129,38 @@ public sealed class KarmaShopTests : HazelsCamp
         );
     }
 
+    /// <param name="isRefused">The server refuses its price. Otherwise its next room is missing.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_he_has_bought_for_a_run_that_is_undone_lies_ready_for_the_next_one(bool isRefused)
+    {
+        WakeUp(karma: 6);
+        int curses = Curses();
+        Karma.TryBuyConsumableAsync(KarmaShopConsumableType.CurseCount, 1, priceOverride: 1);
+        Assert.Equal(curses - 1, Curses());
+        GoToLobby();
+        Hero.currentPlayerBlesses.AddBlessing(
+            new BlessInstance(Driver.Content.Get<Bless>("long-sword"), 1) { FromKarmaShopResonanceGrant = true }
+        );
+        Driver.Server.IsCut = isRefused;
+        BeginRun();
+        Driver.Server.IsCut = false;
+        if (isRefused)
+            Driver.Server.Instead = new Dictionary<string, string>
+            {
+                ["gameWalletSpendSatiety"] = """{"ok":true,"data":{"ok":false,"error":"ERR_INSUFFICIENT"}}""",
+            };
+        else
+            Run.RoomFailure.Abort(0, 1, null, "its room is missing");
+        Driver.StepUntil(static () => Run.CurrentState == GameManager.GameState.Camp, maxSeconds: 60);
+        WaitForLobby();
+        Driver.Log.Errors.Clear();
+        Assert.Equal((curses - 1, 1), (Curses(), Bought.karmaShopPendingResonanceStones));
+
+        static int Curses() => BingoManager.Instance.GetCursedSlots().Count(static isCursed => isCursed);
+    }
+
     /// <summary>Killed at any moment, the game has both his payment and the bare cushion, or neither.</summary>
     [Fact]
     public void Whoever_starts_the_game_in_her_shop_again_finds_her_goods_as_they_were()

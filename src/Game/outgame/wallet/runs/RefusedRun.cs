@@ -26,7 +26,10 @@ static class RefusedRun
         {
             // A hero who is still in the camp is told when he tries to leave it.
             if (save.ActiveRun.runInProgress)
+            {
                 TellWhy(payment);
+                ReadyWithinGame.TakeBack(save.ActiveRun);
+            }
             Forget(runId);
         }
         else if (save.Continues.Find(runId) is not null)

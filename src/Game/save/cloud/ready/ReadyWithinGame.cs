@@ -40,6 +40,17 @@ public static class ReadyWithinGame
     }
 
     /// <summary>
+    /// Called when a run is undone, and its price comes back. The water and the stones that Hazel has sold him for it lie
+    /// ready again, since the board on which he had used them is gone.
+    /// </summary>
+    public static void TakeBack(ActiveRunData run)
+    {
+        RunInventory goods = run.inventory;
+        goods.karmaShopPendingResonanceStones = BoughtStones.Count(goods, run);
+        HolyWater.Pour(goods, HolyWater.BoughtIn(goods), lifted: 0);
+    }
+
+    /// <summary>
     /// Called when the player leaves the camp for an old run of another mode. The save then holds only that run, and he
     /// may have been to Hazel since it was left.
     /// </summary>
