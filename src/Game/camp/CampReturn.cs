@@ -44,8 +44,10 @@ public sealed class CampReturn(GameManager game)
         game.Arrival.SuppressesGift = suppressesGift;
         game.Arrival.News.ComeHome();
         // A run that ended earlier has been settled already.
-        if (game.CurrentState == GameManager.GameState.InRun)
-            RunSettlement.Begin("camp");
+        if (game.CurrentState != GameManager.GameState.InRun)
+            return;
+        game.PlayClock.Fold();
+        RunSettlement.Begin("camp");
     }
 
     /// <summary>

@@ -98,7 +98,6 @@ public sealed class RoomFailure(GameManager game)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         game.Mode?.Forget();
-        game.PlayClock.Fold();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);
     }

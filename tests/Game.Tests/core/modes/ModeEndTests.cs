@@ -389,9 +389,10 @@ public sealed class ModeEndTests : IDisposable
         // It may remember things from floor to floor, whoever asks for it.
         Assert.Same(mine, ModeGame.Run.Mode);
         Assert.Same(mine, SpecialMode.Of(GameModeType.StoneDaily));
+        int played = ModeGame.Run.PlayClock.Seconds;
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
         _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
-        Assert.Equal(before, Camp());
+        Assert.Equal((before, played), (Camp(), Save.Local.totalPlaySeconds));
         Enter(GameModeType.StoneDaily);
         Assert.NotSame(mine, ModeGame.Run.Mode);
     }
