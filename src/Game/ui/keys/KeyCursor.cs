@@ -27,6 +27,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// <summary>The element that the open screen was last told of.</summary>
     Touchable? _lookedAt;
 
+    /// <summary>A direction that was pressed, and waits until the list stands still.</summary>
+    Vector2? _pressedWay;
+
     /// <summary>Where the mouse lay when keys last led the frame.</summary>
     Vector2 _pointerAt;
 
@@ -125,9 +128,11 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             GoOn(steps);
         if (_scroll.Way is { } on)
             Move(on);
-        if (_keys.TakeWay(Clock, isLed: At is not null) is not { } way)
+        _pressedWay = _keys.TakeWay(Clock, isLed: At is not null) ?? _pressedWay;
+        // A list that still looks for its next element would stay wherever it is by now, and show nothing.
+        if (_pressedWay is not { } way || _scroll.Way is not null)
             return;
-        _scroll.Stop();
+        _pressedWay = null;
         Steer(way);
     }
 
@@ -183,6 +188,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         _finger.LetGo();
         _scroll.Stop();
+        _pressedWay = null;
         _place.Forget();
     }
 

@@ -178,7 +178,7 @@ public sealed class KeyCursorTests
                 : null;
     }
 
-    /// <summary>A bag has more room than things. The frame stays with them, and leaps to no button above the bag.</summary>
+    /// <summary>A bag has more room than things. The frame stays with them, and leaps to no button above it.</summary>
     [Fact]
     public void Arrows_stay_at_the_last_thing_before_the_empty_end_of_a_list()
     {
@@ -194,8 +194,21 @@ public sealed class KeyCursorTests
             driver.Press(Key.Down);
             driver.Run(0.2f);
         }
-        Touchable? at = KeyCursor.Instance.At;
-        Assert.Equal((true, Things - 1), (ElementsInReach.PlaceOn(at) is not null, goods.RecordOf(at.Object)));
+        AssertSeen(Things - 1);
+        // Also when he presses so quickly that the list is still on its way.
+        for (int presses = 0; presses < 8; presses++)
+        {
+            driver.Press(Key.Down, 0.02f);
+            driver.Run(0.03f);
+        }
+        driver.Run(0.3f);
+        AssertSeen(Things - 1);
+
+        void AssertSeen(int record)
+        {
+            Touchable? at = KeyCursor.Instance.At;
+            Assert.Equal((true, record), (ElementsInReach.PlaceOn(at) is not null, goods.RecordOf(at.Object)));
+        }
     }
 
     [Fact]
