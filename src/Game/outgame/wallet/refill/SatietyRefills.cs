@@ -180,9 +180,11 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     /// <summary>Asks the server for the satiety that was paid for. Null if it doesn't answer.</summary>
     async Task<bool?> Fill(string uid, Note note, bool showLoading)
     {
-        bool? isFilled = await purse.Stamina.Add(note.amount, Gems, note.fillKey, showLoading);
+        long age = DailyResetPolicy.NowUtcMs - note.atMs;
+        int secondsAgo = (int)Math.Clamp(age / 1000, 0, int.MaxValue);
+        bool? isFilled = await purse.Stamina.Add(note.amount, Gems, note.fillKey, showLoading, secondsAgo);
         // A refusal means that the server has no payment. After ten minutes, none will arrive any more.
-        bool wasNeverPaid = isFilled == false && Math.Abs(DailyResetPolicy.NowUtcMs - note.atMs) > DoubtMs;
+        bool wasNeverPaid = isFilled == false && Math.Abs(age) > DoubtMs;
         if (wasNeverPaid || isFilled == true)
             Forget(uid);
         return isFilled;

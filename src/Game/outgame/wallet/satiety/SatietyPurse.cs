@@ -63,13 +63,15 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         await Add(amount, source, PurseCalls.NewKey, showLoading) == true;
 
     /// <summary>Asks the server to add satiety. Null if it doesn't answer.</summary>
-    public async Task<bool?> Add(int amount, string source, string key, bool showLoading)
+    /// <param name="secondsAgo">How long ago the player has wished for it.</param>
+    public async Task<bool?> Add(int amount, string source, string key, bool showLoading, int secondsAgo = 0)
     {
         var request = new WalletAddSatietyRequest
         {
             amount = amount,
             source = source,
             idempotencyKey = key,
+            secondsAgo = secondsAgo,
         };
         ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Ask(
             BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None),

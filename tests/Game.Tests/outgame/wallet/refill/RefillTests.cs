@@ -215,6 +215,23 @@ public sealed class RefillTests : IDisposable
         );
     }
 
+    /// <summary>The answer to his payment was lost, and he has closed the game. Today he may buy as often as ever.</summary>
+    [Fact]
+    public void What_was_bought_yesterday_and_comes_today_uses_up_no_refill_of_today()
+    {
+        int most = _purse.Refills.GemsLeft;
+        Open();
+        _driver.Server.Troubled = ["gameWalletMutateCurrency"];
+        _driver.Server.LostAnswers = 1;
+        _driver.Click(View.GemChargeButton);
+        _driver.StepUntil(() => View.GemChargeButton.isPressable, maxSeconds: 60);
+        Assert.True(_purse.Refills.IsBegun);
+        _wall.Begin += TimeSpan.FromMinutes(30);
+        _driver.Ask(_ => _purse.Stamina.Read());
+        _driver.StepUntil(() => !_purse.Refills.IsBegun, maxSeconds: 10);
+        Assert.Equal(most, _purse.Refills.GemsLeft);
+    }
+
     /// <summary>The server had counted it as eaten, and says so when it is asked once more.</summary>
     [Fact]
     public void A_chocolate_whose_answer_was_lost_leads_on_all_the_same()
