@@ -232,6 +232,24 @@ public sealed class RefillTests : IDisposable
         Assert.Equal(most, _purse.Refills.GemsLeft);
     }
 
+    /// <summary>The answer was lost, and another screen has read the purse since.</summary>
+    [Fact]
+    public void Whose_last_gems_are_paid_gets_his_meal_by_the_next_press()
+    {
+        Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(_gems - SatietyRefills.ForGems.price, "test")));
+        Open();
+        _driver.Server.Troubled = ["gameWalletMutateCurrency"];
+        _driver.Server.LostAnswers = 1;
+        _driver.Click(View.GemChargeButton);
+        _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 20);
+        _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
+        Assert.Equal(0, _save.starGem);
+        _driver.Run(1);
+        _driver.Click(View.GemChargeButton);
+        _driver.StepUntil(() => _eaten > 0, maxSeconds: 5);
+        Assert.Equal(Left + SatietyRefills.ForGems.gives, _save.satiety);
+    }
+
     /// <summary>The server had counted it as eaten, and says so when it is asked once more.</summary>
     [Fact]
     public void A_chocolate_whose_answer_was_lost_leads_on_all_the_same()

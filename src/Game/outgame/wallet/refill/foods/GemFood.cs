@@ -13,7 +13,8 @@ public sealed class GemFood : RefillCard
     {
         if (Left < 1)
             return Refuse("satiety_charge_gem_limit_reached");
-        return await new Price(ItemIDType.StarGem, Cost).CanBePaid(() => IsAlive)
+        // His last gems may have paid for a refill that he hasn't got yet.
+        return (Refills.IsBegun || await new Price(ItemIDType.StarGem, Cost).CanBePaid(() => IsAlive))
             && (await Refills.Buy(Cost, Gives, showLoading: false) || Refuse());
     }
 
