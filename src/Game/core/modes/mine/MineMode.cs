@@ -15,6 +15,8 @@ sealed class MineMode : SpecialMode
     public override string LeaveQuestion => "mine.leave";
     public override PopupUI EntryPopup => Popups.Get<HiddenMineDungeonEnterPopupUI>();
 
+    public override Task ReadProgress() => HiddenMineLocalState.SyncFromServerAsync();
+
     public override event Action? ProgressChanged
     {
         add => HiddenMineLocalState.OnFloorProgressChanged += value;

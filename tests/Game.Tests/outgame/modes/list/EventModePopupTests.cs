@@ -79,12 +79,14 @@ public sealed class EventModePopupTests : IDisposable
         {
             ["gameWaveGetChapterProgress"] =
                 $$"""{"ok":true,"data":{"ok":true,"progress":{"chapterId":"{{chapter}}","highestClearedLevel":2} } }""",
+            ["stoneHiddenMineGetState"] = """{"ok":true,"data":{"ok":true,"seeded":true,"floorProgress":7} }""",
         };
         List.Open();
         Assert.Equal(Level(1), LineOf(GameModeType.TrialOfBlasphemer));
         _driver.StepUntil(static () => LineOf(GameModeType.TrialOfBlasphemer) == Level(3), maxSeconds: 5);
-        HiddenMineLocalState.ApplyServerState(new() { floorProgress = 7 }, forcePickaxeMirror: false);
-        Assert.Equal("B8F", LineOf(GameModeType.StoneDaily));
+        _driver.StepUntil(static () => LineOf(GameModeType.StoneDaily) == "B8F", maxSeconds: 5);
+        HiddenMineLocalState.ApplyServerState(new() { floorProgress = 8 }, forcePickaxeMirror: false);
+        Assert.Equal("B9F", LineOf(GameModeType.StoneDaily));
 
         static string Level(int number) => Game.Of<Texts>().Format("modes.level", number);
     }
