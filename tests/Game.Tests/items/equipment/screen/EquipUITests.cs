@@ -49,6 +49,22 @@ public sealed class EquipUITests : IDisposable
     }
 
     [Fact]
+    public void The_anvil_is_grey_for_a_piece_that_cant_become_better()
+    {
+        EquipmentStep last = Driver.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).steps[^1];
+        int best = (EquipmentKind.Of(Ruby) with { Rarity = last.rarity, Tier = last.tier }).ItemId;
+        _game.Give(Ruby, best);
+        EquipUI screen = Open();
+        Image anvil = screen.mergeButton.Object.Get<Image>();
+        Picture? grey = anvil.picture;
+        Assert.Equal(best, InHand(screen));
+        Driver.Click(Cell(screen, 1));
+        Driver.Run(0.1f);
+        Assert.Equal(Ruby, InHand(screen));
+        Assert.NotEqual(grey, anvil.picture);
+    }
+
+    [Fact]
     public void With_keys_one_press_chooses_a_piece_and_the_next_puts_it_on()
     {
         _game.Give(Ruby, Pearl, Drop);
