@@ -71,6 +71,7 @@ sealed class PurchaseKills(int kills, int seed) : PowerCuts(kills, seed)
     static void GiveKarma(SaveLoadDataManager save, KarmaManager karma)
     {
         karma.ClearSessionPermanents();
+        save.ActiveRun.inventory.karmaShopPendingResonanceStones = 0;
         save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;
         save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = 0;
         save.Server.starSeed = 0;
