@@ -1,6 +1,7 @@
 using Audio.SFX;
 using Engine;
 using OutGame.Analytics;
+using OutGame.Backend;
 using OutGame.IAP;
 using static EquipmentService;
 
@@ -121,7 +122,11 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
             RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
             return true;
         }
-        SystemMessages.Refuse(SystemMessages.Unreachable);
+        // Without an account, nothing can be told before the line is back.
+        if (UntoldEquipment.Now is null)
+            SystemMessages.Refuse(SystemMessages.Unreachable);
+        else
+            Refusals.Tell(Payments.DiskRefusal.Code);
         RetentionTelemetry.ReportLocalBlocked(op, RtReason.NetworkError);
         return false;
     }

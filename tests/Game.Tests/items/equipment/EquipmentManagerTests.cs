@@ -63,7 +63,10 @@ public sealed class EquipmentManagerTests
         game.Wear(Ruby);
         game.Equipment.Unequip(EquipmentType.Earring);
         files.CallsLeft = int.MaxValue;
-        Assert.Equal("CommonRubyRing | CommonPearlEarring", game.Pieces);
+        Assert.Equal(
+            ("CommonRubyRing | CommonPearlEarring", "The game couldn't be saved. Please check your disk space."),
+            (game.Pieces, game.Driver.Message)
+        );
         game.Wear(Ruby);
         game.Settle();
         Assert.Equal(
