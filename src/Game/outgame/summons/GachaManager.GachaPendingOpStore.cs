@@ -35,7 +35,12 @@ public sealed partial class GachaManager
                 key = newKeyFactory();
                 Store.SetText(place, $"{key}{Bar}{paramsSignature}");
             }
-            return Store.Flush() ? key : "";
+            if (Store.Flush())
+                return key;
+            // A wish that was never sent isn't one without an answer.
+            if (unanswered != paramsSignature)
+                Store.Delete(place);
+            return "";
         }
 
         public static bool HasPendingKey(string opKind, string paramsSignature) =>

@@ -7,7 +7,10 @@ using Xunit;
 /// <summary>The bag of the account, with the real server.</summary>
 public sealed class CollectionUITests : IDisposable
 {
-    readonly EquipmentGame _game = new(scene: "ground");
+    readonly ForgetfulFiles _disk = new();
+    readonly EquipmentGame _game;
+
+    public CollectionUITests() => _game = new(_disk, "ground");
 
     GameDriver Driver => _game.Driver;
     SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
@@ -268,6 +271,21 @@ public sealed class CollectionUITests : IDisposable
         }
         Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 20);
         Assert.Equal((0, 3), (ItemManager.Instance.GetItemCount(item), _game.Equipment.Inventory.Count));
+    }
+
+    /// <summary>Nothing was sent, so no answer can have been lost.</summary>
+    [Fact]
+    public void Who_opens_boxes_on_a_full_disk_reads_that_he_has_paid_nothing()
+    {
+        Give((ItemIDType.UnknownEquipmentRare, 3));
+        Settle();
+        CollectionUI screen = Open();
+        _disk.Writes = static () => throw new IOException("The disk is full.");
+        Use(screen, ItemIDType.UnknownEquipmentRare);
+        Driver.StepUntil(() => IsRefusalTold, maxSeconds: 20);
+        Assert.Equal(Game.Of<Texts>().Get(Refusals.NotPaid), Driver.Message);
+        _disk.Writes = null;
+        Driver.Log.Errors.Clear();
     }
 
     [Fact]
