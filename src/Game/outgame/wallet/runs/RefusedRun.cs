@@ -26,10 +26,7 @@ static class RefusedRun
         {
             // A hero who is still in the camp is told when he tries to leave it.
             if (save.ActiveRun.runInProgress)
-            {
                 TellWhy(payment);
-                ReadyWithinGame.TakeBack(save.ActiveRun);
-            }
             Forget(runId);
         }
         else if (save.Continues.Find(runId) is not null)
@@ -64,6 +61,7 @@ static class RefusedRun
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
             return;
         }
+        ReadyWithinGame.TakeBack(save.ActiveRun);
         GameManager game = GameManager.Instance;
         if (game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.Title))
             game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
