@@ -71,7 +71,7 @@ public sealed class QueuedCallTests : IDisposable
         QueueItemType.WalletAddSatiety,
         """{"amount":5,"source":"ad"}""",
         """{"ok":true,"maxSatiety":50}""",
-        """gameWalletAddSatiety{"amount":5,"source":"ad","idempotencyKey":"k"}"""
+        """gameWalletAddSatiety{"amount":5,"source":"ad","idempotencyKey":"k","secondsAgo":0}"""
     )]
     [InlineData(
         QueueItemType.WalletSpendKey,
