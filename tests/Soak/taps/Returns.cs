@@ -67,10 +67,12 @@ sealed class Returns(int returns, int seed)
                 WonBlessing.Lay(_driver, _chance);
             string board = Board();
             bool comesBack = _chance.Next(3) == 0;
-            _game.Home.LeftBehind = comesBack
+            SaveLoadDataManager.HubPreparationSnapshot? left = comesBack
                 ? _driver.Find<SaveLoadDataManager>().CreateHubPreparationSnapshot(includeBlessings: true)
                 : null;
             SetOut();
+            // Only other modes leave something there.
+            _game.Home.LeftBehind = left;
             _trouble.Begin();
             road = Leave(mustBeStraight: comesBack);
             if (!ArriveForGood(road, isLast: number == returns - 1))
