@@ -84,11 +84,14 @@ public sealed class KarmaChoices(KarmaManager karma)
         Save.ActiveRun.runId.Length == 0
         && DurableOutboundQueue.HasPendingLegacyNormalRunStartForUid(Save.Identity.Owner);
 
-    /// <summary>After the last boss the run is over, so a card would change nothing.</summary>
+    /// <summary>
+    /// After the last boss the run is over, so a card would change nothing. Modes that are a single fight offer cards
+    /// until it is won.
+    /// </summary>
     static bool IsAtLastBoss =>
         Save.CurrentStage is not StageType.Tutorial
-        && GameManager.Instance.CurrentRoom is { Type: RoomType.Boss }
-        && GameManager.Instance.IsCurrentFloorFinalContentFloor();
+        && GameManager.Instance is { FinalFloor: { IsHere: true } floor, CurrentRoom: { } room }
+        && (room.Type == RoomType.Boss || floor.IsBossBeaten);
 
     /// <summary>The lowest level whose choice is owed; null when none is.</summary>
     static int? Next

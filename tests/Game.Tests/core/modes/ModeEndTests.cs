@@ -343,16 +343,7 @@ public sealed class ModeEndTests : IDisposable
     [InlineData(true)]
     public void Whoever_goes_down_with_the_ghoul_has_won_unless_his_time_was_over(bool isTimeOver)
     {
-        Enter(GameModeType.GoldenGhoul);
-        _game.Driver.StepUntil(
-            () =>
-            {
-                _game.Driver.Press(Key.W);
-                return ModeGame.Run.CurrentRoom.HasLivingEnemies;
-            },
-            20
-        );
-        _game.Driver.StepUntil(static () => !ModeGame.Run.IsBossCinematicActive, 10);
+        MeetGhoul();
         if (isTimeOver)
             ModeGame.Run.HandleGoldenGhoulTimeoutFailure();
         else
@@ -360,6 +351,18 @@ public sealed class ModeEndTests : IDisposable
         ModeGame.Run.CurrentRoom.KillAllEnemies();
         Assert.True(ModeGame.Run.CurrentRoom.IsCleared);
         Assert.Equal(isTimeOver ? "x1" : "x2,000", _game.Confirm(isVictory: !isTimeOver));
+    }
+
+    [Fact]
+    public void Whoever_has_beaten_the_ghoul_comes_to_his_result_and_chooses_no_card_before()
+    {
+        Ways.KnowCards();
+        MeetGhoul();
+        KarmaGauge karma = KarmaManager.Instance.Gauge;
+        karma.Add(karma.NeededAt(0) * 0.99f, save: true, emitEvent: true);
+        ModeGame.Run.CurrentRoom.KillAllEnemies();
+        _game.WaitForVictory();
+        Assert.Equal(1, karma.Level);
     }
 
     [Fact]
@@ -532,6 +535,20 @@ public sealed class ModeEndTests : IDisposable
             )
         );
         Assert.Equal(before, Camp());
+    }
+
+    void MeetGhoul()
+    {
+        Enter(GameModeType.GoldenGhoul);
+        _game.Driver.StepUntil(
+            () =>
+            {
+                _game.Driver.Press(Key.W);
+                return ModeGame.Run.CurrentRoom.HasLivingEnemies;
+            },
+            20
+        );
+        _game.Driver.StepUntil(static () => !ModeGame.Run.IsBossCinematicActive, 10);
     }
 
     /// <summary>The hero comes into the second stage of the old challenge.</summary>
