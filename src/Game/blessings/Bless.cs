@@ -29,6 +29,9 @@ public sealed class Bless : Item
     /// <summary>Does nothing unless the hero charges a skill, which some never do.</summary>
     public bool needsCharge;
 
+    /// <summary>Does nothing without attacks over an area, which some heroes get from other blessings alone.</summary>
+    public bool needsAreaAttack;
+
     /// <summary>
     /// Isn't offered in a player's first runs: it is useless without certain other blessings, or its drawback would put
     /// a newcomer off.

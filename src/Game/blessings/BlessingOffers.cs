@@ -78,9 +78,15 @@ public sealed class BlessingOffers
         return !IsBlessingBlockedForRandomOffer(blessing.itemID, allowDiscardedFallback);
     }
 
-    /// <summary>Whether the blessing could do nothing for the hero of the player, whatever that one does.</summary>
-    public static bool IsInVain(Bless blessing) =>
-        blessing.needsCharge && !HeroRecords.ChargesSkill(GameManager.Instance.currentPlayerType);
+    /// <summary>
+    /// Whether the blessing could do nothing for the hero of the player, whatever that one does with what he has.
+    /// </summary>
+    public static bool IsInVain(Bless blessing)
+    {
+        PlayerType hero = GameManager.Instance.currentPlayerType;
+        return blessing.needsCharge && !HeroRecords.ChargesSkill(hero)
+            || blessing.needsAreaAttack && !HeroRecords.StrikesAreas(hero) && !OwnsAreaAttack();
+    }
 
     public void Clear()
     {
@@ -107,6 +113,12 @@ public sealed class BlessingOffers
             blessing.needsCriticals && GameManager.Instance.ActivePlayer is { CriticalRate: < SeldomPercent };
         return lacksCriticals || blessing.isForLater;
     }
+
+    /// <summary>Whether another blessing strikes areas for the hero.</summary>
+    static bool OwnsAreaAttack() =>
+        GameManager.Instance.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Values.Any(static owned =>
+            owned.BaseData is { needsAreaAttack: false } other && other.sourceTags.HasFlag(BlessSourceTag.Area)
+        ) == true;
 
     static bool IsBlessingOnCurrentBingoBoard(int blessItemId)
     {

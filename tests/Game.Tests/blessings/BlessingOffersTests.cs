@@ -45,4 +45,37 @@ public sealed class BlessingOffersTests
 
         static bool UsesCharge(Bless record) => record.sourceTags.HasFlag(BlessSourceTag.Charge);
     }
+
+    [Fact]
+    public void What_needs_area_attacks_comes_last_to_heroes_without_any_and_their_signs_tell_who_has_them()
+    {
+        for (PlayerType type = PlayerType.Warrior; type < PlayerType.Total; type++)
+        {
+            using GameDriver driver = GameDriver.Start("ground");
+            Player hero = driver.Put<Player>(type.ToString().ToLowerInvariant(), 2, 4);
+            driver.Find<GameManager>().currentPlayerType = type;
+            driver.Manager<EventManager>().OnPlayerSpawned?.Invoke(hero);
+            RoomController room = driver.EnterRoom();
+            bool strikesAreas = false;
+            hero.AttackSystem.onAreaAttackHit += (_, _) => strikesAreas = true;
+            // E100's skill strikes an area only when it is overloaded, and Niv's storm gathers by her blows.
+            for (int i = 0; i < 12 && !strikesAreas; i++)
+            {
+                driver.PutAwayEnemies();
+                hero.TeleportToGrid(driver[2, 4]);
+                room.RegisterSpawnedEnemy(driver.Put<Enemy>("sparring-foe", 3, 4), countTowardsClear: true);
+                for (int blow = 0; blow < 3; blow++)
+                {
+                    driver.Press(Key.D);
+                    driver.Run(0.4f);
+                }
+                driver.Press(Key.D, 1.5f);
+                driver.Run(1);
+            }
+            Bless fireworks = driver.Content.Get<Bless>("fireworks");
+            Assert.Equal((type, !strikesAreas), (type, BlessingOffers.IsInVain(fireworks)));
+            hero.currentPlayerBlesses.AddBlessing(new(driver.Content.Get<Bless>("nova"), -1));
+            Assert.False(BlessingOffers.IsInVain(fireworks));
+        }
+    }
 }

@@ -18,6 +18,19 @@ public static class HeroRecords
     /// </summary>
     public static bool HasSkill(PlayerType type) => PartOf(type) is { chargeAttack.isSkillAttack: true };
 
+    /// <summary>Whether that hero strikes areas without any blessing, as the signs of his skills tell.</summary>
+    public static bool StrikesAreas(PlayerType type)
+    {
+        if (DataManager.Instance.PlayerDB.GetPlayerByType(type) is not { } record)
+            return false;
+        int reached = BreakthroughOf(SaveLoadDataManager.Instance.Server, type);
+        return record
+            .breakthroughSourceTags.Take(reached)
+            .Append(record.passiveSourceTags)
+            .Append(record.activeSourceTags)
+            .Any(static signs => signs.HasFlag(BlessSourceTag.Area));
+    }
+
     public static PlayerType TypeOf(PlayerSave player)
     {
         string name = (player.playerId ?? "").Replace(IdStart, "", StringComparison.Ordinal);
