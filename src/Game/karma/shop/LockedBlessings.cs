@@ -47,7 +47,7 @@ public sealed class LockedBlessings(KarmaManager karma)
         if (locked.Count == 0)
             return false;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        opened = Game.Of<IChance>().Pick(locked);
+        opened = Pick(locked);
         Open(opened);
         save.CampPriorities.AddOpened(opened.itemID);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -61,7 +61,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     {
         if (Candidates(sold) is not { Count: > 0 } locked || price <= 0)
             return false;
-        Bless opened = Game.Of<IChance>().Pick(locked);
+        Bless opened = Pick(locked);
         return karma.Trade.TryBuy(
             price,
             () =>
@@ -102,6 +102,12 @@ public sealed class LockedBlessings(KarmaManager karma)
                 BlessUnlockTier.Tier3 => 2,
                 _ => 0,
             };
+
+    /// <summary>What this hero can use comes first: the altar of the camp keeps the rest back for another one.</summary>
+    static Bless Pick(List<Bless> locked) =>
+        Game.Of<IChance>().Pick(locked.Exists(IsOfUse) ? locked.FindAll(IsOfUse) : locked);
+
+    static bool IsOfUse(Bless blessing) => !BlessingOffers.IsInVain(blessing);
 
     /// <summary>False for a blessing that is unlocked, that was seen before, or that is won elsewhere.</summary>
     static bool IsLocked(Bless blessing) =>

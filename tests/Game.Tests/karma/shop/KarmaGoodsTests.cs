@@ -37,6 +37,25 @@ public sealed class KarmaGoodsTests : HazelsCamp
         Assert.Same(opened, Driver.Find<BlessingAltarController>().DetermineBlessing(out _, out _));
     }
 
+    /// <summary>The altar of the camp would keep the others back from him.</summary>
+    [Fact]
+    public void What_this_hero_can_use_is_unlocked_before_the_rest()
+    {
+        WakeUp(karma: 5);
+        Run.currentPlayerType = PlayerType.Archer;
+        BlessUnlockShopEntry sold = Karma.shopCatalog.blessUnlocks.Find(static entry =>
+            entry.randomUnlockFromTier == BlessUnlockTier.Tier2
+        );
+        List<Bless> locked = Karma.Locked.Candidates(sold),
+            useful = locked.FindAll(static blessing => !BlessingOffers.IsInVain(blessing));
+        Assert.InRange(useful.Count, 1, locked.Count - 1);
+        // Only the last one of use is left.
+        Save.Server.discoveredBlessingItemIds.AddRange(useful.Skip(1).Select(static other => other.itemID));
+        Assert.True(Karma.Locked.TryBuy(sold, price: 1));
+        Assert.True(KarmaManager.IsBlessingUnlocked(useful[0]));
+        Assert.True(Karma.Locked.TryBuy(sold, price: 1));
+    }
+
     [Fact]
     public void Who_closes_the_game_before_he_lays_a_bought_blessing_is_asked_again()
     {
