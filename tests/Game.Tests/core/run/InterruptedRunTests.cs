@@ -177,14 +177,20 @@ public sealed class InterruptedRunTests : IDisposable
     }
 
     /// <summary>The game is closed between the boss's fall and the result.</summary>
-    [Fact]
-    public void Who_has_felled_the_last_boss_reads_his_result_though_his_run_was_continued_before()
+    /// <param name="isNewcomer">Any other run would be given up, since he has to learn the camp first.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_has_felled_the_last_boss_reads_his_result_though_his_run_was_continued_before(bool isNewcomer)
     {
         Save.ActiveRun.continueUsed = true;
         while (!Run.FinalFloor.IsHere)
             GoDown();
         ClearRoom();
-        Restart();
+        Save.Server.tutorialDone = true;
+        Save.MarkCampBonfireInteractCompleted();
+        Restart(teaches: isNewcomer);
+        Assert.Equal(isNewcomer, !Save.IsCampTutorialDone);
         _driver.StepUntil(
             static () =>
             {
