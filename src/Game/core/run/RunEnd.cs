@@ -115,6 +115,17 @@ public sealed class RunEnd(GameManager game)
 
     void GoHomeWithoutResult()
     {
+        if (game is { Mode: null, CurrentState: GameManager.GameState.InRun })
+        {
+            // He can still spend his karma at Hazel's.
+            Close(isVictory: false);
+            game.Waking.ComeFromResult(
+                TransitionCanvasManager.Instance,
+                hasFallen: game.ActivePlayer is { IsDie: true },
+                _isFirstDefeat
+            );
+            return;
+        }
         game.Mode?.Forget();
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
     }

@@ -23,6 +23,7 @@ public sealed class FailedEndTests : IDisposable
         }
         else
             _game.Enter(mode);
+        ModeGame.Save.Runtime.karmaLevelPoints = 4;
         Drop(new Cursed());
         if (isWon)
             ModeGame.Run.GameClear();
@@ -30,6 +31,8 @@ public sealed class FailedEndTests : IDisposable
             ModeGame.Run.RunEnd.Lose();
         _game.Driver.StepUntil(static () => Whereabouts.IsHome, 20);
         Assert.False(BorderBlockadePartyRuntime.IsActive);
+        // After a run he spends it at Hazel's.
+        Assert.Equal(mode == GameModeType.Normal ? 4 : 0, KarmaManager.Instance.CurrentKarmaPoints);
         Assert.Contains(_game.Driver.Log.Errors, static error => error.Contains("cursed", StringComparison.Ordinal));
         _game.Driver.Log.Errors.Clear();
     }
