@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 /// <summary>The page of a blessing tells how hard its attacks strike.</summary>
@@ -44,5 +45,30 @@ public sealed class BlessingDamageTests() : BlessingFight(isLucky: true)
         }
         Assert.Empty(wrong);
         Assert.True(tried > 9, $"Only {tried} blessings have struck.");
+    }
+
+    [Fact]
+    public void A_deep_wound_hurts_as_much_more_as_its_sentence_says()
+    {
+        Hero.AttributeSystem.SetBaseStat(StatType.Attack, 1000);
+        Enemy foe = Board.PutFoe(5, 4);
+        foe.AttributeSystem.SetBaseStat(StatType.Hp, 1_000_000);
+        foe.AttributeSystem.ForceRecalculate();
+        int plain = Strike();
+        Bless wound = Own("deep-wound").BaseData;
+        Assert.Contains(
+            $"{100 * (Strike() - plain) / plain}%",
+            Game.Of<Texts>().Get(wound.localizedDescription.Name),
+            StringComparison.Ordinal
+        );
+
+        int Strike()
+        {
+            const int Little = 100_000;
+            foe.HealthSystem.SetCurrentHealth(Little, 0);
+            Board.Strike(foe);
+            Driver.Run(0.5f);
+            return Little - foe.CurrentHp;
+        }
     }
 }
