@@ -76,6 +76,13 @@ public partial class GameManager : Singleton<GameManager>
 
     public void ResumePlay(object owner) => _stoppedBy.Remove(owner);
 
+    /// <summary>Whether anybody but these two holds up play.</summary>
+    internal bool IsStoppedBeside(object one, object other)
+    {
+        int known = (_stoppedBy.Contains(one) ? 1 : 0) + (_stoppedBy.Contains(other) ? 1 : 0);
+        return _stoppedBy.Count > known;
+    }
+
     public void SetPopupPause(bool v)
     {
         onPopupOpen = v;

@@ -25,7 +25,8 @@ public sealed class RunEntry(GameManager game)
     /// <summary>What a run with the usual reward costs, in satiety.</summary>
     public static int Price => PriceOf(1);
 
-    bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance.ActiveRun.runId;
+    /// <summary>The run that the save holds is paid, and hasn't begun yet.</summary>
+    internal bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance.ActiveRun.runId;
 
     /// <summary>What a run costs with as many times the reward, in satiety.</summary>
     public static int PriceOf(int multiplier) => UserCurrencyManager.Rules.stamina.PriceOf(multiplier);

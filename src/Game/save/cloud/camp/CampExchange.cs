@@ -40,6 +40,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         && !GameManager.Instance.onTransition
         && !TransitionCanvasManager.Instance.IsCovered
         && UIManager.Instance.CurrentOpenPopup is null or ContinuePopup
+        && !CampLull.IsHeroEngaged
         && !Game.Current.Screens.IsPressed;
 
     /// <summary>Whether the game has only just begun, and its cover still hides it.</summary>

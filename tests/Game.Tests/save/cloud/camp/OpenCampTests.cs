@@ -316,6 +316,24 @@ public sealed class OpenCampTests : TwoDevices
         Devices.Stop(onLaptop);
     }
 
+    /// <summary>What he has done elsewhere waits until he has chosen, and the gate is still opening then.</summary>
+    [Fact]
+    public void Whoever_has_paid_for_a_run_comes_into_it_before_his_camp_begins_anew()
+    {
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
+        Save.Local.runCount = 5;
+        SendCopy();
+        Play(atHome);
+        Driver.Find<StairGate>().OpenEntry(Run.ActivePlayer);
+        ComeBack();
+        Driver.StepUntil(static () => GameCloudSaveAdapter.Instance.IsKeptWaiting, 5);
+        Driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
+        Driver.StepUntil(static () => Whereabouts.IsInRun, 15);
+        Devices.Stop(onLaptop);
+    }
+
     /// <summary>
     /// The server takes no save that lacks what was played elsewhere, and the laptop has no time to begin anew with it.
     /// </summary>

@@ -1,0 +1,19 @@
+/// <summary>
+/// Says when something may come by itself in the camp. Whether a popup is open isn't all: between two of them the
+/// player may be in the midst of something, and would lose it.
+/// </summary>
+static class CampLull
+{
+    /// <summary>
+    /// Whether the hero does something that the player has begun: a blessing rises from the statue for him, or he goes
+    /// through the gate into a run that is paid.
+    /// </summary>
+    public static bool IsHeroEngaged
+    {
+        get
+        {
+            GameManager game = GameManager.Instance;
+            return game.RunEntry.IsPaid || game.IsStoppedBeside(game.Arrival.Hold, game.Interrupted);
+        }
+    }
+}
