@@ -57,11 +57,11 @@ public sealed class Payments
     /// </summary>
     /// <param name="request">Without a key.</param>
     public bool IsUnheard<TRequest>(TRequest request)
-        where TRequest : class
-    {
-        string wish = WishOf(request);
-        return Read(AuthRuntimeContext.Uid).Exists(one => one.wish == wish);
-    }
+        where TRequest : class => IsUnheardOf(WishOf(request));
+
+    /// <inheritdoc cref="IsUnheard"/>
+    /// <param name="wish">As it was given to <see cref="Open"/>.</param>
+    public bool IsUnheardOf(string wish) => Read(AuthRuntimeContext.Uid).Exists(one => one.wish == wish);
 
     /// <summary>
     /// Sends the payment. Before that, the server is told what the player has just earned, since he may pay with it.

@@ -22,6 +22,7 @@ public static class StageSweep
             return;
         int price = RunEntry.PriceOf(multiplier);
         SweepPopup.Ask(
+            WishOf(route, multiplier),
             () => SatietyPurse.ShortageFor(price),
             () => isFree() ? Take(catalog, route, multiplier, show) : Task.CompletedTask,
             string.Create(Texts.Writing, $"<sprite=icons/star-seed> +{seeds:N0}   <sprite=icons/meat> -{price}")
@@ -54,7 +55,7 @@ public static class StageSweep
         ServerAnswer<CampaignSweepResponse> said = await BackendClient.Pay(
             request,
             (wish, _) => BackendClients.Campaign.SweepAsync(wish, ct),
-            wish: $"campaignSweep:{route.chapterId}:{route.difficulty}:{route.stageIndex}:{request.rewardMultiplier}",
+            wish: WishOf(route, request.rewardMultiplier),
             newKey: $"campaignSweep:{Guid.NewGuid():N}"
         );
         // The price may be paid, and the player must see what is left before he tries again.
@@ -102,6 +103,9 @@ public static class StageSweep
         if (answer.Granted is { } granted)
             SweepPopup.ShowGranted(granted.grantedRewards);
         else
-            Refusals.Tell(answer.Refused);
+            Refusals.Tell(answer.Refused, Refusals.Unanswered);
     }
+
+    static string WishOf(CampaignStageRoute route, int multiplier) =>
+        $"campaignSweep:{route.chapterId}:{route.difficulty}:{route.stageIndex}:{multiplier}";
 }

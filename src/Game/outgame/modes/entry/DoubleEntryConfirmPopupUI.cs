@@ -20,7 +20,11 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     ModeBannerEntry? _stakeOf;
 
     /// <summary>The keys are spent, and today's free entry is left. It pays only the plain reward.</summary>
-    bool IsFree => GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry;
+    bool IsFree =>
+        GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry && !(sweep.isSet && IsSweepUnheard);
+
+    /// <inheritdoc cref="ModeSweep.IsUnheard"/>
+    bool IsSweepUnheard => ModeSweep.IsUnheard(CurrentEntry.mode, ChosenLevel, _times);
 
     protected override ModeEntryWish Wish => new(CurrentEntry, ChosenLevel, IsFree ? 1 : _times, IsFree);
 
@@ -49,8 +53,8 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     {
         stake.value.Value = $"x{Wish.Multiplier}";
         stake.Offer(hasLess: !IsFree, hasMore: !IsFree, IsProcessingConfirm);
-        bool canSweep = ModeSweep.CanTake(CurrentEntry.mode, ChosenLevel);
-        sweep.Object.IsOn = GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.KeyEntry;
+        bool canSweep = ModeSweep.CanTake(CurrentEntry.mode, ChosenLevel, IsSweepUnheard);
+        sweep.Object.IsOn = canSweep || GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.KeyEntry;
         sweepBox.Object.IsOn = canSweep;
         sweepText.Show(canSweep ? "modes.sweep_choice" : "modes.sweep_later");
         if (!canSweep)
@@ -60,7 +64,7 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override void RefreshSpecialDungeonEntryButtons()
     {
-        base.RefreshSpecialDungeonEntryButtons();
+        ShowConfirm(sweep.isSet && IsSweepUnheard ? null : Wish.Price.Shortage);
         if (sweep.isSet)
             confirmText.Show("modes.sweep_for", KeyIcon, Wish.Price.Keys);
     }

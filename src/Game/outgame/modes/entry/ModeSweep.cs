@@ -8,16 +8,25 @@ using static EventModeData;
 /// </summary>
 public static class ModeSweep
 {
-    public static bool CanTake(GameModeType mode, int level)
+    /// <param name="isUnheard">See <see cref="IsUnheard"/>.</param>
+    public static bool CanTake(GameModeType mode, int level, bool isUnheard = false)
     {
         if (SpecialMode.Of(mode) is not KeyMode swept || swept.HighestWon < level)
             return false;
         return (swept.OffersLevels || level == swept.OpenLevel)
-            && GetEntryPhaseForMode(mode) == SpecialDungeonEntryPhase.KeyEntry
+            && (isUnheard || GetEntryPhaseForMode(mode) == SpecialDungeonEntryPhase.KeyEntry)
             && StageManager.Instance.GetEventModeClearRewards(mode, level).Count > 0;
     }
 
-    public static void Ask(ModeEntryWish wish) => SweepPopup.Ask(() => Problem(wish), () => Take(wish));
+    /// <summary>
+    /// Whether this was swept, and no answer has said what it brought. It may have cost the last key, so the next try
+    /// needs none.
+    /// </summary>
+    public static bool IsUnheard(GameModeType mode, int level, int multiplier) =>
+        Game.Own<Payments>().IsUnheardOf(WishOf(mode, level, multiplier));
+
+    public static void Ask(ModeEntryWish wish) =>
+        SweepPopup.Ask(WishOf(wish.Mode, wish.Level, wish.Multiplier), () => Problem(wish), () => Take(wish));
 
     /// <summary>Takes over what the server has paid. The caller shows it.</summary>
     /// <exception cref="ArgumentOutOfRangeException">The mode costs no keys, or has no such level.</exception>
@@ -42,7 +51,7 @@ public static class ModeSweep
         ServerAnswer<EventSweepResponse> said = await BackendClient.Pay(
             request,
             (wish, _) => BackendClients.Campaign.SweepEventAsync(wish, ct),
-            wish: $"eventSweep:{mode}:{level}:{request.rewardMultiplier}",
+            wish: WishOf(mode, level, request.rewardMultiplier),
             newKey: $"eventSweep:{Guid.NewGuid():N}"
         );
         if (said.Granted is not { } answer)
@@ -95,10 +104,12 @@ public static class ModeSweep
             .Alone(() => Request(wish.Mode, wish.Level, wish.Multiplier, CancellationToken.None));
         if (said?.Granted is not { } answer)
         {
-            Refusals.Tell(said?.Refused);
+            Refusals.Tell(said?.Refused, said is null ? Refusals.Failed : Refusals.Unanswered);
             return;
         }
         (SpecialMode.Of(wish.Mode) as KeyMode)?.Swept();
         SweepPopup.ShowGranted(answer.grantedRewards);
     }
+
+    static string WishOf(GameModeType mode, int level, int multiplier) => $"eventSweep:{mode}:{level}:{multiplier}";
 }

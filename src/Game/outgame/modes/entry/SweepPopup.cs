@@ -4,6 +4,8 @@ using OutGame.Backend;
 /// <summary>Asks before a ticket is spent on a sweep, and shows what it brought.</summary>
 public sealed class SweepPopup : ConfirmPopupUI
 {
+    const string Taking = "taking a reward without a run";
+
     public static int Tickets => Ticket.Owned;
     static Price Ticket => new(ItemIDType.AccelerationTicket, 1);
 
@@ -11,11 +13,18 @@ public sealed class SweepPopup : ConfirmPopupUI
     /// Asks the player. If something is missing, he reads that in place of the question, or after he has agreed: he may
     /// take a while to answer.
     /// </summary>
+    /// <param name="wish">
+    /// Names the payment. If its answer was lost, his last ticket may have paid for it. So he is asked nothing, and the
+    /// next answer says what he got.
+    /// </param>
     /// <param name="problem">The key of the text that says what is missing but the ticket; null for nothing.</param>
     /// <param name="exchange">A line of icons and numbers: the reward, and the price besides the ticket.</param>
-    public static void Ask(Func<string?> problem, Func<Task> take, string exchange = "")
+    public static void Ask(string wish, Func<string?> problem, Func<Task> take, string exchange = "")
     {
-        IfPossible(Open).Watch("asking before a sweep");
+        if (Game.Own<Payments>().IsUnheardOf(wish))
+            take().Watch(Taking);
+        else
+            IfPossible(Open).Watch("asking before a sweep");
 
         async Task IfPossible(Func<Task> then)
         {
@@ -32,7 +41,7 @@ public sealed class SweepPopup : ConfirmPopupUI
             popup.SetDescription(() =>
                 Game.Of<Texts>().Format("modes.sweep_about", Tickets) + (exchange.Length > 0 ? "\n" + exchange : "")
             );
-            popup.Open(() => IfPossible(take).Watch("taking a reward without a run"), onCancel: null);
+            popup.Open(() => IfPossible(take).Watch(Taking), onCancel: null);
             return Task.CompletedTask;
         }
     }

@@ -14,11 +14,14 @@ public sealed class MapTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>One ticket and one stake, however often the answer is lost.</summary>
+    /// <summary>
+    /// One ticket and one stake, however often the answer is lost. After the last ticket he still learns what it
+    /// brought.
+    /// </summary>
     [Fact]
     public void A_sweep_costs_once_also_when_its_first_answer_is_lost()
     {
-        Begin(12, tickets: 2);
+        Begin(12, tickets: 1);
         int satiety = Save.Server.satiety;
         int seeds = Save.Server.starSeed;
         _game.Driver.Click(Map.stageLeftButton);
@@ -27,12 +30,12 @@ public sealed class MapTests : IDisposable
         _game.Driver.Server.LostAnswers = 9;
         Sweep();
         _game.Driver.StepUntil(() => Map.enterButton.isPressable, maxSeconds: 120);
-        Assert.Equal((1, satiety - RunEntry.Price), (SweepPopup.Tickets, Save.Server.satiety));
+        Assert.Equal((0, satiety - RunEntry.Price), (SweepPopup.Tickets, Save.Server.satiety));
+        Assert.Equal(Game.Of<Texts>().Get(Refusals.Unanswered), _game.Driver.Message);
         _game.Driver.Server.LostAnswers = 0;
-        Sweep();
+        _game.Driver.Click(Map.enterButton);
         _game.Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 30);
-        Assert.Equal(1, SweepPopup.Tickets);
-        Assert.Equal(satiety - RunEntry.Price, Save.Server.satiety);
+        Assert.Equal((0, satiety - RunEntry.Price), (SweepPopup.Tickets, Save.Server.satiety));
         Assert.Equal(seeds + SeedsOfTwelfth, Save.Server.starSeed);
     }
 

@@ -233,6 +233,7 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(1, _game.GoldenKeys());
     }
 
+    /// <summary>The answer to his last key and his last ticket is lost, and he still learns what they brought.</summary>
     [Fact]
     public void A_level_that_was_won_is_taken_without_a_run_and_paid_once()
     {
@@ -240,7 +241,19 @@ public sealed class ModeEntryTests : IDisposable
         _game.LetTimePass(300);
         ModeGame.Run.GameClear();
         _game.Confirm(isVictory: true);
-        FindTickets(2);
+        FindTickets(1);
+        _game.Driver.Ask(static ct =>
+            BackendClients.Wallet.SpendKeyAsync(
+                new()
+                {
+                    keyType = "goldenKey",
+                    amount = 1,
+                    idempotencyKey = "one",
+                },
+                ct
+            )
+        );
+        Assert.Equal(1, _game.GoldenKeys());
         int seeds = Server.starSeed;
         Tap(GameModeType.GoldenGhoul);
         Vector2 button = _game.Driver.PlaceOf(Way.confirmButton);
@@ -260,18 +273,15 @@ public sealed class ModeEntryTests : IDisposable
         );
         _game.Driver.Server.Troubled = ["gameEventSweep"];
         _game.Driver.Server.LostAnswers = 1;
-        for (int i = 0; i < 2; i++)
-        {
-            _game.Driver.Click(Way.confirmButton);
-            _game.Driver.Run(0.5f);
-            _game.Driver.Click(Popups.Get<SweepPopup>().confirmButton);
-            _game.Driver.Run(0.5f);
-            _game.Driver.StepUntil(() => !Game.Own<ModeEntryFlow>().IsUnderWay, 60);
-            _game.Driver.Run(1);
-        }
-        Assert.Equal(1, _game.GoldenKeys());
-        Assert.Equal(seeds + reward, Server.starSeed);
-        Assert.Equal(1, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket));
+        _game.Driver.Click(Way.confirmButton);
+        _game.Driver.Run(0.5f);
+        _game.Driver.Click(Popups.Get<SweepPopup>().confirmButton);
+        _game.Driver.StepUntil(() => _game.Driver.Message == Read(Refusals.Unanswered), 60);
+        _game.Driver.Run(1);
+        _game.Driver.Click(Way.confirmButton);
+        _game.Driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, 5);
+        Assert.Equal((0, seeds + reward), (_game.GoldenKeys(), Server.starSeed));
+        Assert.Equal(0, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket));
         Assert.Equal(1, quests.GetQuestProgress(Quest));
     }
 
