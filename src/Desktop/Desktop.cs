@@ -128,6 +128,7 @@ sealed class Desktop : IDisposable
         Texts texts = Game.Of<Texts>();
         texts.Changed += NameWindow;
         NameWindow();
+        game.StepBegins += () => _speaker?.Look(Window.Now);
         BackgroundSignIn.Recognise();
         Input input = Game.Of<Input>();
         if (saved is not null)
