@@ -4,8 +4,8 @@ using OutGame.Analytics;
 
 /// <summary>
 /// The hero comes home in two ways, whatever has led him there: into a new stay (<see cref="BeginStay"/>), or into the
-/// camp as he has left it (<see cref="Restore"/>). <see cref="Return"/> brings him straight into the lobby when a run ends
-/// without a result; after a result he wakes at Hazel's (<see cref="CampWaking"/>).
+/// camp as he has left it (<see cref="Restore"/>). <see cref="Return"/> brings him straight into the lobby when a run
+/// ends without a result; after a result he wakes at Hazel's (<see cref="CampWaking"/>).
 /// </summary>
 public sealed class CampReturn(GameManager game)
 {
@@ -51,8 +51,8 @@ public sealed class CampReturn(GameManager game)
     }
 
     /// <summary>
-    /// Ends the last run and begins a new stay in the camp, with new curses. Only Hazel's guest keeps his karma, and has
-    /// used up what she had sold him.
+    /// Ends the last run and begins a new stay in the camp, with new curses. Only Hazel's guest keeps his karma, and
+    /// has used up what she had sold him.
     /// </summary>
     public void BeginStay(int room)
     {

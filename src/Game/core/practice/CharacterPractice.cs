@@ -35,7 +35,7 @@ public sealed class CharacterPractice(GameManager game) : SpecialMode
     /// <summary>True from the way into the practice until the hero is back in the camp.</summary>
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>Whether he comes back into a camp that has shown him everything, so that nothing is new there.</summary>
+    /// <summary>Whether he comes back into a camp that has shown him everything, so that nothing is new.</summary>
     public bool KnowsCamp => IsUnderWay && !_hasMissedNews;
 
     /// <summary>The portal out of Hazel's karma shop; null in other rooms.</summary>

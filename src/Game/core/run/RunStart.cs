@@ -29,7 +29,7 @@ public sealed class RunStart(GameManager game)
     }
 
     /// <summary>Begins a new run on its first floor.</summary>
-    /// <param name="prepare">Writes into the save which run it is: its mode, its name, its place in the campaign.</param>
+    /// <param name="prepare">Writes into the save which run it is: its mode, its name, its stage.</param>
     /// <param name="stage">Left out, the one that the save names then.</param>
     public void Begin(Action prepare, StageType? stage = null)
     {
@@ -62,8 +62,8 @@ public sealed class RunStart(GameManager game)
             game.RoomFailure.Abort(0, 0, Stages.GetRoom(0), "initial_room_instantiate_failed");
             return;
         }
-        // The player's other machine hears of this run before he pays for a second one there. A run of another mode is no
-        // news for it, and would count as newer than what he does there meanwhile.
+        // The player's other machine hears of this run before he pays for a second one there. A run of another mode is
+        // no news for it, and would count as newer than what he does there meanwhile.
         if (game.Mode is null)
         {
             // He has taken along what lay there.
@@ -137,7 +137,7 @@ public sealed class RunStart(GameManager game)
         game.StartSavedRoom();
     }
 
-    /// <summary>False when the hero stands in no new room. If he does, nothing else that has failed ends a run.</summary>
+    /// <summary>False when the hero stands in no new room. If he does, nothing else that fails ends a run.</summary>
     bool TryBuild(Action build)
     {
         RoomController? left = game.CurrentRoom;

@@ -40,8 +40,8 @@ public static class ReadyWithinGame
     }
 
     /// <summary>
-    /// Called when a run is undone, and its price comes back. The water and the stones that Hazel has sold him for it lie
-    /// ready again, since the board on which he had used them is gone.
+    /// Called when a run is undone, and its price comes back. The water and the stones that Hazel has sold him for it
+    /// lie ready again, since the board on which he had used them is gone.
     /// </summary>
     public static void TakeBack(ActiveRunData run)
     {
