@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>
 /// Says when something may come by itself in the camp. Whether a popup is open isn't all: between two of them the
 /// player may be in the midst of something, and would lose it.
@@ -16,4 +18,13 @@ static class CampLull
             return game.RunEntry.IsPaid || game.IsStoppedBeside(game.Arrival.Hold, game.Interrupted);
         }
     }
+
+    /// <summary>
+    /// Whether the player reads something over the camp that is no popup, or is about to see what he was given. Neither
+    /// would come a second time.
+    /// </summary>
+    public static bool IsPlayerReading =>
+        PopupCanvasManager.Instance is { newContent.IsActive: true } or { rewards.IsOnItsWay: true }
+        || !NoticeSystemManager.Instance.IsEntryCheckDone
+        || Game.Find<IDailyGifts>() is { IsOpen: true };
 }

@@ -41,6 +41,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         && !TransitionCanvasManager.Instance.IsCovered
         && UIManager.Instance.CurrentOpenPopup is null or ContinuePopup
         && !CampLull.IsHeroEngaged
+        && !CampLull.IsPlayerReading
         && !Game.Current.Screens.IsPressed;
 
     /// <summary>Whether the game has only just begun, and its cover still hides it.</summary>

@@ -334,6 +334,39 @@ public sealed class OpenCampTests : TwoDevices
         Devices.Stop(onLaptop);
     }
 
+    /// <summary>What he has done elsewhere waits for him to close the board, but the gift comes after that.</summary>
+    [Fact]
+    public void Whoever_takes_his_gift_and_reads_the_news_has_time_for_both_before_his_camp_begins_anew()
+    {
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop, tellsNews: true);
+        GameDriver onLaptop = Driver;
+        DailyGiftPopup gifts = Popups.Get<DailyGiftPopup>();
+        RewardPopup reward = Popups.Get<RewardPopup>();
+        Driver.StepUntil(static () => Popups.Get<NoticePopupUI>().IsOpen, 20);
+        Popups.Get<NoticePopupUI>().Close();
+        Driver.WaitForPlay();
+        Driver.Ask(_ => gifts.Controller.OpenForReview());
+        Play(atHome);
+        Save.Local.runCount = 5;
+        SendCopy();
+        Play(onLaptop);
+        ComeBack();
+        Driver.StepUntil(static () => GameCloudSaveAdapter.Instance.IsKeptWaiting, 5);
+        Driver.Click(gifts.skipButton);
+        Driver.StepUntil(() => reward.IsOpen, 5);
+        Driver.Run(1);
+        Assert.Equal((true, false), (reward.IsOpen, Run.onTransition));
+        NoticeSystemManager news = NoticeSystemManager.Instance;
+        news.ShowNotice(new() { titleKey = "News", autoCloseDuration = 0 });
+        reward.Close();
+        Driver.Run(2);
+        Assert.Equal((true, false), (news.IsShowingNotice, Run.onTransition));
+        news.CloseCurrentNotice();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 5);
+        Devices.Stop(atHome);
+    }
+
     /// <summary>
     /// The server takes no save that lacks what was played elsewhere, and the laptop has no time to begin anew with it.
     /// </summary>
