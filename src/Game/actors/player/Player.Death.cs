@@ -41,9 +41,10 @@ public partial class Player
         Bgm.Raise(BgmEvent.Resurrected);
         // The music still plays for a dying hero, so it must be told the next state even if that is the same as before.
         _bgmLowPassActive = null;
-        MarkRun(isDefeated: false, isReviveUsed: true);
         HealthSystem.ReleaseImmortal();
         HealthSystem.SetCurrentHealth(hpAmount, HealthSystem.CurrentShield);
+        // Saved with his new health: somebody alive who has none counts as never hurt, and would come back whole.
+        MarkRun(isDefeated: false, isReviveUsed: true);
         // What has killed the hero would do so again.
         ConditionHandler.EndSuffering();
         HeroCheats.ApplyTo(this);

@@ -64,22 +64,22 @@ public sealed class PlayerRunTests : IDisposable
 
     /// <summary>The question stops time, and with it whatever is saved a little later.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_power_cut_undoes_neither_a_death_nor_the_one_way_back(bool hasRisen)
+    [InlineData(false, 0)]
+    [InlineData(true, 20)]
+    public void A_power_cut_undoes_neither_a_death_nor_the_one_way_back(bool hasRisen, int hp)
     {
-        var saved = new TaskCompletionSource<bool>();
+        var saved = new TaskCompletionSource<int>();
         _game.Save.OnLocalSaved += kept =>
         {
             if ((kept.activeRun.player.isDefeated, kept.activeRun.player.isReviveUsed) == (!hasRisen, hasRisen))
-                saved.TrySetResult(true);
+                saved.TrySetResult(kept.activeRun.player.currentHp);
         };
         Player hero = Spawn();
         _game.Game.Clock.Pause(this);
         Kill(hero);
         if (hasRisen)
             hero.Resurrect(20, 2);
-        Assert.True(_game.Await(saved.Task));
+        Assert.Equal(hp, _game.Await(saved.Task));
     }
 
     [Theory]
