@@ -22,7 +22,7 @@ sealed class PrizeDraws(SummonCalls calls)
         PickupCatalystConfidence.Invalidate();
         ServerAnswer<GachaDimensionSummonDrawResponse> told = await Ask(board, showLoading: !suppressLoadingSpinner);
         if (told.Said is not { } answer)
-            return null;
+            return told.Refused is { } reason ? new() { Error = reason, RemainingCurrency = -1 } : null;
         DimensionSummonDrawResultDto result = ResultOf(answer, board);
         try
         {

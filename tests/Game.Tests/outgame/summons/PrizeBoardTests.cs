@@ -122,7 +122,10 @@ public sealed class PrizeBoardTests : IDisposable
         Driver.Server.LostAnswers = 1;
         Driver.Click(Board.summonButton);
         Driver.StepUntil(() => Driver.Message.Length > 0, maxSeconds: 60);
-        Assert.Equal(("That didn't work. Please try again in a moment.", 0, 0), (Driver.Message, Gone, Quest));
+        Assert.Equal(
+            ("The server isn't answering. Press again: you'll only pay once.", 0, 0),
+            (Driver.Message, Gone, Quest)
+        );
         if (isRestarted)
         {
             Driver.FinishSaving();
