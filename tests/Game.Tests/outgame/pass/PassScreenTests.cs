@@ -187,8 +187,9 @@ public sealed class PassScreenTests : IDisposable
     /// <summary>The store would open the special side of the next season, which he hasn't seen.</summary>
     [Theory]
     [InlineData(true)]
+    [InlineData(true, true)]
     [InlineData(false)]
-    public void With_a_pass_ends_whatever_is_asked_about_it(bool isSpecialSide)
+    public void With_a_pass_ends_whatever_is_asked_about_it(bool isSpecialSide, bool isPaying = false)
     {
         PassUIBattlePassController pass = Open(Season);
         _driver.Click(isSpecialSide ? pass.signSpecial : pass.progressBtnRoot);
@@ -197,9 +198,16 @@ public sealed class PassScreenTests : IDisposable
             ? Popups.Get<PurchaseConfirmPopupBattlePassUI>()
             : Popups.Get<PurchaseConfirmPopupPassPointUI>();
         Assert.True(question.IsOpen);
+        TrialStorePopup payment = Popups.Get<TrialStorePopup>();
+        if (isPaying)
+        {
+            _driver.Click(question.Object.Get<PurchaseConfirmPopupBattlePassController>().confirmButton);
+            _driver.Run(1);
+            Assert.True(payment.IsOpen);
+        }
         GoTo(PassTimes.Read(pass.Pass.endDate).Value);
         _driver.Run(2);
-        Assert.False(question.IsOpen);
+        Assert.Equal((false, false), (question.IsOpen, payment.IsOpen));
     }
 
     [Fact]

@@ -127,8 +127,14 @@ public sealed partial class PassUIBattlePassController : Component
         if (EndClock.Look(Clock))
         {
             Present(pass);
-            PopupCanvasManager.Instance.FindPopup<PurchaseConfirmPopupBattlePassUI>()?.Close();
-            PopupCanvasManager.Instance.FindPopup<PurchaseConfirmPopupPassPointUI>()?.Close();
+            PopupCanvasManager hub = PopupCanvasManager.Instance;
+            hub.FindPopup<PurchaseConfirmPopupPassPointUI>()?.Close();
+            if (hub.FindPopup<PurchaseConfirmPopupBattlePassUI>() is { IsOpen: true } question)
+            {
+                question.Close();
+                // Whoever is just about to pay for it would get the next season.
+                hub.FindPopup<TrialStorePopup>()?.GoBack();
+            }
         }
         // The rows follow later, since making them in the step in which the popup opens would be felt.
         if (_rowsDue is not { } due || Clock.Step < due)
