@@ -194,6 +194,10 @@ public class SpecialMode
     /// <summary>Called in each step while the time of a boss runs. Returns what is left of it.</summary>
     public virtual float CountDown(float left, float seconds) => Math.Max(0, left - seconds);
 
+    /// <summary>
+    /// The room of a boss is won. If that wins the mode, the result comes only some seconds later. So the mode notes here
+    /// what it owes the player, or he would lose it by closing the game in between.
+    /// </summary>
     public virtual void BossFell() { }
 
     /// <summary>A hero who has fallen is asked whether he rises again.</summary>

@@ -262,7 +262,7 @@ public partial class RoomController : Component
             // Whatever he does was meant for the boss.
             hero.thisController.FlushInputsAndActions();
         }
-        if (isBoss)
+        if (isBoss || HeldBackBoss.IsOneFight(this))
             GameManager.Instance.Mode?.BossFell();
         GameManager.Instance.TryStartFinalRoomAutoClear(this);
         Run(Co_Keep(isBoss));

@@ -365,6 +365,25 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal(1, karma.Level);
     }
 
+    /// <summary>His result comes only some seconds later.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_closes_the_game_as_soon_as_the_ghoul_has_fallen_has_won_unless_he_gave_up(bool isGivenUp)
+    {
+        MeetGhoul();
+        ModeGame.Run.CurrentRoom.KillAllEnemies();
+        _game.Driver.Run(0.1f);
+        if (isGivenUp)
+        {
+            ModeGame.Run.GiveUpFromSettingsToKarmaShop();
+            Assert.Equal("x1", _game.Confirm(isVictory: false));
+        }
+        _game.Restart();
+        _game.Driver.StepUntil(static () => EventAttemptPendingStore.Current is null, 10);
+        Assert.Equal(isGivenUp ? (3, 0) : (2, 1), (_game.GoldenKeys(), Save.Server.highestGoldenGhoulCleared));
+    }
+
     [Fact]
     public void The_mine_goes_down_until_he_leaves_it()
     {

@@ -25,6 +25,12 @@ public abstract class KeyMode : LevelMode
 
     public override PendingEventAttempt? FindEntry() => PaidEntry.Find();
 
+    public override void BossFell()
+    {
+        if (Play.Counts)
+            MarkCleared(Save.Progress.currentEventAttemptId);
+    }
+
     /// <summary>Called when the server has paid a level that was won before, without a run.</summary>
     public virtual void Swept() { }
 }

@@ -19,6 +19,18 @@ sealed class WaveMode : SpecialMode
     public override string BestLine =>
         Game.Of<Texts>().Format("modes.level", WaveModeProgressCache.GetMaxUnlockedLevel(FirstChapter));
 
+    /// <summary>What the server is asked for a victory in this run; null when it doesn't count.</summary>
+    static WaveModeClaimRequest? Claim =>
+        Play.Counts && Save.ActiveRun.runId.Length > 0
+            ? new()
+            {
+                claimId = "wave:" + Save.ActiveRun.runId,
+                chapterId = Save.Progress.selectedWaveModeChapterId,
+                challengeLevel = Save.Progress.selectedEventModeLevel,
+                markCleared = true,
+            }
+            : null;
+
     static WaveModeChapterDefinition FirstChapter => WaveModeConfirmPopupUI.Chapters[0];
 
     public override Task ReadProgress() => WaveModeConfirmPopupUI.RefreshServerProgressAsync();
@@ -60,22 +72,28 @@ sealed class WaveMode : SpecialMode
             ]
             : [];
 
+    public override void BossFell()
+    {
+        if (Claim is { } won)
+            WaveModeProgressService.Keep(won);
+    }
+
     /// <summary>A claim without an answer is sent again, at the next start at the latest.</summary>
     public override IEnumerator Co_Pay(ModeResult result)
     {
-        if (!Play.Counts || Save.ActiveRun.runId.Length == 0)
+        if (Claim is not { } won)
             yield break;
-        Task<WaveModeClaimResponse?> claim = WaveModeProgressService.ClaimClearAsync(
-            new()
-            {
-                claimId = "wave:" + Save.ActiveRun.runId,
-                chapterId = Save.Progress.selectedWaveModeChapterId,
-                challengeLevel = Save.Progress.selectedEventModeLevel,
-                markCleared = true,
-            }
-        );
+        Task<WaveModeClaimResponse?> claim = WaveModeProgressService.ClaimClearAsync(won);
         yield return Wait.Ended(claim, ModeResult.LongestWaitSeconds);
         if (claim.IsCompletedSuccessfully)
             result.Rewards.AddRange(WaveModeProgressService.GetDisplayRewards(claim.Result));
+    }
+
+    public override IEnumerator Co_GiveBack(ModeLoss loss, ModeResult result)
+    {
+        // He may have given up after the boss has fallen.
+        if (Claim is { } won)
+            WaveModeProgressService.Forget(won);
+        return base.Co_GiveBack(loss, result);
     }
 }

@@ -29,6 +29,10 @@ abstract class UnpaidClaims<TClaim, TAnswer>
         Store(chapter, unpaid);
     }
 
+    /// <summary>Drops a claim that was paid, or that doesn't count after all.</summary>
+    public void Forget(string chapter, TClaim claim) =>
+        Store(chapter, Of(chapter).FindAll(one => IdOf(one) != IdOf(claim)));
+
     /// <summary>Whoever sends the very same claim meanwhile gets the same answer.</summary>
     /// <returns>Null without an answer.</returns>
     public Task<TAnswer?> Claim(string chapter, TClaim claim)
@@ -81,7 +85,7 @@ abstract class UnpaidClaims<TClaim, TAnswer>
             return said.Said;
         if (Take(answer, claim) is not { } paid)
             return null;
-        Store(chapter, Of(chapter).FindAll(one => IdOf(one) != IdOf(claim)));
+        Forget(chapter, claim);
         if (paid.Count > 0)
             UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the purse");
         return answer;

@@ -28,6 +28,11 @@ public static class WaveModeProgressService
     /// <summary>Sends the claims of all chapters that aren't paid yet.</summary>
     public static Task ClaimUnpaidAsync() => Claims.ClaimAgain(WaveClaims.AllChapters);
 
+    /// <summary>Keeps a claim, which is sent at the next start if its run never comes to its result.</summary>
+    internal static void Keep(WaveModeClaimRequest won) => Claims.Keep(WaveClaims.AllChapters, won);
+
+    internal static void Forget(WaveModeClaimRequest won) => Claims.Forget(WaveClaims.AllChapters, won);
+
     /// <summary>Null without a usable answer. Calls for the same claim share one request.</summary>
     /// <exception cref="InvalidOperationException">Another claim has the same id.</exception>
     public static Task<WaveModeClaimResponse?> ClaimClearAsync(WaveModeClaimRequest request)

@@ -59,17 +59,7 @@ public sealed class WaveRunTests : IDisposable
     {
         int gems = ModeGame.Save.Server.starGem;
         _game.Enter(GameModeType.TrialOfBlasphemer);
-        GoToBoss();
-        _game.LetTimePass(300);
-        _game.Driver.StepUntil(
-            () =>
-            {
-                if (Room.HasLivingEnemies)
-                    Room.KillAllEnemies();
-                return Room.IsCleared;
-            },
-            30
-        );
+        FellBoss();
         // Some foe may have dropped something for an event.
         Assert.StartsWith("x100", _game.Confirm(isVictory: true));
         _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
@@ -77,6 +67,28 @@ public sealed class WaveRunTests : IDisposable
         Assert.True(WaveModeProgressCache.HasClaimedReward(chapter.ChapterId, 1));
         Assert.Equal(2, WaveModeProgressCache.GetMaxUnlockedLevel(chapter));
         Assert.False(WaveModeManager.FullVisibilityActive);
+    }
+
+    /// <summary>His result comes only some seconds later.</summary>
+    [Theory]
+    [InlineData(false, 100)]
+    [InlineData(true, 0)]
+    public void Whoever_closes_the_game_as_soon_as_that_boss_has_fallen_has_won_unless_he_gave_up(
+        bool isGivenUp,
+        int paid
+    )
+    {
+        int gems = ModeGame.Save.Server.starGem;
+        _game.Enter(GameModeType.TrialOfBlasphemer);
+        FellBoss();
+        if (isGivenUp)
+        {
+            ModeGame.Run.GiveUpFromSettingsToKarmaShop();
+            _game.Confirm(isVictory: false);
+        }
+        _game.Restart();
+        _game.Driver.Run(3);
+        Assert.Equal(gems + paid, ModeGame.Save.Server.starGem);
     }
 
     [Fact]
@@ -204,6 +216,21 @@ public sealed class WaveRunTests : IDisposable
                     markCleared = true,
                 }
             );
+    }
+
+    void FellBoss()
+    {
+        GoToBoss();
+        _game.LetTimePass(300);
+        _game.Driver.StepUntil(
+            () =>
+            {
+                if (Room.HasLivingEnemies)
+                    Room.KillAllEnemies();
+                return Room.IsCleared;
+            },
+            30
+        );
     }
 
     /// <summary>Leaves both floors of waves without a fight.</summary>
