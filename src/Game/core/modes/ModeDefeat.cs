@@ -71,6 +71,8 @@ public sealed class ModeDefeat(GameManager game)
 
     IEnumerator Co_End(SpecialMode mode, ModeLoss loss)
     {
+        // He may have given up after the last boss has fallen.
+        EventAttemptPendingStore.MarkLost(SaveLoadDataManager.Instance.Progress.currentEventAttemptId);
         RunSettlement.Begin(loss == ModeLoss.GivenUp ? "give_up" : "death");
         var result = new ModeResult();
         using (new SlowWait(SlowWait.UsualSeconds))

@@ -33,8 +33,6 @@ static class PaidEntry
 
     public static IEnumerator Co_GiveBack(ModeLoss loss, ModeResult result)
     {
-        // He may have given up after the boss has fallen.
-        MarkLost(Save.Progress.currentEventAttemptId);
         if (GameManager.Instance.Counts && CurrentV2RunAttempt() is { } charged)
             yield return Co_Refund(charged, loss, result);
         else

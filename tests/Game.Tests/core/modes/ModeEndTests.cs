@@ -317,25 +317,20 @@ public sealed class ModeEndTests : IDisposable
     public void Whoever_goes_down_with_the_last_boss_of_the_old_challenge_has_won_it()
     {
         Enter(GameModeType.Classic);
-        Save.Progress.currentFloorInStage = 8;
-        ModeGame.Run.MoveToNextFloor();
-        _game.Driver.StepUntil(
-            static () => ModeGame.Run is { onTransition: false, CurrentRoom.Type: RoomType.Boss },
-            15
-        );
-        Save.Progress.classicRun.currentSegmentIndex = 3;
-        _game.Driver.StepUntil(
-            static () =>
-            {
-                // Some bosses fall apart into others.
-                ModeGame.Run.CurrentRoom.KillAllEnemies();
-                return ModeGame.Run.CurrentRoom.IsCleared;
-            },
-            20
-        );
+        _game.FellLastBoss();
         ModeGame.Run.ActivePlayer.ForceKill();
         _game.Confirm(isVictory: true);
         Assert.Equal(1, Save.Server.highestClassicChallengeCleared);
+    }
+
+    [Fact]
+    public void Whoever_closes_the_game_then_has_won_too_though_he_cant_go_on_any_more()
+    {
+        Enter(GameModeType.Classic);
+        Save.ActiveRun.continueUsedCount = 3;
+        _game.FellLastBoss();
+        _game.Restart();
+        _game.Driver.StepUntil(static () => Save.Server.highestClassicChallengeCleared == 1, 10);
     }
 
     [Theory]

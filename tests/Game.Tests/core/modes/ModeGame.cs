@@ -67,6 +67,24 @@ public sealed class ModeGame : IDisposable
         Driver.Run(0.7f);
     }
 
+    /// <summary>In a challenge: the last boss of all falls, and the result is still to come.</summary>
+    public void FellLastBoss()
+    {
+        Save.Progress.currentFloorInStage = 8;
+        Run.MoveToNextFloor();
+        Driver.StepUntil(static () => Run is { onTransition: false, CurrentRoom.Type: RoomType.Boss }, 15);
+        Save.Progress.classicRun.currentSegmentIndex = 3;
+        Driver.StepUntil(
+            static () =>
+            {
+                // Some bosses fall apart into others.
+                Run.CurrentRoom.KillAllEnemies();
+                return Run.CurrentRoom.IsCleared;
+            },
+            20
+        );
+    }
+
     /// <summary>Lets time pass on the server, which believes in no run that was too short.</summary>
     public void LetTimePass(double seconds) => _time.Begin += TimeSpan.FromSeconds(seconds);
 

@@ -89,11 +89,13 @@ class ChallengeMode : LevelMode
     public override (float Health, float Attack) GrowthOn(FloorGrowth floors) =>
         (floors.classicHpPerFloor, floors.classicAttackPerFloor);
 
-    /// <summary>Notes him as a checkpoint if other stages follow.</summary>
+    /// <summary>Notes him as a checkpoint if other stages follow, and otherwise the victory.</summary>
     public override void BossFell()
     {
         if (Stages.Segments.TryGetBossCheckpoint(out int floor))
             Note(floor);
+        else if (Play is { Counts: true, FinalFloor.IsHere: true })
+            OweVictory();
     }
 
     public override void FloorReached() =>
@@ -216,6 +218,8 @@ class ChallengeMode : LevelMode
         )
             MarkOwed(entry, floor);
     }
+
+    protected virtual void OweVictory() => MarkCleared(Save.Progress.currentEventAttemptId);
 
     /// <summary>
     /// The highest checkpoint behind the hero. The noted one is saved, so a run keeps it over a break.

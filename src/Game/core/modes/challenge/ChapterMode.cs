@@ -46,6 +46,12 @@ sealed class ChapterMode : ChallengeMode
             ChallengeChapterProgressService.Keep(ClaimOf(run, isWon: false));
     }
 
+    protected override void OweVictory()
+    {
+        if (State is { } run)
+            ChallengeChapterProgressService.Keep(ClaimOf(run, isWon: true));
+    }
+
     static IEnumerator Co_Settle(bool isWon, ModeResult result)
     {
         if (!Play.Counts || State is not { } run)

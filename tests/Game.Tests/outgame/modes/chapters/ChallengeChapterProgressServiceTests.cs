@@ -62,6 +62,16 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_closes_the_game_as_soon_as_its_last_boss_has_fallen_has_won_though_he_cant_go_on()
+    {
+        Begin();
+        ModeGame.Save.ActiveRun.continueUsedCount = 3;
+        _game.FellLastBoss();
+        _game.Restart();
+        _game.Driver.StepUntil(static () => Progress.GetHighestClearedLevel(Border, 1) == 1, 10);
+    }
+
+    [Fact]
     public void An_interrupted_run_is_paid_for_its_bosses_once_it_cant_go_on()
     {
         int gems = ModeGame.Save.Server.starGem;
