@@ -18,11 +18,14 @@ public sealed class ChargeReach : Component
     /// </summary>
     Direction? _way;
 
+    /// <summary>The attack whose cells they are. A later stage of the charge may reach farther.</summary>
+    AttackData? _attack;
+
     Player Hero => field ??= Object.Need<Player>();
 
     protected override void LateUpdate()
     {
-        if (_way is { } way && way != Hero.Direction)
+        if (_way is { } way && (way != Hero.Direction || _attack != Hero.thisController.Skill.Attack))
         {
             Hide();
             Show();
@@ -65,6 +68,7 @@ public sealed class ChargeReach : Component
     void Show()
     {
         _way = Hero.Direction;
+        _attack = Hero.thisController.Skill.Attack;
         foreach (Vector2Int offset in Hero.ReachNow)
             if (
                 GridQuery.GetLocalDirectionalGrid(Hero.ThisGrid, offset, Hero.Direction) is

@@ -69,7 +69,11 @@ public partial class Player
         );
 
     /// <summary>As <see cref="chargeReach"/>, but of the skill as strong as it is now.</summary>
-    protected internal virtual IEnumerable<Vector2Int> ReachNow => chargeReach;
+    protected internal virtual IEnumerable<Vector2Int> ReachNow =>
+        thisController.Skill.Attack is { colliderData.colliderShape: ColliderShapeType.Circle } later
+        && extraChargeAttacks.Contains(later)
+            ? CellsOf(later)
+            : chargeReach;
 
     protected virtual string CastingAnimID => PlayerAnimID.Casting;
 

@@ -50,6 +50,9 @@ public sealed class SkillCharge(Player hero)
 
     public float Total => _gained + (IsHeld ? (float)((hero.Clock.Time - _heldSince) / StageSeconds) : _letGo);
 
+    /// <summary>The attack that the hero would let go now; the first one also before it is charged.</summary>
+    public AttackData? Attack => hero.GetChargeAttack(WholeStages(Total));
+
     public bool CanBeReleased => IsHeld && WholeStages(Total) > 0;
 
     /// <summary>Whether the hero has got something of this hold already: a skill that he can use, or blows.</summary>

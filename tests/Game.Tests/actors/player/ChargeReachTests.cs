@@ -35,7 +35,9 @@ public sealed class ChargeReachTests
     [InlineData("dudi", 1)]
     [InlineData("dudi", 4)]
     [InlineData("e100", 10.1f)]
-    public void It_shows_each_cell_on_which_a_foe_is_struck(string name, float gathered = 0)
+    [InlineData("kaen", 0, 2.6f)]
+    [InlineData("tsubaki", 0, 2.6f)]
+    public void It_shows_each_cell_on_which_a_foe_is_struck(string name, float gathered = 0, float seconds = 1.3f)
     {
         using GameDriver driver = GameDriver.Start("ground");
         driver.LayFloor(9, 9);
@@ -50,7 +52,7 @@ public sealed class ChargeReachTests
         if (hero is PlayerE100)
             driver.Run(gathered);
         driver.KeyDown(Key.D);
-        driver.Run(1.3f);
+        driver.Run(seconds);
         HashSet<Vector2Int> shown = [.. Shown(driver)];
         Vector2Int[] stand = [.. foes.Select(static foe => foe.ThisGrid.pos)];
         driver.KeyUp(Key.D);
