@@ -31,8 +31,7 @@ public static class ResonanceStones
     /// </summary>
     static IEnumerator Co_Lay()
     {
-        // The player may have opened another screen meanwhile.
-        yield return Wait.While(static () => UIManager.Instance.CurrentOpenPopup is not null);
+        yield return Wait.Until(static () => CampLull.IsNow);
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         // Another save may take the place of this one while the board is open. There the stone still waits.
         RunInventory bought = save.ActiveRun.inventory;

@@ -6,11 +6,23 @@ using Engine;
 /// </summary>
 static class CampLull
 {
+    /// <summary>Whether something may open now: it would neither catch a press nor cover what the player reads.</summary>
+    public static bool IsNow =>
+        UIManager.Instance.CurrentOpenPopup is null && !TutorialManager.Instance.IsRunningSequence && IsPlayerFree;
+
+    /// <summary>For whoever has rules of his own for popups and lessons.</summary>
+    public static bool IsPlayerFree =>
+        !Game.Current.Screens.IsPressed
+        && !GameManager.Instance.onTransition
+        && !TransitionCanvasManager.Instance.IsCovered
+        && !IsHeroEngaged
+        && !IsPlayerReading;
+
     /// <summary>
     /// Whether the hero does something that the player has begun: a blessing rises from the statue for him, or he goes
     /// through the gate into a run that is paid.
     /// </summary>
-    public static bool IsHeroEngaged
+    static bool IsHeroEngaged
     {
         get
         {
@@ -23,7 +35,7 @@ static class CampLull
     /// Whether the player reads something over the camp that is no popup, or is about to see what he was given. Neither
     /// would come a second time.
     /// </summary>
-    public static bool IsPlayerReading =>
+    static bool IsPlayerReading =>
         PopupCanvasManager.Instance is { newContent.IsActive: true } or { rewards.IsOnItsWay: true }
         || !NoticeSystemManager.Instance.IsEntryCheckDone
         || Game.Find<IDailyGifts>() is { IsOpen: true };

@@ -43,15 +43,6 @@ public sealed class NewThings(InputHold hold)
     public static bool IsNewcomer => EndedRuns <= Homecomings;
     static bool IsFirstHomecoming => EndedRuns <= 1;
 
-    /// <summary>
-    /// Whether the player is doing something else. Anything that opened now would catch his press, or cover what he is
-    /// reading.
-    /// </summary>
-    static bool IsPlayerBusy =>
-        Game.Current.Screens.IsPressed
-        || UIManager.Instance.CurrentOpenPopup is not null
-        || TutorialManager.Instance.IsRunningSequence;
-
     static int EndedRuns =>
         SaveLoadDataManager.Instance.Server.deathCount + SaveLoadDataManager.Instance.Server.clearCount;
 
@@ -66,7 +57,7 @@ public sealed class NewThings(InputHold hold)
             hold.Drop();
             yield return Wait.While(one.IsUndecided, one.LongestDecisionSeconds);
         }
-        yield return Wait.While(static () => IsPlayerBusy);
+        yield return Wait.Until(static () => CampLull.IsNow);
         // Asked again, since a newcomer may have had a lesson meanwhile, which is enough.
         if (!IsDue() || one.Open() is not { } reading)
             yield break;

@@ -225,6 +225,25 @@ public sealed class CampArrivalTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_takes_a_blessing_of_the_statue_lays_it_before_a_gift_opens()
+    {
+        BlessingAltarController statue = _driver
+            .FindAll<BlessingAltarController>()
+            .First(static altar => altar.HasDirectionGuideTarget);
+        Play.ActivePlayer.thisController.Use(statue.GuideGrid);
+        _driver.StepUntil(() => statue.HasConsumedBlessing, 10);
+        _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
+        PreloadSessionCache.Instance.DailyGifts = [new()];
+        Play.Arrival.CampStands();
+        BlessBingoPopupController board = _driver.Find<PopupCanvasManager>().blessBingoPopupController;
+        _driver.StepUntil(() => board.view.IsOpen, 3);
+        _driver.Run(1);
+        Assert.Empty(_seen);
+        board.Close();
+        _driver.StepUntil(() => _seen.Count == 1, 3);
+    }
+
+    [Fact]
     public void Home_is_shown_with_the_list_of_modes_or_without_it()
     {
         Covers.EnsureFadeCover();

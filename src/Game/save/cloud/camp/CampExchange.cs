@@ -37,12 +37,8 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
                 && !GameManager.Instance.IsCharacterPracticeActive
                 && !TutorialManager.Instance.IsRunningSequence
         )
-        && !GameManager.Instance.onTransition
-        && !TransitionCanvasManager.Instance.IsCovered
         && UIManager.Instance.CurrentOpenPopup is null or ContinuePopup
-        && !CampLull.IsHeroEngaged
-        && !CampLull.IsPlayerReading
-        && !Game.Current.Screens.IsPressed;
+        && CampLull.IsPlayerFree;
 
     /// <summary>Whether the game has only just begun, and its cover still hides it.</summary>
     static bool IsUnseen => (IsInLessons || IsInCamp) && GameManager.Instance.Arrival.WaitsForReveal;
