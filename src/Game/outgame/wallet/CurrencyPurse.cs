@@ -154,9 +154,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         }
         if (told.Granted is not { entries: not null } answer)
         {
-            // A refusal means that the balance known here is wrong.
-            if (!told.IsUnanswered)
-                Read().Watch("reading the purse");
+            // The balance known here is wrong after a refusal, and may be without an answer.
+            RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
             return told;
         }
         await TakeChange(answer, told.Asked, (thing, amount));

@@ -97,6 +97,22 @@ public sealed class ShownGemsTests : IDisposable
         }
     }
 
+    /// <summary>The purse is read after a lost answer, and these answers are lost too.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Gems_that_were_paid_are_soon_gone_also_if_three_answers_are_lost(bool isRefill)
+    {
+        _driver.Server.Behave(LineState.Lost, lost: 3);
+        GainRule refill = SatietyRefills.ForGems;
+        int price = isRefill ? refill.price : 90;
+        if (isRefill)
+            _purse.Refills.Buy(price, refill.gives, showLoading: false);
+        else
+            _purse.RequestSpendStarGemAsync(price, "Revive");
+        _driver.StepUntil(() => RewardSettlement.GetDisplayStarGem() == _first - price, maxSeconds: 60);
+    }
+
     /// <summary>The purse was asked for just before, and that answer is the last to come.</summary>
     [Theory]
     [InlineData(false)]

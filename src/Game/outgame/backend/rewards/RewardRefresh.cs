@@ -9,6 +9,9 @@ namespace OutGame.Backend;
 /// </summary>
 sealed class RewardRefresh
 {
+    const float FirstPauseSeconds = 15,
+        LongestPauseSeconds = 600;
+
     readonly MailService.RewardSyncCoalescer _runs;
 
     /// <summary>
@@ -17,6 +20,10 @@ sealed class RewardRefresh
     Domain _requested,
         _running,
         _unsettled;
+
+    /// <summary>Until what has failed is read again. Longer each time, since the line may be gone for hours.</summary>
+    float _pauseSeconds = FirstPauseSeconds;
+    bool _isWaiting;
 
     public RewardRefresh() =>
         _runs = new((_, _) => Run(), static () => AccountScopedCacheCoordinator.CurrentGeneration);
@@ -82,6 +89,28 @@ sealed class RewardRefresh
         {
             _running &= ~taken;
         }
+        if (_unsettled == Domain.None)
+            _pauseSeconds = FirstPauseSeconds;
+        else if (!_isWaiting)
+            ReadLater().Watch("asking for rewards again");
+    }
+
+    /// <summary>Else the player would see gems that he has spent until something else asks for them.</summary>
+    async Task ReadLater()
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        _isWaiting = true;
+        try
+        {
+            await Task.Delay(TimeSpan.FromSeconds(_pauseSeconds), Game.Current.Clock);
+        }
+        finally
+        {
+            _isWaiting = false;
+        }
+        AccountScopedCacheCoordinator.ThrowIfLeft(account);
+        _pauseSeconds = Math.Min(2 * _pauseSeconds, LongestPauseSeconds);
+        await Request(_unsettled);
     }
 
     static void Tell(Domain taken)
