@@ -16,6 +16,12 @@ sealed class OrderCheck(IAPManager iap)
     const int Tries = 3;
     const float PauseSeconds = 1.5f;
 
+    /// <summary>
+    /// The keys of orders that the server may have given without being heard. It will say that it was long ago, but the
+    /// player hasn't seen any of it.
+    /// </summary>
+    readonly HashSet<string> _unheard = [];
+
     public async Task Verify(StoreOrder order, FirebaseIapVerifyKind kind, string product)
     {
         string? failure = StoreMessages.Unknown;
@@ -46,7 +52,8 @@ sealed class OrderCheck(IAPManager iap)
             OrderDesk.ReadMemberships(product);
             return StoreMessages.CheckFailed;
         }
-        if (IAPManager.IsShineCrystalFixedTierInternalProductId(product))
+        // An unheard one would count as an earlier purchase of the same pack.
+        if (IAPManager.IsShineCrystalFixedTierInternalProductId(product) && !_unheard.Contains(key))
             await SaveLoadDataManager.Instance.GemPacks.Read();
         IapVerifyPurchaseRequest asked = Write(order, receipt.Data, key, product);
         if (kind == FirebaseIapVerifyKind.BattlePass)
@@ -57,7 +64,8 @@ sealed class OrderCheck(IAPManager iap)
         switch (answer.status)
         {
             case "granted" or "already_granted":
-                return await iap.Grant.Take(new(order, kind, asked, answer), said.Asked);
+                bool isNew = _unheard.Remove(key) || answer.status == "granted";
+                return await iap.Grant.Take(new(order, kind, asked, answer, isNew), said.Asked);
             case "rejected_other_uid":
                 return StoreMessages.OfOther;
             default:
@@ -81,7 +89,7 @@ sealed class OrderCheck(IAPManager iap)
             appVersion = Application.Version,
         };
 
-    static async Task<ServerAnswer<IapVerifyPurchaseResponse>> Send(IapVerifyPurchaseRequest asked)
+    async Task<ServerAnswer<IapVerifyPurchaseResponse>> Send(IapVerifyPurchaseRequest asked)
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         for (int tried = 1; ; tried++)
@@ -89,6 +97,8 @@ sealed class OrderCheck(IAPManager iap)
             ServerAnswer<IapVerifyPurchaseResponse> answer = await BackendClient.Ask(
                 BackendClients.Iap.VerifyPurchaseAsync(asked, CancellationToken.None)
             );
+            if (answer.IsUnanswered)
+                _unheard.Add(asked.purchaseToken);
             if (!answer.IsUnanswered || tried == Tries)
                 return answer;
             await Task.Delay(TimeSpan.FromSeconds(PauseSeconds * tried), Game.Current.Clock);

@@ -116,18 +116,17 @@ sealed class PurchaseGrant(IAPManager iap)
 }
 
 /// <summary>An order whose goods the server has given, just now or before.</summary>
+/// <param name="IsNew">False for an order that the player has been told of before.</param>
 sealed record GivenOrder(
     StoreOrder Order,
     FirebaseIapVerifyKind Kind,
     IapVerifyPurchaseRequest Request,
-    IapVerifyPurchaseResponse Answer
+    IapVerifyPurchaseResponse Answer,
+    bool IsNew
 )
 {
     /// <summary>The product that the server has given. Some answers leave it out.</summary>
     public string Product => Answer.internalProductId.Length > 0 ? Answer.internalProductId : Request.internalProductId;
-
-    /// <summary>False for an order that was given before, and is only told again.</summary>
-    public bool IsNew => Answer.status == "granted";
 
     public bool IsByMail =>
         Answer.rewardMailIds.Count > 0 || Answer.rewardDelivery.Equals("mail", StringComparison.OrdinalIgnoreCase);

@@ -138,6 +138,23 @@ public sealed class StorePurchaseTests : IDisposable
         Assert.Equal((_gemsAtFirst + FirstPack, 0), (StarGems, Open().Count));
     }
 
+    /// <summary>The server says then that it was given before, but nobody has told the player.</summary>
+    /// <param name="lost">After three, the game tries again by itself half a minute later.</param>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void What_was_paid_is_shown_also_when_its_answer_is_lost(int lost)
+    {
+        _driver.Server.Troubled = ["gameIapVerifyPurchase"];
+        _driver.Server.LostAnswers = lost;
+        Buy(Gems, TrialAnswer.Pay);
+        _driver.StepUntil(() => Rewards is not null, 150);
+        Assert.Equal(
+            $"x{FirstPack}",
+            Rewards.itemsParent.Object.GetInChildren<RewardSlot>().Object.GetInChildren<Text>().Value
+        );
+    }
+
     [Fact]
     public void What_is_paid_later_comes_by_itself()
     {
