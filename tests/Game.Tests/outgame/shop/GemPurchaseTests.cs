@@ -29,6 +29,26 @@ public sealed class GemPurchaseTests : IDisposable
         Assert.Equal((gems - 2 * price, 20), (Purse.StarGem, Shards));
     }
 
+    /// <summary>The answer is lost, and he has no gems any more when he presses again.</summary>
+    [Fact]
+    public void Whoever_has_spent_all_his_gems_still_reads_what_they_have_bought()
+    {
+        SignIn();
+        int price = UserCurrencyManager.Rules.shop.First(static good => good.item == ItemIDType.StoneShard).gems,
+            count = Purse.StarGem / price;
+        ShopUI.OpenPurchaseConfirmPopup(ItemIDType.StoneShard, price, count);
+        _driver.Run(0.5f);
+        ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
+        _driver.Server.LostAnswers = 1;
+        _driver.Click(question.confirmButton);
+        _driver.StepUntil(() => _driver.Message == Game.Of<Texts>().Get(Refusals.Unanswered), maxSeconds: 30);
+        _driver.Run(1);
+        Assert.True(Purse.StarGem < price);
+        _driver.Click(question.confirmButton);
+        _driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
+        Assert.Equal(count, Shards);
+    }
+
     [Fact]
     public void Each_good_that_is_sold_for_gems_comes_to_whoever_has_paid()
     {
