@@ -82,7 +82,11 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 
     async Task EnterForAd(ModeEntryWish wish)
     {
-        if (await AdsManager.Earn(AdPlacement.EventModeEntry))
+        // He has watched one for an entry whose answer was lost. It is asked for again, and needs no second one.
+        bool isWatched =
+            EventAttemptPendingStore.NewestOf(wish.Mode) is
+            { entryViaDailyAdSlot: true, State: EntryState.Wished, IsOfThisStart: true };
+        if (isWatched || await AdsManager.Earn(AdPlacement.EventModeEntry))
             Enter(wish);
     }
 
@@ -98,6 +102,8 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>The highest stake is cheaper until today's free entry is used, perhaps on another device.</summary>
     async Task ReadKeys()
     {
+        if (!IsProcessingConfirm)
+            await UnsettledEntries.NeverPlayed();
         bool isTold = await UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false);
         if (isTold && IsAlive && IsOpen)
             Refresh();

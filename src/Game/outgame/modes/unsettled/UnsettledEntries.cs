@@ -17,6 +17,17 @@ static class UnsettledEntries
     }
 
     /// <summary>
+    /// Gives back entries that the server may have been paid for without being heard. Whoever comes anew may have
+    /// nothing else to enter with.
+    /// </summary>
+    public static async Task NeverPlayed()
+    {
+        foreach (PendingEventAttempt entry in EntryList.All)
+            if (entry is { ServerTakesPrice: true, State: EntryState.Wished, IsOfThisStart: true })
+                await EntryRefund.Ask(entry.attemptId, EntryRefund.Failure);
+    }
+
+    /// <summary>
     /// Settles entries of an earlier start of the game: rewards are fetched, and runs in which the game was closed are
     /// given back.
     /// </summary>

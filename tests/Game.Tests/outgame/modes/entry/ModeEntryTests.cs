@@ -233,6 +233,33 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(1, _game.GoldenKeys());
     }
 
+    /// <summary>The server has counted today's free entry by then.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_gets_no_answer_to_his_last_entry_comes_in_without_another_advertisement(bool returnsLater)
+    {
+        SlowAds ads = SlowAds.For(_game.Driver);
+        _game.Driver.Ask(_ => ModeGame.Purse.TrySpendKeyWithServerAsync("golden_key", 3, showLoading: false));
+        Tap(GameModeType.GoldenGhoul);
+        _game.Driver.Server.LostAnswers = 1;
+        _game.Driver.Click(Way.confirmButton);
+        ads.Reward?.Invoke();
+        ads.Closed?.Invoke();
+        ads.Reward = null;
+        _game.Driver.StepUntil(() => _game.Driver.Message == Read(Refusals.Unanswered), maxSeconds: 60);
+        if (returnsLater)
+        {
+            Way.Close();
+            _game.Driver.Run(1);
+            Way.Open(GameModeType.GoldenGhoul);
+            _game.Driver.Run(1);
+        }
+        _game.Driver.Click(Way.confirmButton);
+        _game.WaitForRun();
+        Assert.Null(ads.Reward);
+    }
+
     /// <summary>The answer to his last key and his last ticket is lost, and he still learns what they brought.</summary>
     [Fact]
     public void A_level_that_was_won_is_taken_without_a_run_and_paid_once()
