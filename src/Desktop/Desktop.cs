@@ -29,7 +29,8 @@ sealed class Desktop : IDisposable
     Speaker? _speaker;
     int _demoPlayed;
     bool _hasFocus = true,
-        _isMinimised;
+        _isMinimised,
+        _isLossTold;
 
     public Desktop(Options options, PlayerFolder player, Task<KnownStart?> start, Task<GameFiles> files)
     {
@@ -194,17 +195,23 @@ sealed class Desktop : IDisposable
     async Task SignIn()
     {
         await BackgroundSignIn.SignInAsync();
-        if (_network.GetAwaiter().GetResult().TakeLoss() is { } isLost)
-            SaveLoadDataManager.Instance.Trouble.TellDamagedAccounts(isLost);
         // A player whose key is lost plays on, but the server has nothing to tell about him.
         if (AuthManager.Instance.IsServerSessionReady)
             GameInitializationManager.Instance.KickPostAuthWarmup("camp");
+    }
+
+    /// <summary>A game that begins anew before the player could read it tells it again.</summary>
+    async Task TellLoss()
+    {
+        if (!_isLossTold && await _network.GetAwaiter().GetResult().Loss is { } isLost)
+            SaveLoadDataManager.Instance.Trouble.TellDamagedAccounts(isLost, () => _isLossTold = true);
     }
 
     void Begun(string scene)
     {
         if (_firstPicture.TrySetResult())
             FirstBegun();
+        TellLoss().Watch("telling of lost accounts");
         // The title signs in by itself, since it has to ask the player first.
         if (scene is not (StartScene.Boot or StartScene.Title))
             SignIn().Watch("sign-in");

@@ -14,8 +14,8 @@ sealed class Network : IDisposable
 
     readonly ServerSettings _settings;
     readonly Lock _starting = new();
+    readonly TaskCompletionSource<bool?> _loss = new(TaskCreationOptions.RunContinuationsAsynchronously);
     Task<GameServer>? _own;
-    bool _isLossTold;
 
     /// <param name="folder">
     /// Where the game's own server keeps its accounts: beside the save, so that they move with it.
@@ -51,14 +51,10 @@ sealed class Network : IDisposable
 
     public HttpClient Http { get; }
 
-    /// <summary>What <see cref="GameServer.AreAccountsLost"/> says, for the one who tells the player.</summary>
-    public bool? TakeLoss()
-    {
-        if (_isLossTold || _own is not { IsCompletedSuccessfully: true, Result: var own })
-            return null;
-        _isLossTold = true;
-        return own.AreAccountsLost;
-    }
+    /// <summary>
+    /// What <see cref="GameServer.AreAccountsLost"/> says. Ends when the game's own server has started.
+    /// </summary>
+    public Task<bool?> Loss => _loss.Task;
 
     /// <summary>Where other programs, such as a browser, find a page of the game's own server.</summary>
     public Uri RealAddress(Uri page) =>
@@ -95,9 +91,16 @@ sealed class Network : IDisposable
         lock (_starting)
         {
             if (_own is null or { IsFaulted: true })
-                _own = Task.Run(() => GameServer.Start(_settings));
+                _own = Task.Run(StartOwn);
             return _own;
         }
+    }
+
+    async Task<GameServer> StartOwn()
+    {
+        GameServer own = await GameServer.Start(_settings);
+        _loss.TrySetResult(own.AreAccountsLost);
+        return own;
     }
 
     async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken ct)

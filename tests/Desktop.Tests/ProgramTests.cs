@@ -79,6 +79,15 @@ public sealed class ProgramTests : IDisposable
     }
 
     [Fact]
+    public async Task Who_comes_in_through_the_title_reads_that_his_account_was_damaged()
+    {
+        const string In = "until PolicyPopup 30\nwait 0.4\nclick Btn(AllAgreeConfirm)\nuntil warrior 30\n";
+        File.WriteAllText(_folder["accounts.db"], "no database, but long enough to be taken for one");
+        (int code, string said) = await Run(In + "until systemMessageUI/waits 10\nquit", ["--screen", "0.Boot"]);
+        Assert.True(code == 0, said);
+    }
+
+    [Fact]
     public async Task It_ends_in_silence()
     {
         string file = _folder["heard.raw"];

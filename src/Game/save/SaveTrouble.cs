@@ -19,9 +19,13 @@ public sealed class SaveTrouble(SaveLoadDataManager save)
             Tell("program.unreadable", Game.Of<IFiles>().PlaceOf(SaveLoadDataManager.FileName));
     }
 
-    /// <summary>Called when the server inside the game has found its file damaged.</summary>
+    /// <summary>
+    /// Called when the server inside the game has found its file damaged. The player's own save is whole.
+    /// </summary>
     /// <param name="isLost">No older one could take its place.</param>
-    public void TellDamagedAccounts(bool isLost) => Tell(isLost ? "save.lost" : "save.damaged");
+    /// <param name="told">Called when he can read it, which he can't before he is in his camp.</param>
+    public void TellDamagedAccounts(bool isLost, Action told) =>
+        Tell(isLost ? "save.accounts_lost" : "save.damaged", told: told);
 
     /// <summary>Called for each save that fails. The player reads of it once, until a save succeeds again.</summary>
     public void TellRefusal()
@@ -35,7 +39,7 @@ public sealed class SaveTrouble(SaveLoadDataManager save)
     public void EndRefusal() => _isRefusalTold = false;
 
     /// <summary>Waits until there are screens, since the save is read before the first one.</summary>
-    void Tell(string message, string? file = null)
+    void Tell(string message, string? file = null, Action? told = null)
     {
         save.Run(Co_Tell());
 
@@ -48,6 +52,7 @@ public sealed class SaveTrouble(SaveLoadDataManager save)
                 file is null ? message : Game.Of<Texts>().Format(message, file),
                 waitForClick: true
             );
+            told?.Invoke();
         }
     }
 }
