@@ -27,6 +27,9 @@ public sealed class CampHub(GameManager game)
         ItemManager.Instance.BootFromSave(true);
         if (room == Lobby && !isRestored && save.Progress.campBlessSeed == 0)
             save.Progress.campBlessSeed = StageSeeds.Create();
+        // Again, since whoever starts the game here doesn't come from Hazel. Reni only stands where she is expected.
+        if (room == Lobby)
+            TutorialManager.Instance.Homecomings.Expect();
         StageManager.Instance.BuildCamp();
         if (room == KarmaShop)
         {

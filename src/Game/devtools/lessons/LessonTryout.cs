@@ -52,13 +52,12 @@ public sealed class LessonTryout : Tryout
         known.campWakeUpTutorialDone = last >= Learnt.WakingUp;
         known.heroPickUpTutorialDone = last >= Learnt.Heroes;
         known.astraContentUnlockTutorialDone = false;
+        // The lesson about seeds waits until they pay for a first star.
+        known.starSeed = Math.Max(known.starSeed, AstraManager.GetUpgradeCostForStatLevel(1));
         TutorialManager.Instance.StopTutorialSequence();
         TutorialManager.Instance.ResetHandledFloors();
         TutorialManager.Instance.IsTutorialActive = false;
         GameManager.Instance.Arrival.News.ComeHome();
-        TutorialManager.Instance.Homecomings.Expect();
-        // Here the lesson about seeds also comes to a player who has none.
-        TutorialManager.Instance.PendingAstraContentUnlock = last >= Learnt.Heroes;
     }
 
     static void Camp(Learnt last)

@@ -35,7 +35,7 @@ public sealed class HomecomingLessons(TutorialManager lessons)
     /// <summary>Whether it is one of the lobby. After these the player goes on with what is left to do there.</summary>
     public static bool IsTour(TutorialStepType lesson) => _inLobby.Any(turn => turn.Lesson == lesson);
 
-    /// <summary>Call it when the hero goes from Hazel into the lobby, where the next lessons wait for him.</summary>
+    /// <summary>Call it before the lobby is built, where the next lessons wait for the hero.</summary>
     public void Expect()
     {
         foreach (Turn turn in _inLobby)
@@ -84,8 +84,7 @@ public sealed class HomecomingLessons(TutorialManager lessons)
     /// <param name="MayOpen">Whether something new may open now. A newcomer gets only one thing at a time.</param>
     /// <param name="IsDue">Whether the player has come far enough.</param>
     /// <param name="MustBeExpected">
-    /// It only comes when the hero walks in from Hazel. The others also come after a restart of the game, which forgets
-    /// what was expected.
+    /// It only comes when it was due as the lobby was built. The others also come when they are due later.
     /// </param>
     sealed record Turn(
         TutorialStepType Lesson,

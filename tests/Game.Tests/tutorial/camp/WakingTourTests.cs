@@ -95,8 +95,17 @@ public sealed class WakingTourTests
         );
     }
 
-    /// <summary>The hero has fallen once, and Zeriz waits for him.</summary>
-    static GameDriver StartBeforeTour(OwnServer server)
+    /// <summary>She isn't in the lobby before she waits for him, and the next run would have led him past her again.</summary>
+    [Fact]
+    public void Reni_waits_in_the_lobby_also_for_whoever_starts_the_game_there()
+    {
+        using var server = new OwnServer();
+        using GameDriver driver = StartBeforeTour(server, TutorialStepType.AstraContentUnlock);
+        Assert.True(driver.Find<Npc_Reni>().IsActive);
+    }
+
+    /// <summary>The hero has fallen, and the tour waits for him.</summary>
+    static GameDriver StartBeforeTour(OwnServer server, TutorialStepType tour = TutorialStepType.CampWakeUp)
     {
         var files = new ForgetfulFiles();
         using (GameDriver before = Start(teaches: false))
@@ -107,15 +116,14 @@ public sealed class WakingTourTests
             known.campTutorialDone = true;
             known.deathTutorialDone = true;
             known.karmaTutorialDone = true;
-            known.campWakeUpTutorialDone = false;
+            known.campWakeUpTutorialDone = known.heroPickUpTutorialDone = tour == TutorialStepType.AstraContentUnlock;
+            known.astraContentUnlockTutorialDone = false;
+            known.starSeed = AstraManager.GetUpgradeCostForStatLevel(1);
             before.FinishSaving();
         }
         GameDriver driver = Start(teaches: true);
         TutorialManager lessons = driver.Find<TutorialManager>();
-        driver.StepUntil(
-            () => lessons.CurrentStep == TutorialStepType.CampWakeUp && !driver.Find<GameManager>().onTransition,
-            15
-        );
+        driver.StepUntil(() => lessons.CurrentStep == tour && !driver.Find<GameManager>().onTransition, 15);
         return driver;
 
         GameDriver Start(bool teaches)
