@@ -109,6 +109,8 @@ public sealed class RunStart(GameManager game)
     {
         bool stands = TryBuild(() =>
         {
+            // The next stage takes the place of this one with all that still flies to the hero.
+            ItemFlight.FinishAll();
             prepare();
             EnterStage(stage);
         });

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using OutGame.Backend;
 using Xunit;
@@ -250,6 +251,21 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal("x100", _game.Confirm(isVictory: false));
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
         Assert.Equal((10, null), (Save.GetClassicCheckpointClaimedThrough(1), EventAttemptPendingStore.Current));
+    }
+
+    [Fact]
+    public void Money_that_still_flies_to_him_comes_along_into_the_next_stage_of_the_challenge()
+    {
+        Enter(GameModeType.Classic);
+        int gold = ItemManager.Instance.Gold;
+        ItemEntity.Drop(
+            _game.Driver.Content.Get<Item>("GoldCoin"),
+            ModeGame.Run.CurrentRoom,
+            ModeGame.Run.ActivePlayer.ThisGrid.vector3Pos + new Vector3(0, 3, 0),
+            "a boss"
+        );
+        GoBehindFirstBoss();
+        Assert.Equal(gold + 5, ItemManager.Instance.Gold);
     }
 
     [Fact]
