@@ -18,8 +18,11 @@ public sealed partial class PlayerMage : Player
     // Known in all grades.
     ConditionData Burn => DataManager.Instance.ConditionDB.Get(StatusType.Burn, burnGrade)!;
 
+    /// <summary>Meteors find their targets themselves.</summary>
     protected internal override IEnumerable<Vector2Int> ReachNow =>
-        BreakthroughLevel >= 1 ? breakthrough1Reach : base.ReachNow;
+        thisController.Skill.Attack == breakthrough5Attack ? []
+        : BreakthroughLevel >= 1 ? breakthrough1Reach
+        : base.ReachNow;
 
     protected override IEnumerable<AttackData> ActionAttacks =>
         base.ActionAttacks.Concat([

@@ -63,7 +63,7 @@ public partial class Player
 
     /// <summary>Whether the skill would hit a foe if it were let go now.</summary>
     public bool ReachesFoe =>
-        chargeReach.Length == 0
+        !ReachNow.Any()
         || ReachNow.Any(offset =>
             GridQuery.GetLocalDirectionalGrid(ThisGrid, offset, Direction)?.GridEntity is Enemy { IsDie: false }
         );

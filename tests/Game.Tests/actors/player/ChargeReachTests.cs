@@ -81,6 +81,25 @@ public sealed class ChargeReachTests
         Assert.Equal(isStruck, foe.CurrentHp < Heroes.TargetHealth);
     }
 
+    /// <summary>Her cells are those of fireballs, which don't fly any more after the second stage.</summary>
+    [Fact]
+    public void Meteors_strike_behind_a_mage_too_and_show_no_cells()
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        driver.LayFloor(13, 9);
+        driver.Reach(PlayerType.Mage, 5);
+        Player hero = driver.Put<Player>("mage", 6, 4);
+        Enemy foe = driver.PutTarget(6, 2);
+        driver.KeyDown(Key.W);
+        driver.Run(1);
+        Assert.Equal((true, false), (Shown(driver).Any(), hero.ReachesFoe));
+        driver.Run(1.5f);
+        Assert.Equal((false, true), (Shown(driver).Any(), hero.ReachesFoe));
+        driver.KeyUp(Key.W);
+        driver.Run(1.5f);
+        Assert.True(foe.CurrentHp < Heroes.TargetHealth);
+    }
+
     static IEnumerable<Vector2Int> Shown(GameDriver driver) =>
         driver
             .FindAll<Sprite>()
