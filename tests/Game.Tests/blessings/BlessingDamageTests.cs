@@ -47,6 +47,52 @@ public sealed class BlessingDamageTests() : BlessingFight(isLucky: true)
         Assert.True(tried > 9, $"Only {tried} blessings have struck.");
     }
 
+    /// <summary>Those whose time waits until they are done speak of a pause.</summary>
+    [Fact]
+    public void What_comes_by_itself_comes_as_often_as_the_player_reads()
+    {
+        const float Together = 0.5f,
+            Watched = 25;
+        RoomController room = Driver.EnterRoom();
+        foreach (int x in new[] { 3, 5 })
+        {
+            Enemy foe = Board.PutFoe(x, 4);
+            foe.AttributeSystem.SetBaseStat(StatType.Hp, 100_000_000);
+            foe.AttributeSystem.ForceRecalculate();
+            foe.HealthSystem.SetCurrentHealth(foe.MaxHp, 0);
+            room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        }
+        List<double> times = [];
+        Driver.Manager<EventManager>().OnBlessingEffectActivated += _ =>
+        {
+            if (times.Count == 0 || Driver.Game.Clock.Time > times[^1] + Together)
+                times.Add(Driver.Game.Clock.Time);
+        };
+        List<string> wrong = [];
+        int tried = 0;
+        foreach (Bless record in Driver.Content.All<Bless>())
+        {
+            ConditionData? told = record.buffEffect.possibleConditions.Find(condition =>
+                condition.tagDisplayName?.Name == "blessing.grows.every"
+            );
+            if (told is null)
+                continue;
+            BlessInstance blessing = Board.Own(record, grade: 3);
+            Board.EnterRoom();
+            times.Clear();
+            Driver.Run(Watched);
+            Board.Owned.RemoveBlessing(blessing.InstanceID);
+            if (times.Count < 3)
+                continue;
+            tried++;
+            double every = times[2] - times[1];
+            if (Math.Abs(every - told.valuesByGrade[3]) > 0.1)
+                wrong.Add($"{record.Name}: reads {told.valuesByGrade[3]} s, comes every {every:0.0} s");
+        }
+        Assert.Empty(wrong);
+        Assert.True(tried > 3, $"Only {tried} blessings have come.");
+    }
+
     [Fact]
     public void A_deep_wound_hurts_as_much_more_as_its_sentence_says()
     {
