@@ -34,6 +34,20 @@ public sealed class FightPauseTests : IDisposable
     }
 
     /// <summary>The red goes just before its blow, which would then land as soon as the cards have closed.</summary>
+    /// <summary>An order that was paid in the camp may be answered only now.</summary>
+    [Fact]
+    public void What_was_bought_is_shown_when_the_hero_has_stepped_out_of_danger()
+    {
+        RewardPopup bought = Popups.Get<RewardPopup>();
+        Grid red = Hero.ThisGrid;
+        DangerArea.Show(red, 0.8f);
+        PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.StarGem, 100)]);
+        StepAside();
+        Assert.Equal((false, CharacterState.Moving), (bought.IsOpen, Hero.CurrentState));
+        _driver.StepUntil(() => bought.IsOpen, 2);
+        Assert.NotSame(red, Hero.ThisGrid);
+    }
+
     [Fact]
     public void Cards_never_come_between_the_red_and_its_blow()
     {

@@ -60,6 +60,12 @@ public sealed class ReceivedRewards : Component
     {
         if (afterSeconds > 0)
             yield return Wait.RealSeconds(afterSeconds);
+        // What was bought in the camp may come only in the next fight.
+        if (
+            GameManager.Instance.CurrentState == GameManager.GameState.InRun
+            && UIManager.Instance.CurrentOpenPopup is null
+        )
+            yield return FightPause.Co_AwaitLull();
         yield return Wait.While(() => UIManager.Instance.IsTransitioning, LongestTransitionSeconds);
         yield return null;
         popup.Close();
