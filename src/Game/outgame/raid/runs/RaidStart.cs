@@ -58,7 +58,9 @@ static class RaidStart
         {
             return new(
                 $"{problem.GetType().Name}: {problem.Message}",
-                SentenceOf((problem as BackendApiException)?.ExactCode),
+                problem is BackendCallException && !wish.IsPractice
+                    ? Refusals.Unanswered
+                    : SentenceOf((problem as BackendApiException)?.ExactCode),
                 op =>
                     BorderBlockadeEntryTelemetry.ReportOutcome(
                         op,

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Backend;
 using Xunit;
 
 /// <summary>Fights at the border, from the wall in the camp to the result.</summary>
@@ -311,6 +312,7 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Click(wall.loadout.deploy);
         _raid.Driver.Click(wall.loadout.deploy);
         _raid.Driver.StepUntil(() => wall.loadout.deploy.isPressable, 60);
+        Assert.Equal(Game.Of<Texts>().Get(Refusals.Unanswered), _raid.Driver.Message);
         Assert.Equal(
             (FirstKeys - 1, GameManager.GameState.Camp, null),
             (Keys, ModeGame.Run.CurrentState, Raid.PendingRun)
