@@ -249,7 +249,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text, Save
             Log.Error("[save] Save failed", problem);
             Answer(draft.Queue, isKept: false);
             _wasRefused = true;
-            trouble.TellRefusal();
+            trouble.TellRefusal(problem);
             return false;
         }
         trouble.EndRefusal();

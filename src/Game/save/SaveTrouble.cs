@@ -28,12 +28,16 @@ public sealed class SaveTrouble(SaveLoadDataManager save)
         Tell(isLost ? "save.accounts_lost" : "save.damaged", told: told);
 
     /// <summary>Called for each save that fails. The player reads of it once, until a save succeeds again.</summary>
-    public void TellRefusal()
+    public void TellRefusal(Exception problem)
     {
         if (_isRefusalTold || !save.IsAlive)
             return;
         _isRefusalTold = true;
-        Tell("save.failed");
+        // Whoever looks for room on a disk that has enough never finds out why nothing is saved.
+        if (problem is UnauthorizedAccessException)
+            Tell("save.forbidden", Game.Of<IFiles>().PlaceOf(SaveLoadDataManager.FileName));
+        else
+            Tell("save.failed");
     }
 
     public void EndRefusal() => _isRefusalTold = false;

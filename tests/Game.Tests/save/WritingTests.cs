@@ -214,18 +214,23 @@ public sealed class WritingTests
         Assert.Equal(7, later.Save.Server.starGem);
     }
 
-    [Fact]
-    public void The_player_is_told_once_that_the_disk_is_full()
+    [Theory]
+    [InlineData(false, "save.failed")]
+    [InlineData(true, "save.forbidden")]
+    public void The_player_is_told_once_why_the_disk_takes_nothing(bool isProtected, string told)
     {
         var disk = new ForgetfulFiles();
         using GameDriver driver = GameDriver.Start("ground", files: disk);
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.InitializeFromLocal();
         SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI;
-        disk.CallsLeft = 1;
+        if (isProtected)
+            disk.Writes = static () => throw new UnauthorizedAccessException();
+        else
+            disk.CallsLeft = 1;
         Assert.False(Save());
         driver.StepUntil(() => toast.IsShowing, maxSeconds: 1);
-        Assert.Equal(Game.Of<Texts>().Find("save.failed"), toast.messageText.Value);
+        Assert.Equal(Game.Of<Texts>().Format(told, SaveLoadDataManager.FileName), toast.messageText.Value);
         driver.Run(1);
         driver.Click(toast);
         driver.Run(1);
@@ -234,7 +239,7 @@ public sealed class WritingTests
         Assert.False(toast.IsShowing);
         Assert.All(driver.Log.Errors, error => Assert.StartsWith("[save] Save failed", error));
         driver.Log.Errors.Clear();
-        disk.CallsLeft = int.MaxValue;
+        (disk.CallsLeft, disk.Writes) = (int.MaxValue, null);
 
         // The disk takes its real time, in which minutes of play can pass.
         bool Save()
