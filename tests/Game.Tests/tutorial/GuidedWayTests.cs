@@ -255,6 +255,30 @@ public sealed class GuidedWayTests
         SceneObject? Way() => play.ActivePlayer?.exitDirectionGuide?.elevatorPointer.Target;
     }
 
+    /// <summary>Only the server can say that he has learnt the camp, and Hazel greets nobody before that.</summary>
+    [Fact]
+    public void Who_falls_without_a_line_in_his_first_run_is_led_to_Hazel_and_on()
+    {
+        using GameDriver driver = Newcomer.Wake();
+        GameManager play = driver.Find<GameManager>();
+        driver.Server.IsCut = true;
+        play.SkipTutorialAndStartPrison();
+        var newcomer = new Newcomer(driver, new(1));
+        newcomer.Until(IsInRun, 60);
+        play.ActivePlayer.ForceKill();
+        newcomer.Until(static () => Whereabouts.IsHome, 60);
+        driver.WaitForPlay();
+        Assert.Equal((driver.Find<Npc_Hazel>().Object, "Quest_GameOver_Title"), Goal());
+        newcomer.Until(static () => SaveLoadDataManager.Instance.IsDeathTutorialDone, 40);
+        Assert.Equal(driver.Find<KarmaShopPortal>().Object, Goal().Way);
+
+        (SceneObject? Way, string Words) Goal() =>
+            (
+                play.ActivePlayer.exitDirectionGuide.elevatorPointer.Target,
+                driver.Find<PopupCanvasManager>().tutorialMilestoneUI.GetCurrentStageClearQuestKey()
+            );
+    }
+
     /// <summary>Goes to the last foe of the lessons, and strikes it until it strikes back.</summary>
     static (Player Hero, Enemy Giant) FightGiant(GameDriver driver, Newcomer newcomer)
     {

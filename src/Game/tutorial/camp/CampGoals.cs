@@ -46,12 +46,12 @@ public static class CampGoals
     }
 
     /// <summary>
-    /// Shows the next goal in Hazel's room to players who have met her before: her portal, or Hazel herself until it
+    /// Shows the next goal in Hazel's room to players whom no lesson leads there: her portal, or Hazel herself until it
     /// opens.
     /// </summary>
     public static void ResumeAtHazel()
     {
-        if (!IsLed || !SaveLoadDataManager.Instance.IsDeathTutorialDone || Play.CurrentRoom?.Object is not { } room)
+        if (!IsLed || Play.CurrentRoom?.Object is not { } room)
             return;
         SceneObject? wayOut = room.GetInChildren<KarmaShopPortal>(alsoInactive: true) is { IsOpen: true } portal
             ? portal.Object
