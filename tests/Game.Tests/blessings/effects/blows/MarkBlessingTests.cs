@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -106,6 +107,22 @@ public sealed class MarkBlessingTests() : BlowFight(isLucky: true)
         Assert.Same(foe, Foe(6, 4));
         AssertPain(foe, damage: 12, taken: 12);
         Assert.Equal(0, Marks);
+    }
+
+    /// <summary>Some leap out of the picture or dive into the floor.</summary>
+    [Fact]
+    public void No_mark_hangs_over_the_floor_while_its_foe_is_away()
+    {
+        Enemy foe = Foe(6, 4);
+        Own("demon-spear");
+        Strike(foe);
+        SceneObject mark = Assert.Single(All<FollowingMark>()).Object;
+        foe.Vanish();
+        Driver.Run(0.1f);
+        Assert.True(Vector2.Distance(foe.Object.Position, mark.Position) > 100);
+        foe.ComeBack();
+        Driver.Run(0.1f);
+        Assert.Equal(foe.Object.Position, mark.Position);
     }
 
     [Theory]
