@@ -32,6 +32,7 @@ public sealed class ServerNotices : Singleton<ServerNotices>
             return !covers.IsCovered
                 && game.CurrentState == GameManager.GameState.Camp
                 && !game.onTransition
+                && !MoonFestivalPlayController.IsRunning
                 && !CampWaking.HoldsKarma;
         }
     }

@@ -1,9 +1,24 @@
 using Engine;
+using OutGame.Boot;
 using Xunit;
 
 /// <summary>A visit to the festival, and all the ways in which it can end.</summary>
 public sealed class MoonFestivalPlayTests
 {
+    /// <summary>It ends the game, and the coins of the song would be lost.</summary>
+    [Fact]
+    public void A_notice_of_maintenance_waits_until_the_song_is_over()
+    {
+        using var night = new FestivalNight();
+        night.EnterSong();
+        ServerNotices notices = ServerNotices.Instance;
+        notices.TellAtSafePoint(static () => { });
+        night.Driver.Run(1);
+        Assert.False(notices.IsShown);
+        Leave(night, isSure: true);
+        night.Driver.StepUntil(() => notices.IsShown, 10);
+    }
+
     [Fact]
     public void From_the_list_through_a_song_to_the_result_and_home()
     {
