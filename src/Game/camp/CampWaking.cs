@@ -138,8 +138,11 @@ public sealed class CampWaking(GameManager game)
         }
         if (TutorialManager.Instance.StartTutorialSequence(TutorialStepType.GameOver, hero.Object))
             yield break;
+        // The server has said meanwhile that he knows it already. Nothing else would show him the way on.
+        Welcome();
         if (hasFallen)
             yield return Co_WakeUp(hero);
+        CampGoals.ResumeAtHazel();
     }
 
     /// <summary>The hero gets up slowly, or at once when the player moves him.</summary>

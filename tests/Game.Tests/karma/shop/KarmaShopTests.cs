@@ -240,6 +240,23 @@ public sealed class KarmaShopTests : HazelsCamp
         }
     }
 
+    /// <summary>
+    /// The game was closed after the server had heard of the lesson's end, and before the disk had. Its answer comes while
+    /// the lesson waits for the cover.
+    /// </summary>
+    [Fact]
+    public void The_portal_is_open_if_only_the_server_knows_that_her_first_lesson_is_over()
+    {
+        Save.Server.deathTutorialStarted = true;
+        Save.Runtime.karmaLevelPoints = 0;
+        Run.Waking.Come(hasFallen: false);
+        Assert.False(IsPortalOpen);
+        Save.Server.deathTutorialDone = true;
+        Driver.WaitForPlay();
+        Driver.Run(0.5f);
+        Assert.True(IsPortalOpen);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
