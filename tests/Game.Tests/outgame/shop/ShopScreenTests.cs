@@ -403,6 +403,8 @@ public sealed class ShopScreenTests : IDisposable
     [Fact]
     public void Tickets_whose_answer_was_lost_are_paid_once()
     {
+        int price = Rules.accelerationTicketsADay * Rules.accelerationTicketPrice;
+        _driver.Ask(_ => UserCurrencyManager.Instance.RequestSpendStarGemAsync(_gemsAtFirst - price, "Revive"));
         Turn(Open().packageTabButton);
         AskForTickets();
         _driver.Click(Question.maxButton);
@@ -415,14 +417,12 @@ public sealed class ShopScreenTests : IDisposable
             (_driver.Message, Question.IsOpen)
         );
         _driver.Server.LostAnswers = 0;
-        _driver.Run(3);
+        // He sees by then that his gems are gone, and needs no others.
+        _driver.StepUntil(() => Owned.starGem == 0, 60);
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(static () => Rewards.IsOpen, 10);
         _driver.Run(1);
-        Assert.Equal(
-            (_gemsAtFirst - bought * Rules.accelerationTicketPrice, bought),
-            (Owned.starGem, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket))
-        );
+        Assert.Equal((0, bought), (Owned.starGem, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket)));
     }
 
     [Fact]
