@@ -119,14 +119,17 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     }
 
     /// <summary>Finishes an earlier refill. The server knows whether it was paid for.</summary>
-    public async Task Settle()
+    /// <returns>Whether it has filled. Null as long as nobody knows.</returns>
+    public async Task<bool?> Settle()
     {
-        if (_isBuying || AuthRuntimeContext.Uid is not { Length: > 0 } uid || Begun(uid) is not { } note)
-            return;
+        if (_isBuying)
+            return null;
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid || Begun(uid) is not { } note)
+            return false;
         _isBuying = true;
         try
         {
-            await Finish(uid, note, showLoading: false);
+            return await Finish(uid, note, showLoading: false);
         }
         finally
         {

@@ -250,6 +250,22 @@ public sealed class RefillTests : IDisposable
         Assert.Equal(Left + SatietyRefills.ForGems.gives, _save.satiety);
     }
 
+    /// <summary>He had no line when he first pressed, so nothing was paid, and another try brings nothing.</summary>
+    [Fact]
+    public void Whoever_has_spent_his_gems_elsewhere_since_reads_that_he_has_too_few()
+    {
+        Open();
+        _driver.Server.IsCut = true;
+        _driver.Click(View.GemChargeButton);
+        _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 20);
+        _driver.Server.IsCut = false;
+        _driver.Run(5);
+        Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(_gems - 1, "test")));
+        _driver.Click(View.GemChargeButton);
+        _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 10);
+        Assert.Equal("You don't have enough star gems.", _driver.Message);
+    }
+
     /// <summary>The server had counted it as eaten, and says so when it is asked once more.</summary>
     [Fact]
     public void A_chocolate_whose_answer_was_lost_leads_on_all_the_same()

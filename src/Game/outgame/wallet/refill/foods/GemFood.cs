@@ -13,8 +13,10 @@ public sealed class GemFood : RefillCard
     {
         if (Left < 1)
             return Refuse("satiety_charge_gem_limit_reached");
-        // His last gems may have paid for a refill that he hasn't got yet.
-        return (Refills.IsBegun || await new Price(ItemIDType.StarGem, Cost).CanBePaid(() => IsAlive))
+        // His last gems may have paid for a refill that he hasn't got yet. Only if they haven't, he needs more.
+        if (await Refills.Settle() is var isFilled and not false)
+            return isFilled == true || Refuse();
+        return await new Price(ItemIDType.StarGem, Cost).CanBePaid(() => IsAlive)
             && (await Refills.Buy(Cost, Gives, showLoading: false) || Refuse());
     }
 
