@@ -281,7 +281,6 @@ public sealed class RefillTests : IDisposable
         );
     }
 
-    /// <summary>It is asked for again by itself, and on a bad line that may take long.</summary>
     /// <summary>Told that it had failed again, he would press once more and eat a second one.</summary>
     [Fact]
     public void Who_tries_again_for_a_chocolate_eats_one_and_reads_no_failure()
@@ -301,6 +300,7 @@ public sealed class RefillTests : IDisposable
         );
     }
 
+    /// <summary>It is asked for again by itself, and on a bad line that may take long.</summary>
     [Fact]
     public void A_chocolate_without_an_answer_locks_nobody_in()
     {
