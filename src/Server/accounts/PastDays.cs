@@ -41,6 +41,21 @@ sealed class PastDays
         );
 
     /// <summary>
+    /// Pays what was earned by the day on which it began, however late the server hears of it. What that day doesn't
+    /// allow any more was earned after midnight, and counts for today.
+    /// </summary>
+    /// <param name="begunAt">In milliseconds since 1970.</param>
+    /// <param name="pay">
+    /// Pays what the day of the given moment allows of the given number, and returns how many that were.
+    /// </param>
+    /// <returns>How many were paid.</returns>
+    public static int Pay(Account account, long begunAt, int earned, Func<long, int, int> pay)
+    {
+        int paid = pay(Math.Min(begunAt, account.NowMs), earned);
+        return paid + pay(account.NowMs, earned - paid);
+    }
+
+    /// <summary>
     /// For a gift that can be taken once a day, where the record only knows the last day: sets that to today if today's
     /// gift was already taken before the clock was corrected.
     /// </summary>

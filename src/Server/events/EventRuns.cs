@@ -64,17 +64,8 @@ sealed class EventRun
     public int paidForSong;
     public int paidForDrops;
 
-    /// <summary>
-    /// Pays coins by the day on which the run began, however late its end is reported. What that day doesn't allow any
-    /// more was earned after midnight, and counts for today.
-    /// </summary>
+    /// <summary>Pays coins by the day on which the run began, as <see cref="PastDays.Pay"/> does it.</summary>
     /// <param name="pay">Pays what the given day allows of the given number, and returns how many that were.</param>
-    public int Pay(Account account, EventRound round, int earned, Func<string, int, int> pay)
-    {
-        int paid = 0;
-        foreach (long ms in (long[])[Math.Min(begunAt, account.NowMs), account.NowMs])
-            if (round.IsPaying(ms))
-                paid += pay(GameDays.KeyAt(ms), earned - paid);
-        return paid;
-    }
+    public int Pay(Account account, EventRound round, int earned, Func<string, int, int> pay) =>
+        PastDays.Pay(account, begunAt, earned, (ms, left) => round.IsPaying(ms) ? pay(GameDays.KeyAt(ms), left) : 0);
 }

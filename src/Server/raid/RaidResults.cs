@@ -59,21 +59,17 @@ static class RaidResults
         );
     }
 
-    /// <summary>
-    /// Pays the coins for a fight by the day on which it began, however late its result is reported. What that day
-    /// doesn't allow any more counts for today, in case that midnight came during the fight.
-    /// </summary>
+    /// <summary>Pays the coins for a fight by the day on which it began.</summary>
     /// <returns>How many coins were paid.</returns>
     static int Pay(Account account, RaidStanding own, RaidRules rules, RaidAttempt attempt, int earned)
     {
-        int awarded = 0;
-        foreach (long ms in (long[])[Math.Min(attempt.begunAt, account.NowMs), account.NowMs])
+        int awarded = PastDays.Pay(account, attempt.begunAt, earned, (ms, left) =>
         {
             ref int coins = ref own.CoinsOn(account, GameDays.KeyAt(ms));
-            int paid = Math.Clamp(rules.coinsADay - coins, 0, earned - awarded);
+            int paid = Math.Clamp(rules.coinsADay - coins, 0, left);
             coins += paid;
-            awarded += paid;
-        }
+            return paid;
+        });
         if (awarded > 0)
             Rewards.Give(account, new() { item = rules.coin, count = awarded });
         return awarded;
