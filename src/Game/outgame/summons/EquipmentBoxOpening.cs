@@ -21,21 +21,16 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
     public Task<List<EquipmentItem>?> OpenBoxes(ItemIDType box, int count) =>
         Share($"unknownEq:{box}:{count}", count, async () =>
         {
-            ServerAnswer<GachaOpenUnknownEquipmentResponse> told = await calls.Draw(
-                new(BoxKind, $"{box}:{count}", $"{BoxKind}:{box}:{count}:"),
-                key =>
-                    Hear(() =>
-                        BackendClients.Gacha.OpenUnknownEquipmentAsync(
-                            new()
-                            {
-                                unknownItemType = $"{box}",
-                                count = count,
-                                idempotencyKey = key,
-                            },
-                            CancellationToken.None
-                        )
-                    ),
-                paidWith: $"{box}"
+            ServerAnswer<GachaOpenUnknownEquipmentResponse> told = await Ask(BoxKind, box, count, key =>
+                BackendClients.Gacha.OpenUnknownEquipmentAsync(
+                    new()
+                    {
+                        unknownItemType = $"{box}",
+                        count = count,
+                        idempotencyKey = key,
+                    },
+                    CancellationToken.None
+                )
             );
             if (told.Said is { } said)
                 SummonCalls.TakeCount(said.unknownItemField, said.remainingUnknownCount, told.Asked, said.idempotent);
@@ -49,21 +44,16 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
     public Task<List<RewardPopup.RewardItemData>?> UseTickets(ItemIDType ticket, int count) =>
         Share($"eqTicket:{ticket}:{count}", count, async () =>
         {
-            ServerAnswer<GachaOpenEquipmentTicketResponse> told = await calls.Draw(
-                new(TicketKind, $"{ticket}:{count}", $"{TicketKind}:{ticket}:{count}:"),
-                key =>
-                    Hear(() =>
-                        BackendClients.Gacha.OpenEquipmentTicketAsync(
-                            new()
-                            {
-                                ticketItemType = $"{ticket}",
-                                count = count,
-                                idempotencyKey = key,
-                            },
-                            CancellationToken.None
-                        )
-                    ),
-                paidWith: $"{ticket}"
+            ServerAnswer<GachaOpenEquipmentTicketResponse> told = await Ask(TicketKind, ticket, count, key =>
+                BackendClients.Gacha.OpenEquipmentTicketAsync(
+                    new()
+                    {
+                        ticketItemType = $"{ticket}",
+                        count = count,
+                        idempotencyKey = key,
+                    },
+                    CancellationToken.None
+                )
             );
             if (told.Said is { } said)
                 SummonCalls.TakeCount(said.ticketItemField, said.remainingTicketCount, told.Asked, said.idempotent);
@@ -79,8 +69,13 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
     /// Without an answer, the server is asked once more: the boxes may be gone from the bag by now, and then nobody
     /// could ask again to see what was in them.
     /// </summary>
-    static async Task<T> Hear<T>(Func<Task<T>> call)
-        where T : class => (await RewardClaim.WhenPaid(call)).OrFail();
+    Task<ServerAnswer<T>> Ask<T>(string kind, ItemIDType thing, int count, Func<string, Task<T>> send)
+        where T : class =>
+        calls.Draw(
+            new(kind, $"{thing}:{count}", $"{kind}:{thing}:{count}:"),
+            async key => (await RewardClaim.WhenPaid(() => send(key))).OrFail(),
+            paidWith: $"{thing}"
+        );
 
     /// <summary>Lists currencies and equipment. Pieces that this release doesn't know are left out.</summary>
     static List<RewardPopup.RewardItemData> RewardsOf(List<GachaOpenInventoryResultEntryFb> results)
