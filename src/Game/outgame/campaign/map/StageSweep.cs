@@ -103,7 +103,7 @@ public static class StageSweep
         if (answer.Granted is { } granted)
             SweepPopup.ShowGranted(granted.grantedRewards);
         else
-            Refusals.Tell(answer.Refused, Refusals.Unanswered);
+            Refusals.TellUnpaid(answer.Refused);
     }
 
     static string WishOf(CampaignStageRoute route, int multiplier) =>
