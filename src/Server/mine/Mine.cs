@@ -55,7 +55,7 @@ sealed class Mine : GrowingStock
             return Tell(account, Wrong);
         if (asked.amount > mine.pickaxes)
             return Tell(account, NoPickaxe);
-        mine.Use(asked.amount, asked.secondsAgo, account.NowMs, Most, SecondsForOne);
+        mine.Use(asked.amount, account.MsOf(asked.secondsAgo), account.NowMs, Most, SecondsForOne);
         mine.blows += asked.amount;
         return Tell(account);
     }

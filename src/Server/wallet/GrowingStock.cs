@@ -36,11 +36,11 @@ abstract class GrowingStock
     /// Uses up some, which must be there. Without a line the server hears of it late, when the stock seems to have been
     /// full all the time. What has grown back since then is still the player's.
     /// </summary>
-    /// <param name="secondsAgo">How long ago the player has used them.</param>
-    protected void Use(int amount, int secondsAgo, long nowMs, int most, int secondsForOne)
+    /// <param name="usedAt">When the player has used them, as <see cref="Account.MsOf"/> says it.</param>
+    protected void Use(int amount, long usedAt, long nowMs, int most, int secondsForOne)
     {
         if (Count >= most)
-            Since = Math.Max(fullSince, nowMs - Math.Max(0, secondsAgo) * 1000L);
+            Since = Math.Max(fullSince, usedAt);
         Count -= amount;
         Grow(nowMs, most, secondsForOne);
     }

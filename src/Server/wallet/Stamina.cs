@@ -66,7 +66,13 @@ sealed class Stamina : GrowingStock
         Stamina stamina = Of(account);
         if (amount < 0 || amount > stamina.points)
             return false;
-        stamina.Use(amount, secondsAgo, account.NowMs, MostOf(account), account.Economy.stamina.secondsForOne);
+        stamina.Use(
+            amount,
+            account.MsOf(secondsAgo),
+            account.NowMs,
+            MostOf(account),
+            account.Economy.stamina.secondsForOne
+        );
         stamina.spentInAll = (int)Math.Min(int.MaxValue, stamina.spentInAll + (long)amount);
         return true;
     }
