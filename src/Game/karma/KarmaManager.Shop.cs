@@ -57,8 +57,8 @@ public partial class KarmaManager
     public int GetKarmaShieldContributionForSave() => Shield.Given;
 
     /// <summary>
-    /// The hero has come home: what he had bought is used up, but for curses that are still to be lifted, and stones that
-    /// he hasn't laid, since he had left the camp before its board came.
+    /// The hero has come home: what he had bought is used up, but for curses that are still to be lifted, and stones
+    /// that he hasn't laid, since he had left the camp before its board came.
     /// </summary>
     public void ClearSessionPermanents()
     {

@@ -45,8 +45,8 @@ static class EventRounds
     }
 
     /// <summary>
-    /// Ends a run. This is accepted even long after the event, though nothing is paid for a run that began then: the game
-    /// would repeat a refused request for ever.
+    /// Ends a run. This is accepted even long after the event, though nothing is paid for a run that began then: the
+    /// game would repeat a refused request for ever.
     /// </summary>
     [Function("gameGenericEventSettleRun", KnowsRepeats = true)]
     static GenericEventResponse Settle(Account account, GenericEventRequest asked)

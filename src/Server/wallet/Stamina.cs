@@ -87,7 +87,9 @@ sealed class Stamina : GrowingStock
         spentInAll -= amount;
     }
 
-    /// <param name="secondsAgo">How long ago the player has eaten. Refills of an earlier day use up none of today.</param>
+    /// <param name="secondsAgo">
+    /// How long ago the player has eaten. Refills of an earlier day use up none of today.
+    /// </param>
     public static bool TryAdd(Account account, int amount, string source, int secondsAgo = 0)
     {
         if (amount < 1 || !Gains.TryTake(account, Name, amount, source))

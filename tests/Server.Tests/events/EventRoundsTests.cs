@@ -129,8 +129,8 @@ public sealed class EventRoundsTests
     }
 
     /// <summary>
-    /// Hours after the event, and what ten lanterns of a run that begins then are worth. The server may also hear of one
-    /// that it never knew.
+    /// Hours after the event, and what ten lanterns of a run that begins then are worth. The server may also hear of
+    /// one that it never knew.
     /// </summary>
     [Theory]
     [InlineData(1, 10)]

@@ -6,7 +6,9 @@ using Engine;
 /// </summary>
 static class CampLull
 {
-    /// <summary>Whether something may open now: it would neither catch a press nor cover what the player reads.</summary>
+    /// <summary>
+    /// Whether something may open now: it would neither catch a press nor cover what the player reads.
+    /// </summary>
     public static bool IsNow =>
         UIManager.Instance.CurrentOpenPopup is null && !TutorialManager.Instance.IsRunningSequence && IsPlayerFree;
 

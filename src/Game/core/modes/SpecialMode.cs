@@ -195,8 +195,8 @@ public class SpecialMode
     public virtual float CountDown(float left, float seconds) => Math.Max(0, left - seconds);
 
     /// <summary>
-    /// The room of a boss is won. If that wins the mode, the result comes only some seconds later. So the mode notes here
-    /// what it owes the player, or he would lose it by closing the game in between.
+    /// The room of a boss is won. If that wins the mode, the result comes only some seconds later. So the mode notes
+    /// here what it owes the player, or he would lose it by closing the game in between.
     /// </summary>
     public virtual void BossFell() { }
 

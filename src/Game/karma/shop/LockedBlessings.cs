@@ -103,7 +103,9 @@ public sealed class LockedBlessings(KarmaManager karma)
                 _ => 0,
             };
 
-    /// <summary>What this hero can use comes first: the altar of the camp keeps the rest back for another one.</summary>
+    /// <summary>
+    /// What this hero can use comes first: the altar of the camp keeps the rest back for another one.
+    /// </summary>
     static Bless Pick(List<Bless> locked) =>
         Game.Of<IChance>().Pick(locked.Exists(IsOfUse) ? locked.FindAll(IsOfUse) : locked);
 

@@ -47,8 +47,8 @@ static class GemPurchase
     static async Task<bool> Confirm(ItemIDType item, int price, int quantity)
     {
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
-        // A try whose answer was lost may have taken his last gems. Else the wish is given up when the player closes the
-        // question or chooses another number.
+        // A try whose answer was lost may have taken his last gems. Else the wish is given up when the player closes
+        // the question or chooses another number.
         bool canPay =
             IsUnheard(item, quantity)
             || await new Price(ItemIDType.StarGem, price * quantity).CanBePaid(

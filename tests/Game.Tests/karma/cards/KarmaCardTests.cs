@@ -28,7 +28,9 @@ public sealed class KarmaCardTests : IDisposable
         }
     }
 
-    /// <summary>They shoot for as long as a press is held, and have no charge that could grow, end sooner or pause.</summary>
+    /// <summary>
+    /// They shoot for as long as a press is held, and have no charge that could grow, end sooner or pause.
+    /// </summary>
     [Theory]
     [InlineData(PlayerType.Archer)]
     [InlineData(PlayerType.Silvia)]

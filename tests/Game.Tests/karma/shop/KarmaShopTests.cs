@@ -241,8 +241,8 @@ public sealed class KarmaShopTests : HazelsCamp
     }
 
     /// <summary>
-    /// The game was closed after the server had heard of the lesson's end, and before the disk had. Its answer comes while
-    /// the lesson waits for the cover.
+    /// The game was closed after the server had heard of the lesson's end, and before the disk had. Its answer comes
+    /// while the lesson waits for the cover.
     /// </summary>
     [Fact]
     public void The_portal_is_open_if_only_the_server_knows_that_her_first_lesson_is_over()

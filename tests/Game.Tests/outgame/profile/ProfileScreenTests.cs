@@ -94,7 +94,9 @@ public sealed class ProfileScreenTests : IDisposable
         Assert.Equal((true, false), (popup.IsOpen, Mine.displayNameChangeCount > 0));
     }
 
-    /// <summary>The field takes all presses as soon as the popup opens, and a game pad writes nothing into it.</summary>
+    /// <summary>
+    /// The field takes all presses as soon as the popup opens, and a game pad writes nothing into it.
+    /// </summary>
     [Fact]
     public void Whoever_has_only_a_game_pad_comes_back_from_writing()
     {

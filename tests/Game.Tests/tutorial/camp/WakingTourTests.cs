@@ -95,7 +95,9 @@ public sealed class WakingTourTests
         );
     }
 
-    /// <summary>She isn't in the lobby before she waits for him, and the next run would have led him past her again.</summary>
+    /// <summary>
+    /// She isn't in the lobby before she waits for him, and the next run would have led him past her again.
+    /// </summary>
     [Fact]
     public void Reni_waits_in_the_lobby_also_for_whoever_starts_the_game_there()
     {

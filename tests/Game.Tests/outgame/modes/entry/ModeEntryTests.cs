@@ -260,7 +260,9 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Null(ads.Reward);
     }
 
-    /// <summary>The answer to his last key and his last ticket is lost, and he still learns what they brought.</summary>
+    /// <summary>
+    /// The answer to his last key and his last ticket is lost, and he still learns what they brought.
+    /// </summary>
     [Fact]
     public void A_level_that_was_won_is_taken_without_a_run_and_paid_once()
     {

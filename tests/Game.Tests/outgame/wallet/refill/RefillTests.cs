@@ -215,7 +215,9 @@ public sealed class RefillTests : IDisposable
         );
     }
 
-    /// <summary>The answer to his payment was lost, and he has closed the game. Today he may buy as often as ever.</summary>
+    /// <summary>
+    /// The answer to his payment was lost, and he has closed the game. Today he may buy as often as ever.
+    /// </summary>
     [Fact]
     public void What_was_bought_yesterday_and_comes_today_uses_up_no_refill_of_today()
     {
