@@ -65,21 +65,34 @@ sealed class PastDays
             Have(what, ref last, today);
     }
 
+    /// <summary>Notes that the gift was taken today.</summary>
+    public void Have(string what, ref string last, string today)
+    {
+        Turn(what, last, today, "");
+        last = today;
+    }
+
     /// <summary>
-    /// Notes that the gift was taken. Without a line the player may have taken it days before the server hears of it.
-    /// Then it counts as yesterday's and leaves today's, unless yesterday's was taken, too.
+    /// The same for a gift that may have been taken without a line. The server hears of that days later, and another
+    /// device may have had the next ones by then. So it counts for the day on which the player took it, or for the
+    /// first one after that of which he has had none.
     /// </summary>
     /// <param name="takenOn">The day that the claim names. Anything but an earlier day counts as today.</param>
-    public void Have(string what, ref string last, string today, string takenOn = "")
+    /// <returns>False if he has had them all.</returns>
+    public static bool TryHave(Account account, string what, ref string last, string today, string takenOn)
     {
-        string day = today;
-        if (takenOn.Length > 0 && string.CompareOrdinal(takenOn, today) < 0)
+        PastDays past = account.Get<PastDays>();
+        string first = takenOn.Length > 0 && string.CompareOrdinal(takenOn, today) < 0 ? takenOn : today;
+        for (int ago = account.Economy.longestOfflineDays; ago >= 0; ago--)
         {
-            string yesterday = GameDays.KeyAt(GameDays.StartOf(today) - 1);
-            if (string.CompareOrdinal(last, yesterday) < 0)
-                day = yesterday;
+            string day = GameDays.KeyAt(GameDays.StartOf(today) - ago * GameDays.DayMs);
+            bool wasHad = day == last || past.days.GetValueOrDefault(what)?.ContainsKey(day) == true;
+            if (wasHad || string.CompareOrdinal(day, first) < 0)
+                continue;
+            // If that is an earlier day, Recall finds today's gift again.
+            past.Have(what, ref last, day);
+            return true;
         }
-        Turn(what, last, day, "");
-        last = day;
+        return false;
     }
 }

@@ -42,13 +42,14 @@ sealed class DailyGifts
         if (Find(account, asked.seasonId, asked.takenOn) is not { } season)
             return Refuse(GiftRefusals.UnknownSeason);
         AttendanceBook book = BookOf(account, season);
-        if (book.lastDay == account.Day || asked.day < book.taken)
+        if (asked.day < book.taken)
             return Refuse(GiftRefusals.AlreadyTaken);
         if (asked.day != book.taken)
             return Refuse(GiftRefusals.NotToday);
+        if (!PastDays.TryHave(account, season.Name, ref book.lastDay, account.Day, asked.takenOn))
+            return Refuse(GiftRefusals.AlreadyTaken);
         MailGrantedRewardDto given = Rewards.Give(account, season.days[book.taken]);
         book.taken++;
-        account.Get<PastDays>().Have(season.Name, ref book.lastDay, account.Day, asked.takenOn);
         return new()
         {
             ok = true,

@@ -31,16 +31,14 @@ sealed class DailyGems
     static MembershipClaimDailyStarGemResponse Claim(Account account, MembershipClaimDailyStarGemRequest asked)
     {
         DailyGems gems = Of(account);
-        if (gems.day == ShopDay.Of(account))
+        string takenOn = ShopDay.In(asked.idempotencyKey);
+        if (!PastDays.TryHave(account, nameof(DailyGems), ref gems.day, ShopDay.Of(account), takenOn))
             return new()
             {
                 error = Already,
                 newStarGemBalance = Purse.Of(account)[Purse.StarGem],
                 newAccelerationTicketBalance = Rewards.CountOf(account, ItemIDType.AccelerationTicket),
             };
-        account
-            .Get<PastDays>()
-            .Have(nameof(DailyGems), ref gems.day, ShopDay.Of(account), ShopDay.In(asked.idempotencyKey));
         gems.takenMs = account.NowMs;
         int count = account.Economy.dailyStarGems,
             tickets = account.Economy.dailyAccelerationTickets;

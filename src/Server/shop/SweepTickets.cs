@@ -36,9 +36,9 @@ sealed class SweepTickets
     static SweepTicketEconomyMutationResponse TakeSupply(Account account, SweepTicketIdempotentRequest asked)
     {
         SweepTickets own = Of(account);
-        if (own.supplyDay == ShopDay.Of(account))
+        string takenOn = ShopDay.In(asked.idempotencyKey);
+        if (!PastDays.TryHave(account, Supply, ref own.supplyDay, ShopDay.Of(account), takenOn))
             return Refuse(account, Already);
-        account.Get<PastDays>().Have(Supply, ref own.supplyDay, ShopDay.Of(account), ShopDay.In(asked.idempotencyKey));
         int gems = account.Economy.dailyStarGems,
             tickets = account.Economy.dailyAccelerationTickets;
         Rewards.Give(account, new() { item = ItemIDType.StarGem, count = gems });

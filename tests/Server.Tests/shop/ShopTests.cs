@@ -111,6 +111,38 @@ public sealed class ShopTests
         }
     }
 
+    /// <summary>He took three on a long train ride, and the fourth on another device.</summary>
+    [Fact]
+    public async Task Gifts_that_were_taken_without_a_line_are_paid_though_the_next_was_had_before()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        List<string> days = [];
+        for (int day = 0; day < 3; day++, account.WaitDays(1))
+            days.Add(Today());
+        Assert.True(await Claim(Today()));
+        foreach (string day in days)
+            Assert.True(await Claim(day));
+        Assert.False(await Claim($"again:{days[0]}"));
+        account.WaitDays(1);
+        Assert.True(await Claim(Today()));
+
+        string Today() =>
+            GameDays.KeyAt(
+                account.Clock.GetUtcNow().ToUnixTimeMilliseconds(),
+                GameDays.OffsetMinutes,
+                GameDays.ShopHour,
+                firstUtcResetMs: 0
+            );
+
+        async Task<bool> Claim(string day) =>
+            (
+                await account.Ask<MembershipClaimDailyStarGemResponse>(
+                    "gameMembershipClaimDailyStarGem",
+                    new MembershipClaimDailyStarGemRequest { idempotencyKey = $"claim_stargem:{day}" }
+                )
+            ).ok;
+    }
+
     [Fact]
     public async Task An_acceleration_ticket_lies_in_the_supply_of_each_day()
     {
