@@ -85,8 +85,14 @@ public sealed class BlessingOffers
     {
         PlayerType hero = GameManager.Instance.currentPlayerType;
         return blessing.needsCharge && !HeroRecords.ChargesSkill(hero)
-            || blessing.needsAreaAttack && !HeroRecords.StrikesAreas(hero) && !OwnsAreaAttack();
+            || blessing.needsAreaAttack && !StrikesAreas(hero);
     }
+
+    /// <summary>Whether the player's hero strikes areas, by himself or by what he has won in this run.</summary>
+    public static bool StrikesAreas(PlayerType hero) =>
+        HeroRecords.StrikesAreas(hero)
+        || OwnsAreaAttack()
+        || KarmaManager.Instance.Cards.Working<KarmaPositiveMeleeToAoEDamageEffect>().Any();
 
     public void Clear()
     {

@@ -168,6 +168,26 @@ public sealed class KarmaChoicesTests : IDisposable
         static string SignOf(KarmaCardEffect card) => card.GetDescription().Split("sprite=")[1].Split('>')[0];
     }
 
+    [Fact]
+    public void Nobody_pays_for_stronger_areas_who_strikes_none()
+    {
+        // The first stage has a few cards of its own.
+        Save.ActiveRun.campaignRoute.stageIndex = 1;
+        for (PlayerType hero = 0; hero < PlayerType.Total; hero++)
+            Assert.Equal((hero, HeroRecords.StrikesAreas(hero)), (hero, AreOffered(hero)));
+        Karma.GetEffectById("KarmaPositiveMeleeToAoEDamageEffect_G3").Apply(Play.ActivePlayer);
+        Assert.True(AreOffered(PlayerType.Archer));
+
+        static bool AreOffered(PlayerType hero)
+        {
+            Play.currentPlayerType = hero;
+            Save.ActiveRun.karmaOfferSnapshots.Clear();
+            KarmaOfferSnapshotData[] offers = [.. Enumerable.Range(1, 30).Select(Karma.Offers.DrawOnce)];
+            Assert.All(offers, offer => Assert.Equal(6, offer.cards.Count));
+            return offers.Any(offer => offer.cards.Exists(card => card.positiveEffectId.Contains("PositiveArea")));
+        }
+    }
+
     /// <summary>The broken card is undone, and the player may choose again.</summary>
     [Fact]
     public void Cards_come_back_when_the_chosen_one_fails()

@@ -4,6 +4,8 @@ public sealed class KarmaPositiveAreaAttackRepeatEffect : KarmaPositiveTuningEff
     public required float areaDamageBonusFraction;
     public required int extraRepeatCount;
 
+    public override bool IsAvailableForPlayerType(PlayerType playerType) => BlessingOffers.StrikesAreas(playerType);
+
     public override object[] GetDescriptionArguments() =>
         [Percent(Math.Abs(areaDamageBonusFraction)), extraRepeatCount + 1];
 
