@@ -42,9 +42,10 @@ sealed class RoomFoes(RoomController room, RoomThings things)
             return;
         _spawned.Remove(enemy);
         _spawned.Add(enemy);
-        if (!enemy.CountTowardsClear || enemy.IsDie)
+        if (enemy.IsDie || !enemy.CountTowardsClear && enemy.SpawnSource != SpawnSource.SecretRoom)
             return;
-        _counted.Add(enemy);
+        if (enemy.CountTowardsClear)
+            _counted.Add(enemy);
         void Died() => Fell(enemy);
         _deathHandlers[enemy] = Died;
         enemy.HealthSystem.OnDied += Died;
@@ -146,6 +147,12 @@ sealed class RoomFoes(RoomController room, RoomThings things)
             return;
         DropFallen();
         Forget(enemy);
+        if (!enemy.CountTowardsClear)
+        {
+            // A cleared room doesn't tell whether he has fallen, too.
+            room.MarkObjectConsumed(enemy.LootObjectKey, persistImmediately: true);
+            return;
+        }
         room.TryMarkCleared();
         // Nobody wants to search a whole room for the last one.
         if (Alive == 1)

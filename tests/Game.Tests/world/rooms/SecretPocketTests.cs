@@ -250,6 +250,46 @@ public sealed class SecretPocketTests : IDisposable
         }
     }
 
+    /// <summary>The room was cleared without him, and the game is closed.</summary>
+    [Fact]
+    public void Whoever_guards_it_is_still_there_after_a_break_until_he_has_fallen()
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        save.ActiveRun.runInProgress = true;
+        _driver.Find<StageManager>().FindOrCreateRoomSave(_room.roomData);
+        RoomController room = _room;
+        for (int run = 0; room.SpawnedEnemies.Count == 0; run++)
+        {
+            save.ActiveRun.runId = $"run {run}";
+            BuildAgain();
+        }
+        EnemyType kind = room.SpawnedEnemies[0].enemyType;
+        Break(3, 2);
+        room.Records.MarkCleared();
+        BuildAgain();
+        Enemy guard = Assert.Single(room.SpawnedEnemies);
+        Assert.Equal((kind, true, true), (guard.enemyType, room.IsCleared, room.IsValidCombatTarget(guard)));
+        guard.HealthSystem.ForceKill();
+        BuildAgain();
+        Assert.Empty(room.SpawnedEnemies);
+
+        void BuildAgain()
+        {
+            room.DeactivateRoom();
+            room.CleanupGridRefs();
+            room.Object.Destroy();
+            room = Build(
+                """
+                ########
+                #G?W...#
+                ####...#
+                ########
+                """
+            );
+            room.ActivateRoom();
+        }
+    }
+
     /// <summary>All rooms of a stage are built while the hero is still on its first floor.</summary>
     [Fact]
     public void Whoever_hides_in_it_is_as_strong_as_the_others_on_his_floor()

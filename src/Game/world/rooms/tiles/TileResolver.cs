@@ -89,8 +89,10 @@ public static class TileResolver
     /// <param name="kind">Null for an enemy whose template says it.</param>
     static void PlaceHiddenEnemy(Template template, EnemyData? kind, Grid cell, RoomController room)
     {
-        // The hero has already found this corner and met the enemy.
-        if (room.IsCleared && !room.IsClosedSecretZone(cell))
+        EnemyType type = template.Need<Enemy>().enemyType;
+        string key = RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "enemy", cell.vector3Pos, (int)type);
+        // He has fallen before the game was closed. In a room that isn't cleared, all of them come back.
+        if (room.IsCleared && room.IsObjectConsumed(key))
             return;
         SceneObject body = PlacePooled(template, cell, room);
         var enemy = body.Need<Enemy>();
@@ -101,6 +103,7 @@ public static class TileResolver
         }
         enemy.enemyData = kind ?? enemy.entry;
         enemy.SpawnSource = SpawnSource.SecretRoom;
+        enemy.SetLootObjectKey(key);
         room.RegisterSpawnedEnemy(enemy, countTowardsClear: false);
     }
 
