@@ -22,6 +22,12 @@ public sealed class Payments
     /// <summary>Payments that were sent just now. Two buttons may begin the same one.</summary>
     readonly Dictionary<(string Uid, string Wish), Payment> _underWay = [];
 
+    /// <summary>
+    /// Keys of payments that were granted. Some of them stay on the disk for a moment, and only another start of the
+    /// game reads them there.
+    /// </summary>
+    readonly HashSet<string> _granted = [];
+
     /// <summary>The request was never sent, so nothing was taken. Pressing again won't help.</summary>
     internal static BackendApiException DiskRefusal => new("payment", 0, "ERR_DISK_REFUSES", null, null, null);
 
@@ -76,7 +82,9 @@ public sealed class Payments
             ServerAnswer<T> answer = await BackendClient.Ask(Send(), showLoading);
             // A refused payment has taken nothing, but an earlier try that wasn't answered may have.
             bool isRefusedAtOnce = answer.Refused is not null && !payment.IsRepeated;
-            if (answer.Granted is not null || isRefusedAtOnce)
+            if (answer.Granted is not null && payment.EndsWithSave)
+                _granted.Add(payment.Key);
+            else if (answer.Granted is not null || isRefusedAtOnce)
                 Close(payment);
             // The price may have been taken all the same, so the balances are read anew.
             else if (answer.IsUnanswered)
@@ -99,20 +107,35 @@ public sealed class Payments
         }
     }
 
+    /// <summary>
+    /// Called when somebody is about to get what he has paid for. Once the save has it, the payment is forgotten. If
+    /// the game ends earlier, he gets it for the same payment after the next start.
+    /// </summary>
+    public async Task ForgetOnceSaved()
+    {
+        string uid = AuthRuntimeContext.Uid;
+        // The caller gives it first.
+        await Task.Yield();
+        if (await SaveLoadDataManager.Instance.SaveToDisk())
+            Write(uid, Read(uid));
+    }
+
     static string WishOf<TRequest>(TRequest request)
         where TRequest : class => $"{typeof(TRequest).Name}/{Game.Own<WireJson>().Write(request)}";
 
-    static void Close(Payment payment)
+    void Close(Payment payment)
     {
         List<Kept> open = Read(payment.Uid);
         open.RemoveAll(one => one.wish == payment.Wish);
         Write(payment.Uid, open);
     }
 
-    static List<Kept> Read(string uid)
+    List<Kept> Read(string uid)
     {
         List<Kept> kept = StoredJson.Read<All>(StoreKey + uid)?.open ?? [];
-        kept.RemoveAll(static payment => Math.Abs(DailyResetPolicy.NowUtcMs - payment.atMs) > RememberedMs);
+        kept.RemoveAll(payment =>
+            _granted.Contains(payment.key) || Math.Abs(DailyResetPolicy.NowUtcMs - payment.atMs) > RememberedMs
+        );
         return kept;
     }
 
@@ -146,4 +169,10 @@ public sealed record Payment(string Uid, string Wish, string Key)
 
     /// <summary>The payment was asked for before, and nobody knows what came of it.</summary>
     public bool IsRepeated { get; init; }
+
+    /// <summary>
+    /// This device gives what was paid for, and not the server. So whoever asked for it must call
+    /// <see cref="Payments.ForgetOnceSaved"/>.
+    /// </summary>
+    public bool EndsWithSave { get; set; }
 }

@@ -161,6 +161,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         await TakeChange(answer, told.Asked, (thing, amount));
         if (amount > 0)
             Save.MarkPendingCollectionInventoryPin();
+        else if (string.IsNullOrEmpty(key))
+            Game.Own<Payments>().ForgetOnceSaved().Watch("forgetting a payment");
         return told;
     }
 
@@ -212,7 +214,16 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         if (delta > 0 && string.IsNullOrEmpty(key))
             request.idempotencyKey = PurseCalls.NewKey;
         if (request.idempotencyKey.Length == 0)
-            return await BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
+        {
+            Payments all = Game.Own<Payments>();
+            Payment payment = all.Open(request);
+            payment.EndsWithSave = true;
+            return await all.Pay(
+                payment,
+                () => BackendClients.Wallet.MutateCurrencyAsync(request, CancellationToken.None),
+                showLoading
+            );
+        }
         // Pay() does this by itself.
         if (delta < 0)
             await PurseCalls.TellEarned(currency);

@@ -446,6 +446,34 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal(0, Run.ActivePlayer.CurrentHp);
     }
 
+    /// <summary>The power fails as he gets up, before the run is saved.</summary>
+    [Fact]
+    public void Whoever_has_paid_to_rise_does_so_after_a_break_without_paying_again()
+    {
+        _driver.Ask(static _ => UserCurrencyManager.Instance.Currencies.Read());
+        int gems = Save.Server.starGem;
+        Run.ActivePlayer.HealthSystem.TakeDamage(Fighters.Hit(100_000));
+        Rise();
+        _files.CallsLeft = 0;
+        _driver.Dispose();
+        _files.Restart(new(1));
+        _driver = Start();
+        WaitForQuestion();
+        _driver.Click(Question.confirmButton);
+        Rise();
+        _driver.Run(1);
+        Assert.Equal(gems - ResurrectPopupController.GEM_REVIVE_COST, Save.Server.starGem);
+
+        void Rise()
+        {
+            _driver.StepUntil(static () => PopupCanvasManager.Instance.IsRevivalOffered, 15);
+            _driver.Run(1.2f);
+            _driver.FinishSaving();
+            _driver.Click(Popups.Get<ResurrectPopupUI>().GemReviveButton);
+            _driver.StepUntil(static () => Run.ActivePlayer.CurrentHp > 0, 5);
+        }
+    }
+
     [Fact]
     public void The_server_stops_it_between_two_floors_and_it_goes_on_at_the_next_one()
     {
