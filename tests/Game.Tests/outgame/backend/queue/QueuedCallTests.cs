@@ -9,6 +9,9 @@ public sealed class QueuedCallTests : IDisposable
     const string Granted = """{"ok":true}""",
         Refused = """{"ok":false,"error":"NO"}""";
 
+    /// <summary>For how long each item has waited. The server is told where that matters.</summary>
+    const int SecondsAgo = 90;
+
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
     readonly SaveLoadDataManager _save;
@@ -65,13 +68,13 @@ public sealed class QueuedCallTests : IDisposable
         """{"ok":true,"runId":"r","maxSatiety":50}""",
         """gameWalletSpendSatiety{"amount":10,"selectedCharacterType":0"""
             + ""","suppressRunIdAssignment":false,"normalStageIndex":-1,"clientRunId":"r","clientRunSeed":4"""
-            + ""","clientKarmaRngSeed":5,"rewardMultiplier":1,"rewardScale":1,"idempotencyKey":"k","secondsAgo":0}"""
+            + ""","clientKarmaRngSeed":5,"rewardMultiplier":1,"rewardScale":1,"idempotencyKey":"k","secondsAgo":90}"""
     )]
     [InlineData(
         QueueItemType.WalletAddSatiety,
         """{"amount":5,"source":"ad"}""",
         """{"ok":true,"maxSatiety":50}""",
-        """gameWalletAddSatiety{"amount":5,"source":"ad","idempotencyKey":"k","secondsAgo":0}"""
+        """gameWalletAddSatiety{"amount":5,"source":"ad","idempotencyKey":"k","secondsAgo":90}"""
     )]
     [InlineData(
         QueueItemType.WalletSpendKey,
@@ -173,7 +176,7 @@ public sealed class QueuedCallTests : IDisposable
         """{"exchangeId":"e","pageId":"p","quantity":2,"totalCost":50}""",
         Refused,
         """gameShopExecuteExchange{"exchangeId":"e","pageId":"p","slotIndex":0"""
-            + ""","quantity":2,"idempotencyKey":"k","appVersion":"(version)","currencyAccountId":"","secondsAgo":0}"""
+            + ""","quantity":2,"idempotencyKey":"k","appVersion":"(version)","currencyAccountId":"","secondsAgo":90}"""
     )]
     [InlineData(
         QueueItemType.CampaignClaimStarRewards,
@@ -198,7 +201,7 @@ public sealed class QueuedCallTests : IDisposable
         QueueItemType.StoneHiddenMineSpendPickaxe,
         """{"amount":2}""",
         """{"error":"INSUFFICIENT_PICKAXE"}""",
-        """stoneHiddenMineSpendPickaxe{"amount":2,"idempotencyKey":"k","secondsAgo":0}"""
+        """stoneHiddenMineSpendPickaxe{"amount":2,"idempotencyKey":"k","secondsAgo":90}"""
     )]
     [InlineData(
         QueueItemType.StoneHiddenMineClearFloor,
@@ -534,13 +537,12 @@ public sealed class QueuedCallTests : IDisposable
             payloadJson = payload,
         };
         Assert.True(DurableOutboundQueue.Enqueue(item));
+        long due = item.nextAttemptUnixMs;
+        item.createdAtUnixMs -= SecondsAgo * 1000;
         _driver.FinishSaving();
         DurableOutboundQueue.TryFlushAsync("a");
         _driver.StepUntil(
-            () =>
-                !DurableOutboundQueue.IsStillQueued(item)
-                || item.nextAttemptUnixMs > item.createdAtUnixMs
-                || item.retrySuspended,
+            () => !DurableOutboundQueue.IsStillQueued(item) || item.nextAttemptUnixMs > due || item.retrySuspended,
             maxSeconds: 5
         );
         bool isDead = _driver.Log.Errors.RemoveAll(error => error.Contains("can't be delivered")) > 0;
