@@ -181,6 +181,23 @@ public sealed class ShellTests : IDisposable
         Assert.Equal((2, 60), (Owned, Shells.CachedStatus.DailyDropCount));
     }
 
+    /// <summary>He had no line at the end of his run, and is back on the next day.</summary>
+    [Fact]
+    public void Shells_that_are_told_late_take_nothing_from_the_new_day()
+    {
+        int most = Shells.CachedStatus.DailyDropCap;
+        BeginRun();
+        PickUp("a", most);
+        _driver.Server.IsCut = true;
+        RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "death");
+        _driver.FinishSaving();
+        _clock.Begin = _clock.Begin.AddDays(1);
+        _driver.Server.IsCut = false;
+        _driver.StepUntil(() => RunSessionReportBuffer.GetUnsettledEventShellDropTotal() == 0, maxSeconds: 60);
+        Ask();
+        Assert.Equal((most, 0), (Owned, Shells.CachedStatus.DailyDropCount));
+    }
+
     /// <summary>
     /// The game was closed in a run, and begins before the server has said for whom the account is meant.
     /// </summary>
