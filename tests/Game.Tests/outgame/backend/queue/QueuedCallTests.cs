@@ -71,6 +71,15 @@ public sealed class QueuedCallTests : IDisposable
             + ""","clientKarmaRngSeed":5,"rewardMultiplier":1,"rewardScale":1,"idempotencyKey":"k","secondsAgo":90}"""
     )]
     [InlineData(
+        QueueItemType.WalletSpendSatiety,
+        """{"clientRunSessionVersion":1,"amount":10,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5"""
+            + ""","route":{"chapterId":"main_002","stageIndex":3}}""",
+        """{"ok":true,"runId":"r","maxSatiety":50}""",
+        """gameCampaignStartRun{"route":{"chapterId":"main_002","difficulty":0,"stageIndex":3},"amount":10"""
+            + ""","selectedCharacterType":0,"idempotencyKey":"k","clientRunId":"r","clientRunSeed":4"""
+            + ""","clientKarmaRngSeed":5,"rewardMultiplier":1,"secondsAgo":90}"""
+    )]
+    [InlineData(
         QueueItemType.WalletAddSatiety,
         """{"amount":5,"source":"ad"}""",
         """{"ok":true,"maxSatiety":50}""",
