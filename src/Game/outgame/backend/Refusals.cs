@@ -21,7 +21,12 @@ public static class Refusals
 
     /// <summary>Tells the player in a short message that his wish wasn't granted, and why.</summary>
     /// <param name="reason">As <see cref="ServerAnswer{T}.Refused"/> says it: null without an answer.</param>
-    public static void Tell(string? reason = null) => SystemMessages.Refuse(Find(reason) ?? Failed);
+    /// <param name="unanswered">
+    /// What he reads without an answer. Sweeps and boards of prizes cost something, but when the server refuses, the
+    /// sentence of this method is given for them.
+    /// </param>
+    public static void Tell(string? reason = null, string unanswered = Failed) =>
+        SystemMessages.Refuse(reason is null ? unanswered : Find(reason) ?? Failed);
 
     /// <summary>
     /// The same for a wish that costs something. Whoever gets no reason reads that he has paid nothing, and whoever

@@ -103,7 +103,7 @@ public static class StageSweep
         if (answer.Granted is { } granted)
             SweepPopup.ShowGranted(granted.grantedRewards);
         else
-            Refusals.TellUnpaid(answer.Refused);
+            Refusals.Tell(answer.Refused, Refusals.Unanswered);
     }
 
     static string WishOf(CampaignStageRoute route, int multiplier) =>

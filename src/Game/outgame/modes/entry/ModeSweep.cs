@@ -104,7 +104,7 @@ public static class ModeSweep
             .Alone(() => Request(wish.Mode, wish.Level, wish.Multiplier, CancellationToken.None));
         if (said?.Granted is not { } answer)
         {
-            Refusals.TellUnpaid(said is null ? "" : said.Refused);
+            Refusals.Tell(said?.Refused, said is null ? Refusals.Failed : Refusals.Unanswered);
             return;
         }
         (SpecialMode.Of(wish.Mode) as KeyMode)?.Swept();

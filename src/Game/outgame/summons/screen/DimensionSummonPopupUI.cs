@@ -119,7 +119,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         if (result is not { Error: PrizeDraws.TooDear })
         {
             PrizeDrawReports.TellFailed(op, wasAnswered: result is not null);
-            Refusals.TellUnpaid(result?.Error);
+            Refusals.Tell(result?.Error, Refusals.Unanswered);
             return;
         }
         bool isCounted = result.RemainingCurrency >= 0;
