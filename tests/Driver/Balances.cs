@@ -17,4 +17,19 @@ public static class Balances
         if (!RewardSettlement.HasPendingSettlement("StarGem"))
             throw new InvalidOperationException("The purse is still known.");
     }
+
+    /// <summary>The player spends star gems on another device. The game hears of it when it reads the purse.</summary>
+    public static void SpendElsewhere(this GameDriver driver, int gems) =>
+        driver.Ask(ct =>
+            BackendClients.Wallet.MutateCurrencyAsync(
+                new()
+                {
+                    currency = "StarGem",
+                    delta = -gems,
+                    reason = "spent",
+                    idempotencyKey = $"{Guid.NewGuid():N}",
+                },
+                ct
+            )
+        );
 }

@@ -113,17 +113,7 @@ public sealed class BoostPopupTests : IDisposable
             _driver.Server.LostAnswers = 1;
         }
         else
-            _driver.Ask(ct =>
-                BackendClients.Wallet.MutateCurrencyAsync(
-                    new()
-                    {
-                        currency = "StarGem",
-                        delta = -_gemsAtFirst,
-                        idempotencyKey = "elsewhere",
-                    },
-                    ct
-                )
-            );
+            _driver.SpendElsewhere(_gemsAtFirst);
         _driver.Click(_popup.GemChargeButton);
         _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 20);
         Assert.Equal(told, _driver.Message);

@@ -658,18 +658,7 @@ public sealed class PassScreenTests : IDisposable
 
     void Spend(int gems)
     {
-        _driver.Ask(ct =>
-            BackendClients.Wallet.MutateCurrencyAsync(
-                new()
-                {
-                    currency = "StarGem",
-                    delta = -gems,
-                    reason = "spent",
-                    idempotencyKey = "spent",
-                },
-                ct
-            )
-        );
+        _driver.SpendElsewhere(gems);
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
     }
 

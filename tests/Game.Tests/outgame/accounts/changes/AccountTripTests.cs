@@ -69,18 +69,7 @@ public sealed class AccountTripTests : IDisposable
         // He is still in the lessons of the camp, and has to read all the same that he is linked.
         Save.Local.campBonfireInteractCompleted = true;
         Save.Server.campTutorialDone = false;
-        driver.Ask(ct =>
-            BackendClients.Wallet.MutateCurrencyAsync(
-                new()
-                {
-                    currency = "StarGem",
-                    delta = -7,
-                    reason = "spent",
-                    idempotencyKey = "a",
-                },
-                ct
-            )
-        );
+        driver.SpendElsewhere(7);
         Assert.True(IsWarnedAsGuest(driver));
         int left = driver.Balance("StarGem");
         _page.As("Ann", isNew: true);

@@ -103,18 +103,7 @@ public sealed class OpenCampTests : TwoDevices
         GameDriver atHome = Driver;
         Driver = Start(Laptop);
         GameDriver onLaptop = Driver;
-        Driver.Ask(static ct =>
-            BackendClients.Wallet.MutateCurrencyAsync(
-                new()
-                {
-                    currency = "StarGem",
-                    delta = -7,
-                    reason = "spent",
-                    idempotencyKey = "a",
-                },
-                ct
-            )
-        );
+        Driver.SpendElsewhere(7);
         Assert.NotNull(Driver.Ask(static _ => GachaManager.Instance.RequestFreeGacha()));
         string ring = Save.Server.equipment.Single().instanceId;
         Play(atHome);
