@@ -28,9 +28,7 @@ public sealed class FinalFloor(GameManager game)
 
     /// <summary>Whether the boss is beaten. If the hero falls now, he has won all the same.</summary>
     public bool IsBossBeaten =>
-        IsPlayed
-        && game.CurrentRoom is { IsAlive: true, IsCleared: true } room
-        && (room.Type == RoomType.Boss || room.IsWaveBossRoom || HeldBackBoss.IsOneFight(room));
+        IsPlayed && game.CurrentRoom is { IsAlive: true, IsCleared: true, IsDecidedByBoss: true };
 
     bool IsPlayed => game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial;
 

@@ -77,6 +77,9 @@ public partial class RoomController : Component
     public bool IsWaveBossRoom => Type == RoomType.TrialOfBlasphemer && Object.Get<WaveModeBossRoom>() is not null;
     public bool IsWaveBattleRoom => Type == RoomType.TrialOfBlasphemer && Object.Get<WaveModeBossRoom>() is null;
 
+    /// <summary>Whether a boss decides here, at the end of a stage or in a mode that is one fight.</summary>
+    internal bool IsDecidedByBoss => Type == RoomType.Boss || IsWaveBossRoom || HeldBackBoss.IsOneFight(this);
+
     public bool IsCombatRoomType
     {
         get
@@ -262,7 +265,7 @@ public partial class RoomController : Component
             // Whatever he does was meant for the boss.
             hero.thisController.FlushInputsAndActions();
         }
-        if (isBoss || HeldBackBoss.IsOneFight(this))
+        if (IsDecidedByBoss)
             GameManager.Instance.Mode?.BossFell();
         GameManager.Instance.TryStartFinalRoomAutoClear(this);
         Run(Co_Keep(isBoss));

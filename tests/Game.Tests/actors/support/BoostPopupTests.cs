@@ -1,4 +1,3 @@
-using OutGame.Backend;
 using Xunit;
 
 /// <summary>The popup that sells the boost, with the real server.</summary>
