@@ -27,7 +27,7 @@ public sealed class CampHub(GameManager game)
         ItemManager.Instance.BootFromSave(true);
         if (room == Lobby && !isRestored && save.Progress.campBlessSeed == 0)
             save.Progress.campBlessSeed = StageSeeds.Create();
-        // Again, since whoever starts the game here doesn't come from Hazel. Reni only stands where she is expected.
+        // Reni only stands where she is expected.
         if (room == Lobby)
             TutorialManager.Instance.Homecomings.Expect();
         StageManager.Instance.BuildCamp();
@@ -84,7 +84,6 @@ public sealed class CampHub(GameManager game)
         Bgm.FadeOut(MusicSeconds);
         game.Waking.Leave();
         game.Arrival.SuppressesNotice = !SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
-        TutorialManager.Instance.Homecomings.Expect();
     }
 
     void BuildLobby()
