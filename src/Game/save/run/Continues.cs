@@ -22,12 +22,7 @@ public sealed class Continues(SaveLoadDataManager save)
     public bool IsNormalWaiting => Waiting is { activeRun.progress.gameMode: GameModeType.Normal };
 
     /// <summary>Whether the last floor of that run is won, so that only its result is missing.</summary>
-    public bool IsWon =>
-        IsNormalWaiting
-        && Waiting is { activeRun.progress: { inSecretRoom: false, currentStageData: { } stage } progress }
-        && progress.currentFloorInStage == stage.roomSequence.Count - 1
-        && progress.rooms.Find(room => room.floorIndex == RoomSaveKeys.OfFloor(progress.currentFloorInStage, progress))
-            is { isCleared: true };
+    public bool IsWon => Waiting is { activeRun: var run } && HasWon(run);
 
     /// <summary>
     /// The run that isn't over: it is played, or the player can still go on with it. What it is owed is settled only
@@ -62,9 +57,9 @@ public sealed class Continues(SaveLoadDataManager save)
         return LimitOf(run.progress.gameMode) is > 0 and var limit ? Math.Min(used, limit) : used;
     }
 
-    /// <summary>Once its boss has fallen, a run always goes on: only its result is missing.</summary>
+    /// <summary>A run that is won always goes on to its result.</summary>
     public static int Left(ActiveRunData run) =>
-        Math.Max(run.stageBossDefeated ? 1 : 0, LimitOf(run.progress.gameMode) - Used(run));
+        Math.Max(HasWon(run) ? 1 : 0, LimitOf(run.progress.gameMode) - Used(run));
 
     public static bool MayGoOn(ActiveRunData run) =>
         IsUnderWay(run) && Left(run) > 0 && (run.progress.gameMode != GameModeType.Normal || run.runId.Length > 0);
@@ -127,6 +122,13 @@ public sealed class Continues(SaveLoadDataManager save)
         save.RestoreGameDataSnapshot(save.Text.With(save.CurrentGameData, kept.activeRun), validate: true);
         save.Identity.OpenReport("Continue");
     }
+
+    /// <summary>It isn't yet when the boss has fallen: others may have come out of him, and fight on.</summary>
+    static bool HasWon(ActiveRunData run) =>
+        run.progress is { gameMode: GameModeType.Normal, inSecretRoom: false, currentStageData: { } stage } progress
+        && progress.currentFloorInStage == stage.roomSequence.Count - 1
+        && progress.rooms.Find(room => room.floorIndex == RoomSaveKeys.OfFloor(progress.currentFloorInStage, progress))
+            is { isCleared: true };
 
     static bool IsUnderWay(ActiveRunData run) =>
         run

@@ -176,6 +176,19 @@ public sealed class InterruptedRunTests : IDisposable
         );
     }
 
+    /// <summary>As of the slime, whose pieces fight on.</summary>
+    [Fact]
+    public void A_boss_who_has_fallen_but_left_others_lets_nobody_go_on_a_second_time()
+    {
+        Save.ActiveRun.continueUsed = true;
+        while (!Run.FinalFloor.IsHere)
+            GoDown();
+        Save.RecordStageBossDefeated();
+        Restart();
+        _driver.WaitForPlay();
+        Assert.Equal((GameManager.GameState.Camp, null), (Run.CurrentState, Question));
+    }
+
     /// <summary>The game is closed between the boss's fall and the result.</summary>
     /// <param name="isNewcomer">Any other run would be given up, since he has to learn the camp first.</param>
     [Theory]
