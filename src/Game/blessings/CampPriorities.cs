@@ -57,8 +57,14 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     /// </summary>
     public void TakeBackGiven()
     {
-        if (save.Progress.givenCampPriorityBlessItemId > 0)
-            AddOpened(save.Progress.givenCampPriorityBlessItemId);
+        int given = save.Progress.givenCampPriorityBlessItemId;
+        save.Progress.givenCampPriorityBlessItemId = 0;
+        if (BossBlessingCatalog.IsBossBlessing(given))
+            AddOpened(given);
+        // Perhaps he has paid for it, which nothing tells any more. Another one that he has paid for would come first,
+        // and this one would be dropped.
+        else if (given > 0)
+            AddPaid(given);
     }
 
     /// <summary>Called when a boss's blessing was placed on the board. All others go on waiting.</summary>

@@ -91,7 +91,13 @@ public sealed class KarmaGoodsTests : HazelsCamp
         Save.Server.unlockedBlessingItemIds.Add(waiting.itemID);
         Save.CampPriorities.Add([waiting.itemID]);
         if (!waiting.IsBossBlessing)
+        {
+            // Paid for earlier, so it is offered later.
+            int other = Driver.Content.Get<Bless>("thunderbolt").itemID;
+            Save.Server.unlockedBlessingItemIds.Add(other);
+            Save.CampPriorities.AddPaid(other);
             Save.CampPriorities.AddPaid(waiting.itemID);
+        }
         GoToLobby();
         for (int starts = 0; starts < 2; starts++)
         {
