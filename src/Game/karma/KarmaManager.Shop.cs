@@ -71,20 +71,26 @@ public partial class KarmaManager
         bought.karmaShopSessionShieldAmount = 0;
         save.ActiveRun.karmaCounter = new();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        FeelPurchases();
+        FeelGoods();
         SessionResetPending = true;
         NotifyShopStateChanged();
     }
 
-    /// <summary>Changes the hero at once after goods were bought or used up.</summary>
+    /// <summary>Changes the hero and his board at once after goods were bought.</summary>
     internal void FeelPurchases()
+    {
+        FeelGoods();
+        Goods.TryLiftCurses();
+    }
+
+    /// <summary>Without holy water: what is left of it would be poured over the board of the last run.</summary>
+    void FeelGoods()
     {
         NotifyPermanentKarmaChanged();
         if (GameManager.Instance.ActivePlayer is { } hero)
             Shield.Sync(hero, refills: true);
         else
             Shield.Clear();
-        Goods.TryLiftCurses();
         SaveLoadDataManager.Instance.SyncRuntimeRunCurrencyFromActiveRun();
         ItemManager.Instance.BootFromSave(true);
     }

@@ -113,6 +113,21 @@ public sealed class HomecomingTests : IDisposable
         Assert.Null(Run.Home.LeftBehind);
     }
 
+    /// <summary>He has bought more than there were curses, and a card has brought another one.</summary>
+    [Fact]
+    public void Holy_water_that_is_left_lifts_a_curse_of_the_next_board_not_of_the_last_one()
+    {
+        Run.OnStageClear();
+        _driver.StepUntil(static () => Whereabouts.IsInRun, 15);
+        Board.Curses.InitializeCursedSlots([4]);
+        Save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 1;
+        Run.Waking.Come(hasFallen: true);
+        Assert.Equal(
+            (2, 0),
+            (Board.GetCursedSlots().Count(isCursed => isCursed), Save.ActiveRun.inventory.karmaShopPendingCurseRemovals)
+        );
+    }
+
     [Fact]
     public void Blessings_of_the_camp_are_laid_once_more_on_a_board_of_another_size()
     {
