@@ -69,6 +69,9 @@ public partial class GameManager : Singleton<GameManager>
     /// <summary>Asked by everything that plays, in each step.</summary>
     public bool InGamePlayPauseCheck() => onTransition || onGameStop || onPopupOpen;
 
+    /// <summary>Whether the player sees the room: no cover lies over it, and the hero isn't on his way out.</summary>
+    internal bool IsRoomSeen => !onTransition && !TransitionCanvasManager.Instance.IsCovered;
+
     /// <summary>
     /// Holds up play until the same owner lets it go on. Clocks still run, so animations can be seen.
     /// </summary>

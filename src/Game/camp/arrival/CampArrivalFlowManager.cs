@@ -21,11 +21,7 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
     /// <summary>While the player can't see the camp, only the list of modes may open.</summary>
     bool MustWait =>
         _pending is not [(Step.EventModePopupRestore, _), ..]
-        && (
-            GameManager.Instance.onTransition
-            || TransitionCanvasManager.Instance.IsCovered
-            || TransitionCanvasManager.Instance.IsFirstRunOpeningPlaying
-        );
+        && (!GameManager.Instance.IsRoomSeen || TransitionCanvasManager.Instance.IsFirstRunOpeningPlaying);
 
     public static CampArrivalFlowManager EnsureExists() => Instance;
 

@@ -14,11 +14,7 @@ static class CampLull
 
     /// <summary>For whoever has rules of his own for popups and lessons.</summary>
     public static bool IsPlayerFree =>
-        !Game.Current.Screens.IsPressed
-        && !GameManager.Instance.onTransition
-        && !TransitionCanvasManager.Instance.IsCovered
-        && !IsHeroEngaged
-        && !IsPlayerReading;
+        !Game.Current.Screens.IsPressed && GameManager.Instance.IsRoomSeen && !IsHeroEngaged && !IsPlayerReading;
 
     /// <summary>
     /// Whether the hero does something that the player has begun: a blessing rises from the statue for him, or he goes

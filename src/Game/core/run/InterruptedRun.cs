@@ -34,7 +34,7 @@ public sealed class InterruptedRun(GameManager game)
         {
             // Whoever has won comes straight to his result.
             bool? answer = save.Continues.IsWon ? true : null;
-            while (answer is null && (game.onTransition || TransitionCanvasManager.Instance.IsCovered))
+            while (answer is null && !game.IsRoomSeen)
                 yield return null;
             if (answer is null && BackendEndpoints.IsElsewhere)
                 yield return Co_HearOfOthers(save);

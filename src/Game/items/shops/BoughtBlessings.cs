@@ -10,9 +10,7 @@ sealed class BoughtBlessings(ShopPopupController shop)
     Routine? _handing;
 
     static bool CanHandOver =>
-        !TransitionCanvasManager.Instance.IsCovered
-        && !GameManager.Instance.onTransition
-        && GameManager.Instance.CurrentState == GameManager.GameState.InRun;
+        GameManager.Instance.IsRoomSeen && GameManager.Instance.CurrentState == GameManager.GameState.InRun;
 
     /// <summary>Begins with the blessings that the shop owes now, unless that is under way.</summary>
     public void HandOver()

@@ -12,11 +12,7 @@ static partial class CurseRelief
 
     /// <summary>The hero; null while the player can't see him, or when he has fallen.</summary>
     static Player? SeenHero =>
-        !TransitionCanvasManager.Instance.IsCovered
-        && !GameManager.Instance.onTransition
-        && GameManager.Instance.ActivePlayer is { CurrentHp: > 0 } hero
-            ? hero
-            : null;
+        GameManager.Instance.IsRoomSeen && GameManager.Instance.ActivePlayer is { CurrentHp: > 0 } hero ? hero : null;
 
     /// <param name="after">
     /// The routine that still shows earlier curses. Their signs rise in the same place.

@@ -37,8 +37,7 @@ public sealed class KarmaChoices(KarmaManager karma)
     /// the cards pause it.
     /// </summary>
     public static bool CanAsk =>
-        !TransitionCanvasManager.Instance.IsCovered
-        && !GameManager.Instance.onTransition
+        GameManager.Instance.IsRoomSeen
         && GameManager.Instance.CurrentState is (GameManager.GameState.InRun or GameManager.GameState.Tutorial)
         && GameManager.Instance.ActivePlayer is not { CurrentHp: < 1 }
         && !IsAtLastBoss

@@ -24,14 +24,12 @@ public sealed class ServerNotices : Singleton<ServerNotices>
         get
         {
             GameManager game = GameManager.Instance;
-            TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-            if (covers.Results.IsShown)
+            if (TransitionCanvasManager.Instance.Results.IsShown)
                 return false;
             if (game.Floors.IsUnderWay)
                 return true;
-            return !covers.IsCovered
+            return game.IsRoomSeen
                 && game.CurrentState == GameManager.GameState.Camp
-                && !game.onTransition
                 && !MoonFestivalPlayController.IsRunning
                 && !CampWaking.HoldsKarma;
         }
