@@ -422,7 +422,9 @@ public sealed class ModeEndTests : IDisposable
         // It may remember things from floor to floor, whoever asks for it.
         Assert.Same(mine, ModeGame.Run.Mode);
         Assert.Same(mine, SpecialMode.Of(GameModeType.StoneDaily));
+        _game.Driver.Run(2);
         int played = ModeGame.Run.PlayClock.Seconds;
+        Assert.InRange(played, 1, 60);
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
         _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
         Assert.Equal((before, played), (Camp(), Save.Local.totalPlaySeconds));
