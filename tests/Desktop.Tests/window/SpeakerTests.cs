@@ -3,6 +3,8 @@ using SDL;
 using Xunit;
 using static SDL.SDL3;
 
+/// <summary>SDL belongs to one thread: whatever uses it in this program takes turns.</summary>
+[Collection("SDL")]
 public sealed class SpeakerTests : IDisposable
 {
     const double LongAfter = 100;

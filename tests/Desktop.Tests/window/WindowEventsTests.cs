@@ -4,6 +4,7 @@ using SDL;
 using Xunit;
 using static SDL.SDL3;
 
+[Collection("SDL")]
 public sealed unsafe class WindowEventsTests : IDisposable
 {
     readonly Window _window;
