@@ -24,6 +24,7 @@ public static class RunSettlement
     /// </summary>
     public static void SettleLeft()
     {
+        UnfinishedRaid.Settle();
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (save.Identity.Owner is not { Length: > 0 } owner)
             return;

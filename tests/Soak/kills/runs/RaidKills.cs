@@ -92,8 +92,8 @@ sealed class RaidKills(int kills, int seed) : PowerCuts(kills, seed)
         );
         int paid = visit.Keys - Keys(driver),
             earned = Coins(driver) - visit.Coins,
-            worth = visit.Run?.scoreResult is { } score
-                ? (int)Math.Ceiling((double)_rules.coinsForVictory * score.damage / Math.Max(1, visit.Run.bossMaxHp))
+            worth = visit.Run is { } run
+                ? (int)Math.Ceiling((double)_rules.coinsForVictory * run.bossDamageDealt / Math.Max(1, run.bossMaxHp))
                 : 0;
         bool mustBeThere = worth > 0 && visit.KilledAt - visit.FellAt > SecondsToKeep;
         bool mustPay = visit.FellAt is not null && !_isPaidFor,

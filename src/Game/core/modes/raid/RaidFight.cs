@@ -15,6 +15,8 @@ static class RaidFight
             return;
         BorderBlockadePartyRuntime.RefreshCorrosionGauge();
         run.combatRecorder.Begin(Game.Current.Clock.RealTime);
+        // Both reach the disk in one step, so that a power cut loses neither the key nor the fight.
+        Game.Own<UnfinishedRaid>().Note(run);
         RaidPayment.UseUp(run);
     }
 
@@ -31,6 +33,7 @@ static class RaidFight
             isSwitching,
             BorderBlockadePartyRuntime.ActiveIndex
         );
+        Game.Own<UnfinishedRaid>().Follow(run);
     }
 
     public static void HealthChanged(long current, long previous, long most)

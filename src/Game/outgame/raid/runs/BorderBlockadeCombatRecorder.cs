@@ -70,6 +70,12 @@ public sealed class BorderBlockadeCombatRecorder
         if (_finished)
             return _log;
         _finished = true;
+        return Look(realtimeSeconds);
+    }
+
+    /// <summary>The log so far. It goes on to change.</summary>
+    internal BorderBlockadeCombatLog Look(double realtimeSeconds)
+    {
         _log.battleElapsedMilliseconds = Milliseconds(_battleSeconds);
         _log.wallElapsedMilliseconds = _log.battleStarted ? Milliseconds(Sane(realtimeSeconds - _startedAt)) : 0;
         _log.activeUnscaledMilliseconds = Milliseconds(_activeSeconds);

@@ -75,7 +75,7 @@ public sealed partial class BorderBlockadeService
 
         /// <summary>Whoever gives up before the boss fights has a result too, without a score.</summary>
         internal BorderBlockadeSubmitRunRequest Report(bool isWon) =>
-            frozenSubmitRequest ??= RaidReport.Write(this, combatLog ??= RaidReport.LogOf(this), isWon);
+            frozenSubmitRequest ??= RaidReport.Write(this, combatLog ??= RaidReport.LogOf(this), scoreResult, isWon);
 
         internal void Confirm(BorderBlockadeSubmitRunResponse answer) => confirmedSubmitResponse = answer;
     }

@@ -9,6 +9,7 @@ static class RaidReport
     public static BorderBlockadeSubmitRunRequest Write(
         BorderBlockadeService.PendingRunContext run,
         BorderBlockadeCombatLog log,
+        BorderBlockadeService.ScoreResult? worth,
         bool isWon
     ) =>
         new()
@@ -19,7 +20,7 @@ static class RaidReport
                 : run.timedOut ? RaidEnds.TimeOver
                 : RaidEnds.Fallen,
             combatLog = log,
-            score = run.scoreResult is not { } score
+            score = worth is not { } score
                 ? new()
                 : new()
                 {
@@ -34,14 +35,28 @@ static class RaidReport
             appVersion = Application.Version,
         };
 
+    /// <summary>The result of a fight that goes on, as if it were given up now.</summary>
+    public static BorderBlockadeSubmitRunRequest WriteSoFar(BorderBlockadeService.PendingRunContext run) =>
+        Write(
+            run,
+            Describe(run, run.combatRecorder.Look(Game.Current.Clock.RealTime)),
+            RaidScore.OfDefeat(run),
+            isWon: false
+        );
+
     /// <summary>Ends the log of the fight, and adds the heroes and their blessings.</summary>
-    public static BorderBlockadeCombatLog LogOf(BorderBlockadeService.PendingRunContext run)
+    public static BorderBlockadeCombatLog LogOf(BorderBlockadeService.PendingRunContext run) =>
+        Describe(run, run.combatRecorder.Finish(Game.Current.Clock.RealTime));
+
+    static BorderBlockadeCombatLog Describe(BorderBlockadeService.PendingRunContext run, BorderBlockadeCombatLog log)
     {
         const int MostBlessings = BorderBlockadeRaidLoadout.RaidSlotCount;
-        BorderBlockadeCombatLog log = run.combatRecorder.Finish(Game.Current.Clock.RealTime);
         log.attemptId = run.attemptId;
-        foreach (BorderBlockadeService.PartyMember hero in run.Fighters)
-            log.party.Add(new() { characterType = (int)hero.playerType, skinIndex = hero.skinIndex });
+        log.party = run.Fighters.ConvertAll(static hero => new BorderBlockadeCombatPartyMember
+        {
+            characterType = (int)hero.playerType,
+            skinIndex = hero.skinIndex,
+        });
         log.blessings = [.. run.raidBlessPlacements.Take(MostBlessings)];
         log.truncated |= run.raidBlessPlacements.Count > MostBlessings;
         return log;

@@ -169,6 +169,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         {
             // Whoever gives up before the boss fights has a result, too.
             RaidPayment.UseUp(run);
+            UnfinishedRaid.Forget(run.ownerUid);
             return true;
         }
         Log.Warning("[BorderBlockade] the disk refuses the result. It stays in memory, and is tried again.");

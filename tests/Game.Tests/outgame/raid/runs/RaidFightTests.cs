@@ -246,6 +246,24 @@ public sealed class RaidFightTests : IDisposable
         );
     }
 
+    [Fact]
+    public void A_power_cut_in_the_fight_loses_neither_the_damage_nor_the_key()
+    {
+        EnemyBoss boss = MeetWithTwoHeroes();
+        int health = boss.HealthSystem.MaxHp;
+        RaidGame.Hurt(boss, health / 2);
+        _raid.Driver.Run(3);
+        _raid.Game.LetTimePass(60);
+        _raid.Game.Restart();
+        _raid.Driver.StepUntil(() => Coins == CoinsForVictory / 2, 60);
+        _raid.Driver.Ask(ct => Raid.GetActiveEventsAsync(forceRefresh: true, ct));
+        Assert.Equal((FirstKeys - 1, true), (Keys, RaidGame.Season.participationBonusClaimable));
+        // Told once, it isn't told again.
+        _raid.Game.Restart();
+        _raid.Driver.Run(5);
+        Assert.Equal((CoinsForVictory / 2, 0), (Coins, _raid.Driver.Log.Errors.Count));
+    }
+
     /// <summary>The next run would be reported as this one otherwise.</summary>
     [Fact]
     public void Whoever_is_called_back_from_the_wall_hears_of_it_and_leaves_no_report_behind()
