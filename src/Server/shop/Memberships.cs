@@ -39,16 +39,16 @@ sealed class Memberships
             .Select(static membership => membership.dailyLetter)
             .OfType<DailyLetter>();
 
-    /// <summary>Starts a membership now. If there is an earlier one, its remaining time is lost.</summary>
-    public static void Give(Account account, Membership membership)
-    {
-        // First lets stamina grow by the old membership, until now.
-        Stamina.Of(account);
-        Memberships own = account.Get<Memberships>();
-        own.begins[membership.id] = account.NowMs;
-        own.ends[membership.id] =
-            membership.days > 0 ? account.NowMs + membership.days * GameDays.DayMs : long.MaxValue;
-    }
+    /// <summary>
+    /// Gives a membership that was paid for. It begins when an earlier one ends: the player may have won that while he
+    /// paid, or bought it on another device.
+    /// </summary>
+    public static void Buy(Account account, Membership membership) =>
+        Give(
+            account,
+            membership,
+            Math.Max(account.NowMs, account.Get<Memberships>().ends.GetValueOrDefault(membership.id))
+        );
 
     [Function("iapRestoreEntitlements")]
     static IapRestoreEntitlementsResponse Tell(Account account, IapRestoreEntitlementsRequest asked) =>
@@ -82,10 +82,21 @@ sealed class Memberships
     {
         foreach (Membership membership in account.Economy.memberships.FindAll(isWon))
         {
-            Give(account, membership);
+            Give(account, membership, account.NowMs);
             // This letter is only sent the first time.
             Mailbox.Send(account, membership.id);
         }
+    }
+
+    /// <param name="from">When its days begin, in milliseconds since 1970.</param>
+    static void Give(Account account, Membership membership, long from)
+    {
+        // First lets stamina grow by the old membership, until now.
+        Stamina.Of(account);
+        Memberships own = account.Get<Memberships>();
+        own.begins[membership.id] = account.NowMs;
+        long end = membership.days > 0 ? from + membership.days * GameDays.DayMs : long.MaxValue;
+        own.ends[membership.id] = Math.Max(own.ends.GetValueOrDefault(membership.id), end);
     }
 
     /// <summary>Null if the player never had the membership.</summary>

@@ -96,7 +96,7 @@ sealed class PaidOrders
         foreach (Gift gift in order.gifts)
             Rewards.Give(account, gift, isBonus ? FixedProducts.FirstPackTimes : 1);
         if (account.Economy.memberships.Find(one => one.id == order.membership) is { } membership)
-            Memberships.Give(account, membership);
+            Memberships.Buy(account, membership);
         if (order.pass.Length > 0)
             PremiumPasses.Open(account, order.pass);
     }

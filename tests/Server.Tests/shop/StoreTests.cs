@@ -144,6 +144,28 @@ public sealed class StoreTests
         Assert.Equal("ERR_PURCHASE_LIMIT", (await account.Pay("battlepass_premium")).error);
     }
 
+    /// <summary>Two devices may offer it to him at once, and each stage that he clears gives it, too.</summary>
+    [Fact]
+    public async Task No_day_of_a_membership_is_lost_that_was_paid_for()
+    {
+        const string Food = "fullness_membership_28d";
+        await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
+        await Buy(account, Food);
+        await Buy(account, Food);
+        await account.WinFirst(5);
+        IapEntitlementInfo told = (
+            await account.Ask<IapRestoreEntitlementsResponse>(
+                "iapRestoreEntitlements",
+                new IapRestoreEntitlementsRequest()
+            )
+        ).entitlements.Single(static one => one.entitlementId == Membership.Fullness);
+        Assert.Equal(
+            56,
+            (DateTimeOffset.FromUnixTimeMilliseconds(told.expiresAtEpochMs) - OneAccount.Begin).TotalDays,
+            precision: 1
+        );
+    }
+
     /// <summary>The tests begin on the first of January 2026, a Thursday, at nine in Korea.</summary>
     [Theory]
     [InlineData("package_daily_gems", 0.75, 0.875)]
