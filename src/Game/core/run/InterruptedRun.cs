@@ -33,12 +33,12 @@ public sealed class InterruptedRun(GameManager game)
         try
         {
             // Whoever has won comes straight to his result.
-            bool? answer = save.Continues.IsWon ? true : null;
+            bool? answer = save.Continues.IsWon || IsFirstRun(save) ? true : null;
             while (answer is null && !game.IsRoomSeen)
                 yield return null;
             if (answer is null && BackendEndpoints.IsElsewhere)
                 yield return Co_HearOfOthers(save);
-            // Newcomers aren't asked: they learn the camp first, so their run is given up.
+            // Whoever hasn't learnt the camp does so first, and his run is given up.
             if (answer is null && save.IsCampTutorialDone)
                 yield return Co_AskPlayer(save, goesOn => answer = goesOn);
             // The player has closed the game in place of an answer. The next start asks again.
@@ -59,6 +59,13 @@ public sealed class InterruptedRun(GameManager game)
             game.ResumePlay(this);
         }
     }
+
+    /// <summary>
+    /// Whether it is the run on which a newcomer has set out from the fire, and the server hasn't heard of that yet.
+    /// Newcomers aren't asked, and he has nothing left to learn in the camp, so he goes on.
+    /// </summary>
+    static bool IsFirstRun(SaveLoadDataManager save) =>
+        save is { IsCampTutorialDone: false, IsCampBonfireInteractCompleted: true };
 
     /// <summary>
     /// Asks until there is an answer, also when something else has closed the question. While the player has another

@@ -135,6 +135,28 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.CampWakeUp, 15);
     }
 
+    /// <summary>Only the server can say that he has learnt the camp, and he has no line.</summary>
+    [Fact]
+    public void A_newcomer_whose_way_out_nobody_has_heard_of_goes_on_without_a_question()
+    {
+        Save.Server.tutorialDone = true;
+        Save.MarkCampBonfireInteractCompleted();
+        string before = Describe();
+        Restart(teaches: true);
+        _driver.Server.IsCut = true;
+        Assert.False(Save.IsCampTutorialDone);
+        _driver.StepUntil(
+            static () =>
+            {
+                Assert.Null(Question);
+                return Run.CurrentState == GameManager.GameState.InRun;
+            },
+            15
+        );
+        WaitForHero();
+        Assert.Equal(before, Describe());
+    }
+
     [Fact]
     public void Who_gives_up_comes_home_with_the_pay_for_all_floors_that_he_has_cleared()
     {
