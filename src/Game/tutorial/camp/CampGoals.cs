@@ -14,6 +14,12 @@ public static class CampGoals
     /// <summary>True for newcomers, in a game that has lessons.</summary>
     static bool IsLed => !TutorialManager.IsTaught(false) && NewThings.IsNewcomer;
 
+    /// <summary>
+    /// The server may say only now that he is no newcomer any more. Whom an arrow leads to the statue goes on to the
+    /// gate all the same, or it would stay there.
+    /// </summary>
+    static bool IsAtStatue => PopupCanvasManager.Instance.tutorialMilestoneUI.GetCurrentStageClearQuestKey() == Statue;
+
     public static void ShowStatue()
     {
         Tell(Statue);
@@ -36,7 +42,7 @@ public static class CampGoals
     public static void Resume()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        bool needsGoal = !save.IsCampTutorialDone || IsLed;
+        bool needsGoal = !save.IsCampTutorialDone || IsLed || IsAtStatue;
         if (!save.IsCampBonfireInteractCompleted || !needsGoal)
             return;
         if (save.Progress.campTempleBlessingConsumedThisCycle)
