@@ -21,6 +21,10 @@ static class QuestWays
                 when Game.Current.Scenes.Find<CampFire>() is { } fire && GameManager.Instance.ActivePlayer is { } hero:
                 fire.Interact(hero);
                 break;
+            // Newcomers have quests earlier than this.
+            case DailyQuestType.HeroGacha when !CampUnlocks.Has(CampUnlock.FirstHero):
+                Tell(Game.Of<Content>().Get<ItemUse>("Prizes").Written);
+                break;
             case DailyQuestType.HeroGacha
                 when Game.Own<CampGuestList>()
                     .Present(DailyResetPolicy.NowUtcMs)

@@ -9,6 +9,7 @@ public sealed class QuestPageTests : QuestGame
     [InlineData("daily_hero", typeof(CharacterSelectPopupUI), "")]
     [InlineData("daily_ghoul", typeof(EventModePopupUI), "")]
     [InlineData("daily_summon", null, "There's no prize board right now.")]
+    [InlineData("daily_summon", null, "Summon: opens after your next run", false, true)]
     [InlineData("daily_karma", null, "Hazel waits for you after a run.")]
     [InlineData("daily_zeriz", null, "On a run, Zeriz often sells behind golden elevators.", true)]
     [InlineData(Kill, null, "Leave through the gate", true)]
@@ -16,11 +17,19 @@ public sealed class QuestPageTests : QuestGame
         string quest,
         Type? door,
         string said,
-        bool pointsToGate = false
+        bool pointsToGate = false,
+        bool isBeforeFirstHero = false
     )
     {
         using GameDriver driver = GameDriver.Start("1.Game", language: "en");
         driver.WaitForCamp();
+        if (isBeforeFirstHero)
+        {
+            ServerAuthorityData known = driver.Find<SaveLoadDataManager>().Server;
+            known.campTutorialDone = known.deathTutorialDone = known.campWakeUpTutorialDone = true;
+            driver.Game.Add(new FirstLessons.School());
+            driver.Find<TutorialManager>().RefreshTutorialSteps();
+        }
         DailyQuestManager quests = driver.Find<DailyQuestManager>();
         quests.InitializeWithServerState(
             new() { currentDate = DailyQuestClientTime.GetAuthoritativeLocalDateString(), selectedQuests = [quest] }
