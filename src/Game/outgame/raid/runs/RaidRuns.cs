@@ -51,6 +51,9 @@ sealed class RaidRuns(BorderBlockadeService raid)
         BorderBlockadeBeginRunResponse answer = practice
             ? Practise(eventId, difficulty)
             : await RaidPayment.Pay(eventId, difficulty, party, ct);
+        // The last keys may have been spent on another device, and the wall would go on offering them.
+        if (!practice && (answer.ok || answer.error == RaidRefusals.NoKey))
+            TakeKeys(answer.dimensionKey, asked);
         if (!answer.ok)
             return answer;
         if (channel != ReleaseChannelContext.Channel)
@@ -68,8 +71,6 @@ sealed class RaidRuns(BorderBlockadeService raid)
             party = [.. party],
             raidBlessPlacements = [.. raid.PeekPendingRaidBlessPlacements()],
         };
-        if (!practice)
-            TakeKeys(answer.dimensionKey, asked);
         return answer;
 
         static BorderBlockadeBeginRunResponse Refuse(string error) => new() { error = error };

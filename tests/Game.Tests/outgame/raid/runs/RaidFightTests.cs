@@ -342,6 +342,35 @@ public sealed class RaidFightTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_has_spent_his_keys_on_another_device_is_offered_none_any_more()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        _raid.Driver.Click(wall.enter);
+        for (int fight = 0; fight < FirstKeys; fight++)
+            _raid.Driver.Ask(ct =>
+                BackendClients.BorderBlockade.BeginRunAsync(
+                    new()
+                    {
+                        eventId = RaidGame.Season.eventId,
+                        difficulty = $"{BorderBlockadeDifficulty.Easy}",
+                        attemptId = $"elsewhere {fight}",
+                        idempotencyKey = $"elsewhere {fight}",
+                        party = [(int)PlayerType.Warrior],
+                    },
+                    ct
+                )
+            );
+        _raid.Driver.Run(0.5f);
+        _raid.Driver.Click(wall.loadout.deploy);
+        _raid.Driver.Run(1);
+        Assert.Equal(
+            ($"0/{FirstKeys}", false, Game.Of<Texts>().Get(Price.ShortageOf(ItemIDType.DimensionKey))),
+            (wall.keyText.Value, wall.loadout.deploy.isPressable, wall.loadout.deployText.Value)
+        );
+    }
+
+    [Fact]
     public void A_key_is_lost_only_once_the_boss_was_met()
     {
         BorderBlockadePopupController wall = _raid.Open();
