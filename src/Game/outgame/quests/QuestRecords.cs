@@ -27,6 +27,30 @@ static class QuestRecords
             save.SaveAccountSoon();
     }
 
+    /// <summary>
+    /// Joins what was done on two devices. The server hears of most of it only by the claim, so no answer would bring
+    /// it back.
+    /// </summary>
+    public static void Merge(ServerAuthorityData from, ServerAuthorityData to)
+    {
+        int later = string.CompareOrdinal(from.dailyQuestLastRefreshDate, to.dailyQuestLastRefreshDate);
+        if (later < 0)
+            return;
+        if (later > 0)
+        {
+            to.dailyQuestLastRefreshDate = from.dailyQuestLastRefreshDate;
+            to.dailyQuestSelectedIds = [.. from.dailyQuestSelectedIds];
+            to.dailyQuestClaimedIds = [.. from.dailyQuestClaimedIds];
+            to.dailyQuestMilestoneClaimed = from.dailyQuestMilestoneClaimed;
+            to.dailyQuestProgressList = [];
+        }
+        foreach (DailyQuestProgressEntry done in from.dailyQuestProgressList)
+            if (to.dailyQuestProgressList.Find(other => other.questId == done.questId) is { } known)
+                known.progress = Math.Max(known.progress, done.progress);
+            else
+                to.dailyQuestProgressList.Add(new() { questId = done.questId, progress = done.progress });
+    }
+
     /// <summary>Null when they are of another day or another player.</summary>
     public static DailyQuestStatus? Read(SaveLoadDataManager save)
     {

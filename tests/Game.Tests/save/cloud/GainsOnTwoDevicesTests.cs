@@ -323,6 +323,35 @@ public sealed class GainsOnTwoDevicesTests : TwoDevices
                 .DailyDropCount;
     }
 
+    /// <summary>Both camps stand open, and the server hears only of claims.</summary>
+    [Fact]
+    public void What_he_has_done_for_his_quests_in_either_camp_counts_in_both()
+    {
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
+        string[] quests = [.. DailyQuestManager.Instance.SelectedQuests];
+        Do(quests[0]);
+        Play(atHome);
+        Do(quests[1]);
+        Play(onLaptop);
+        Devices.Close(onLaptop);
+        Play(atHome);
+        ComeBack();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        GoTo(Home);
+        Assert.Equal([1, 1], quests[..2].Select(DailyQuestManager.Instance.GetQuestProgress));
+
+        void Do(string quest)
+        {
+            DailyQuestManager.Instance.ReportProgress(
+                DailyQuestManager.Instance.Config.GetQuestById(quest).questType,
+                1
+            );
+            Driver.Run(1);
+        }
+    }
+
     /// <summary>Each device tells of those that it has seen, as soon as it is on again.</summary>
     [Fact]
     public void Lanterns_of_both_parts_of_a_run_count_and_none_twice()

@@ -26,6 +26,7 @@ public static class GainsMerge
         if (to.permanentLevels.Count == 0)
             to.permanentLevels = [.. from.permanentLevels];
         BlessingUnlocks.MergeFromBaseline(from, to);
+        QuestRecords.Merge(from, to);
         to.astraContentUnlockTutorialDone |= from.astraContentUnlockTutorialDone;
         to.shineCrystalFirstPurchaseGranted20 |= from.shineCrystalFirstPurchaseGranted20;
         to.shineCrystalFirstPurchaseGranted120 |= from.shineCrystalFirstPurchaseGranted120;

@@ -69,18 +69,17 @@ public sealed class MergedFieldsTests : IDisposable
         equipmentTicketEpic skinTicket stoneShard accelerationTicket pickupCatalystStone ticketSunnyBeachBelpa
         unknownEquipmentNormal unknownEquipmentAdvanced unknownEquipmentRare unknownEquipmentEpic
         unknownEquipmentLegend characterProgress equipment equipmentSlotLevels stones dailyGiftSeasons battlePassList
-        dailyQuestLastRefreshDate dailyQuestSelectedIds dailyQuestProgressList dailyQuestClaimedIds
-        dailyQuestMilestoneClaimed achievementCatalogId achievementDefinitionEntries achievementProgressEntries
-        achievementTierStates achievementClaimStates achievementLastSyncedAtTicks achievementScore
-        achievementNameplateTier achievementLifetimeSatietySpent goldenKey dimensionKey rootKey starSeed grindstone
-        phantasmStone astraAttackLevel astraHpLevel astraAcknowledgedMilestoneTotalLevel adminProgressRollbackVersion
-        lastKeyRefillDate dailyEventModeAdGoldenKeyCount dailyEventModeAdDimensionKeyCount
-        dailyEventModeAdRootKeyCount lastEventModeAdEntryDate highestNormalStageCleared campaignProgress
-        chapterClearCount highestChapterCleared goldenGhoulRewardLevel highestGoldenGhoulCleared classicChallengeLevel
-        highestClassicChallengeCleared stardustLevel highestStardustCleared goldenGhoulModeUnlocked
-        classicModeUnlocked bestSurviveFloorsByStage challengeBestFloors classicCheckpointClaimedThrough tutorialDone
-        campTutorialDone deathTutorialStarted deathTutorialDone campWakeUpTutorialDone heroPickUpTutorialDone
-        karmaTutorialDone epicEquipLimitedPackageEligible deathCount clearCount
+        achievementCatalogId achievementDefinitionEntries achievementProgressEntries achievementTierStates
+        achievementClaimStates achievementLastSyncedAtTicks achievementScore achievementNameplateTier
+        achievementLifetimeSatietySpent goldenKey dimensionKey rootKey starSeed grindstone phantasmStone
+        astraAttackLevel astraHpLevel astraAcknowledgedMilestoneTotalLevel adminProgressRollbackVersion
+        lastKeyRefillDate dailyEventModeAdGoldenKeyCount dailyEventModeAdDimensionKeyCount dailyEventModeAdRootKeyCount
+        lastEventModeAdEntryDate highestNormalStageCleared campaignProgress chapterClearCount highestChapterCleared
+        goldenGhoulRewardLevel highestGoldenGhoulCleared classicChallengeLevel highestClassicChallengeCleared
+        stardustLevel highestStardustCleared goldenGhoulModeUnlocked classicModeUnlocked bestSurviveFloorsByStage
+        challengeBestFloors classicCheckpointClaimedThrough tutorialDone campTutorialDone deathTutorialStarted
+        deathTutorialDone campWakeUpTutorialDone heroPickUpTutorialDone karmaTutorialDone
+        epicEquipLimitedPackageEligible deathCount clearCount
         """;
 
     /// <summary>
