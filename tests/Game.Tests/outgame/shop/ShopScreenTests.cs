@@ -124,6 +124,11 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Run(1);
         ShopUI shop = Popups.Get<ShopUI>();
         Assert.Equal((ShopTab.Summon, false), (shop.CurrentTab, shop.membershipTabButton.isPressable));
+        ShopDoor door = shop.membershipTabButton.Object.Get<ShopDoor>();
+        Assert.Equal(
+            (true, $"<sprite=icons/lock> {Game.Of<Texts>().Format("stone.opens", 3)}"),
+            (door.opensWith.IsActive, door.opensWith.Value)
+        );
         // The daily gems lie on that page, so until it opens they put no dot on the shop.
         Shop.Box.Doubt();
         Shop.Tickets.MarkTaken();
@@ -134,7 +139,7 @@ public sealed class ShopScreenTests : IDisposable
         Assert.True(ShopNews.HasAny);
         Hub.OpenShopWithMembershipTab();
         _driver.Run(1);
-        Assert.Equal(ShopTab.Membership, shop.CurrentTab);
+        Assert.Equal((ShopTab.Membership, false), (shop.CurrentTab, door.opensWith.IsActive));
     }
 
     [Fact]

@@ -11,7 +11,11 @@ public sealed class ShopDoor : Component
     public Template? opens;
 
     public required Text label;
+
+    /// <summary>What unlocks the page.</summary>
+    public required Text opensWith;
     public required Box here,
+        icon,
         pin;
     public required Group face;
     public required TextStyle chosenStyle,
@@ -35,6 +39,9 @@ public sealed class ShopDoor : Component
         bool isUnlocked = ShopUI.IsUnlocked(tab);
         Object.Need<Button>().isPressable = isUnlocked;
         face.alpha = isUnlocked ? 1 : LockedAlpha;
+        (icon.Object.IsOn, opensWith.Object.IsOn) = (isUnlocked, !isUnlocked);
+        int stage = CampUnlocks.StageFor(CampUnlock.ThirdStage);
+        opensWith.WriteBy(() => $"<sprite=icons/lock> {Game.Of<Texts>().Format("stone.opens", stage)}");
         ShopNews.Changed += ShowNews;
         ShowNews();
     }
