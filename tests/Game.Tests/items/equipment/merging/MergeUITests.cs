@@ -256,6 +256,30 @@ public sealed class MergeUITests : IDisposable
         );
     }
 
+    /// <summary>Three rare ones lie there, and the player could merge them by hand.</summary>
+    [Fact]
+    public void Whoever_merges_all_at_once_reads_in_each_language_which_pieces_that_takes()
+    {
+        const int Beginning = 5;
+        _game.Give(RareRuby, RareRuby, RareRuby);
+        MergeUI screen = Open(null);
+        Texts texts = Game.Of<Texts>();
+        foreach (string language in texts.Languages)
+        {
+            texts.Language = language;
+            Driver.Click(screen.alwaysVisibleAutoMergeButton);
+            Driver.StepUntil(() => IsRefusalTold, maxSeconds: 5);
+            // Its end may be bent.
+            string rarity = texts.Get("rarity.Uncommon");
+            Assert.Contains(
+                rarity[..Math.Min(Beginning, rarity.Length)],
+                Driver.Message,
+                StringComparison.OrdinalIgnoreCase
+            );
+            Driver.StepUntil(() => !IsRefusalTold, maxSeconds: 10);
+        }
+    }
+
     /// <summary>The common pieces are merged first, and what comes of them is merged again.</summary>
     [Fact]
     public void What_was_made_is_shown_even_if_the_server_refuses_the_rest()
