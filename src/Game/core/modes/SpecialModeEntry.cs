@@ -15,6 +15,8 @@ public sealed class SpecialModeEntry(GameManager game)
             SpecialMode.Of(type) is null ? "event_mode_start_failed"
             : game.onTransition ? "event_mode_transition_busy"
             : !StageManager.Instance.IsInCampMode ? "event_mode_camp_only"
+            // It would be lost, and he hasn't been asked yet: the question waits until his screens are closed.
+            : SaveLoadDataManager.Instance.Continues.IsNormalWaiting ? "continue.title"
             : null;
         failure = why is null ? "" : Game.Of<Texts>().Get(why);
         return why is null;

@@ -103,6 +103,21 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.NotNull(Question);
     }
 
+    /// <summary>While a slow server is asked about his run, the buttons of the camp can be pressed.</summary>
+    [Fact]
+    public void Nobody_loses_it_to_another_mode_before_he_was_asked()
+    {
+        Restart();
+        _driver.StepUntil(static () => Run.CurrentState == GameManager.GameState.Camp, 10);
+        PopupCanvasManager.Instance.OpenEventModePopup();
+        _driver.Run(3);
+        Assert.Equal((null, true), (Question, Save.Continues.IsNormalWaiting));
+        Assert.False(Run.TryStartSpecialModeFromLobby(GameModeType.Classic, 1, 1, "", 0));
+        _driver.Press(Key.Escape);
+        GoOn();
+        Assert.Equal((GameModeType.Normal, 77), (Save.CurrentGameMode, Run.ActivePlayer.CurrentHp));
+    }
+
     /// <summary>The pad lies where he had last touched, so a tap there is a step again.</summary>
     [Fact]
     public void Who_steered_with_the_pad_finds_it_there_when_he_goes_on()
