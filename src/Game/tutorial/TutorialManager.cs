@@ -126,6 +126,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// </summary>
     public void AbortTutorialSequenceForRetry()
     {
+        TutorialStepType failed = CurrentStep;
         Reports.End(isCompleted: false);
         _onComplete = null;
         _hold?.Dispose();
@@ -133,6 +134,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
         CameraController.Instance.FallowStart();
         if (Save.CurrentStage == StageType.Camp)
             FixedCanvasManager.Instance.RefreshCampPanelVisibility();
+        // Until it comes again, the player goes on with what is left to do there.
+        if (HomecomingLessons.IsTour(failed))
+            CampGoals.Resume();
     }
 
     /// <summary>Counts the step as taught. Some go on with a practice.</summary>

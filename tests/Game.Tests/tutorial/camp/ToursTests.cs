@@ -36,6 +36,8 @@ public sealed class ToursTests : IDisposable
         BeginTours(isAwake: false);
         Newcomer newcomer = VisitWhileRefused("gachaRoll");
         Assert.False(Save.Server.campWakeUpTutorialDone);
+        // He isn't left standing there.
+        Assert.Same(_driver.Find<Alter>().Object, Play.ActivePlayer.exitDirectionGuide.blessingPointer.Target);
         // Until then a hungry hero may eat, or he could never set out.
         PopupCanvasManager.Instance.OpenSatietyChargePopup();
         Assert.True(PopupCanvasManager.Instance.IsSatietyChargePopupOpen);
