@@ -54,6 +54,16 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     /// <summary>Tells the server what was put on and taken off, as far as it doesn't know that yet.</summary>
     public void SendWorn() => UntoldEquipment.Now?.SendAll().Watch("sending what is worn");
 
+    /// <summary>
+    /// Tries again what the server hasn't heard, since the line may be back. A merge waits until the player asks for
+    /// it: he would have to wait for this try, too.
+    /// </summary>
+    public void SendAgain()
+    {
+        if (UntoldEquipment.Now is { Worn.Count: > 0, Merging.Count: 0 })
+            SendWorn();
+    }
+
     public async Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId)
     {
         await SettleForMerge();

@@ -11,6 +11,8 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
 {
     public const int MaxEquipmentSlotLevel = EquipmentSlotUpgradeCostConfig.MaxLevel;
 
+    const float AgainAfterSeconds = 15;
+
     /// <summary>How much each level of a slot adds to the stats of the piece in it, as a fraction.</summary>
     public float slotStatBonusPerLevel;
     public EquipmentSlotSetBonusConfig slotSetBonusConfig = new();
@@ -24,6 +26,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
     /// <summary>Describes the pieces whose effects the hero has now, to see whether others are worn.</summary>
     string _wornSince = "";
     bool _isInitialized;
+    double _sendAgainAt;
 
     public EquipmentManager()
     {
@@ -210,6 +213,18 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
         EventManager.Instance.OnPlayerSpawned += HeroCame;
         Game.Application.Resumed += Return;
         Game.Application.FocusGained += Return;
+    }
+
+    /// <summary>
+    /// Otherwise the hero would still wear the old pieces on the player's other devices, and a later start here would
+    /// take off what he has put on there.
+    /// </summary>
+    protected override void Update()
+    {
+        if (!_isInitialized || !Clock.IsRealOver(_sendAgainAt))
+            return;
+        _sendAgainAt = Clock.RealTime + AgainAfterSeconds;
+        _changes.SendAgain();
     }
 
     protected override void Destroyed()

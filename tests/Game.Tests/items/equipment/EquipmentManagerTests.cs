@@ -11,8 +11,10 @@ using static EquipmentGame;
 /// <summary>The equipment of an account, with the real server.</summary>
 public sealed class EquipmentManagerTests
 {
-    [Fact]
-    public void What_is_worn_shows_at_once_and_survives_a_line_that_is_cut()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_is_worn_shows_at_once_and_survives_a_line_that_is_cut(bool looksAway)
     {
         var files = new ForgetfulFiles();
         using (EquipmentGame game = new EquipmentGame(files).Give(Ruby, Pearl, Ruby))
@@ -35,11 +37,14 @@ public sealed class EquipmentManagerTests
             Assert.Equal("CommonRubyRing CommonPearlEarring | CommonRubyRing", game.Pieces);
             game.Driver.Run(1);
             Assert.Equal(4, Untold);
-            // The player looks into another window whether the line is back, and returns.
             game.Driver.Server.IsCut = false;
-            game.Driver.Game.Application.SetFocus(false);
-            game.Driver.Game.Application.SetFocus(true);
-            game.Driver.StepUntil(static () => Untold == 0, maxSeconds: 10);
+            // The player looks into another window whether the line is back, and returns.
+            if (looksAway)
+            {
+                game.Driver.Game.Application.SetFocus(false);
+                game.Driver.Game.Application.SetFocus(true);
+            }
+            game.Driver.StepUntil(static () => Untold == 0, maxSeconds: looksAway ? 5 : 20);
             Assert.Equal(
                 (
                     "CommonRubyRing! CommonRubyRing CommonPearlEarring",
