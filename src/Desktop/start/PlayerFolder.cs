@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Engine;
 using OutGame.Auth;
@@ -162,24 +163,31 @@ sealed class PlayerFolder : IDisposable
     /// <summary>Null where nothing can be written.</summary>
     static FileStream? Claim(string folder)
     {
-        // The system releases the file even when the game is killed.
-        try
-        {
-            return new FileStream(
-                Path.Combine(folder, "in-use"),
-                FileMode.OpenOrCreate,
-                FileAccess.ReadWrite,
-                FileShare.None
-            );
-        }
-        catch (IOException held) when (IsHeld(held))
-        {
-            throw new CannotStartException($"The game is already running.");
-        }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
-        {
-            return null;
-        }
+        // Whoever closes the game and starts it at once comes while the old one still saves.
+        const int LongestCloseSeconds = 3,
+            WaitMilliseconds = 50;
+        long begun = Stopwatch.GetTimestamp();
+        while (true)
+            // The system releases the file even when the game is killed.
+            try
+            {
+                return new FileStream(
+                    Path.Combine(folder, "in-use"),
+                    FileMode.OpenOrCreate,
+                    FileAccess.ReadWrite,
+                    FileShare.None
+                );
+            }
+            catch (IOException held) when (IsHeld(held))
+            {
+                if (Stopwatch.GetElapsedTime(begun).TotalSeconds > LongestCloseSeconds)
+                    throw new CannotStartException($"The game is already running.");
+                Thread.Sleep(WaitMilliseconds);
+            }
+            catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+            {
+                return null;
+            }
     }
 
     /// <summary>Whether another program holds the file. Each system has its own number for that.</summary>

@@ -76,6 +76,17 @@ public sealed class PlayerFolderTests : IDisposable
         Assert.Equal(Old, PlayerFolder.Find(_home.FullPath));
     }
 
+    [Fact]
+    public async Task Whoever_starts_the_game_while_it_is_still_closing_can_play()
+    {
+        Options options = Options.Parse(["--data", _home.FullPath], out _);
+        var closing = new PlayerFolder(options);
+        Task<PlayerFolder> next = Task.Run(() => new PlayerFolder(options), TestContext.Current.CancellationToken);
+        Assert.NotEqual(next, await Task.WhenAny(next, Task.Delay(300, TestContext.Current.CancellationToken)));
+        closing.Dispose();
+        (await next).Dispose();
+    }
+
     /// <summary>
     /// A start with `sudo` leaves such files. The test puts a folder in their place, which not even `root` can read.
     /// </summary>
