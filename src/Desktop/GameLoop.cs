@@ -40,9 +40,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             // Also before a restart: the next game loads what this one still has to save.
             if (game.Application.RestartScene is not null || game.Application.IsLeft)
                 _quitting ??= game.Application.Quit();
-            (int width, int height) = window.Size;
-            renderer.Resize(width, height);
-            (game.Screens.Window, game.Screens.SafeArea) = (renderer.Fit.Window, window.SafeArea(renderer.Fit));
+            Fit();
             events.Poll(renderer.Fit);
             TimeSpan before = seen;
             seen = game.Clock.SinceStart;
@@ -52,6 +50,12 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             // A game that nobody sees takes no steps, unless it is closing and has work to end.
             if (game.Application.IsPaused && _quitting is null)
             {
+                // After a sleep it may lie on another monitor, or have lain behind the question for the password.
+                if (events.TakeExposure())
+                {
+                    Fit();
+                    Draw();
+                }
                 Thread.Sleep(HiddenMilliseconds);
                 game.Rest();
                 continue;
@@ -64,6 +68,13 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             else
                 Draw();
         }
+    }
+
+    void Fit()
+    {
+        (int width, int height) = window.Size;
+        renderer.Resize(width, height);
+        (game.Screens.Window, game.Screens.SafeArea) = (renderer.Fit.Window, window.SafeArea(renderer.Fit));
     }
 
     /// <summary>Lets the demo press its keys before the step takes them.</summary>

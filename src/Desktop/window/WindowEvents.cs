@@ -9,6 +9,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
     // The system gives fingers any numbers. The game counts them from 1, by their places in this list.
     readonly List<SDL_FingerID?> _fingers = [];
     Vector2 _stick;
+    bool _isExposed;
 
     /// <summary>Where the system was last told that the caret is, in its own units.</summary>
     (int Left, int Top, int Wide, int High) _caret;
@@ -41,6 +42,14 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
         ShowKeyboard(fit);
     }
 
+    /// <summary>Whether the window has lost its picture, or its size, since this was last asked.</summary>
+    public bool TakeExposure()
+    {
+        bool isExposed = _isExposed;
+        _isExposed = false;
+        return isExposed;
+    }
+
     void Take(in SDL_Event happened, in CanvasFit fit)
     {
         double time = happened.common.timestamp / 1e9;
@@ -57,6 +66,9 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
                 application.SetPaused(false);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED or SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                _isExposed = true;
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 application.SetFocus(true);

@@ -89,7 +89,9 @@ public sealed unsafe class WindowEventsTests : IDisposable
         Assert.Equal((true, null), (_game.Application.IsLeft, _game.Application.RestartScene));
     }
 
-    /// <summary>Before he has told the machine his password, nobody leads his hero.</summary>
+    /// <summary>
+    /// Before he has told the machine his password, nobody leads his hero. He sees the game all the same.
+    /// </summary>
     [Fact]
     public void After_a_sleep_of_the_machine_the_game_waits_for_its_player()
     {
@@ -106,14 +108,24 @@ public sealed unsafe class WindowEventsTests : IDisposable
             if (game.Clock.Step == 100)
                 game.Application.Leave();
         };
+        long before = 0;
+        int rests = 0;
         game.Application.Paused += () =>
         {
             told.Add("paused");
+            before = game.Clock.PicturesShown;
+            Push(SDL_EventType.SDL_EVENT_WINDOW_EXPOSED);
+        };
+        game.Rests += () =>
+        {
+            if (++rests != 5)
+                return;
+            told.Add(game.Clock.PicturesShown > before ? "seen" : "unseen");
             Push(SDL_EventType.SDL_EVENT_MOUSE_MOTION);
         };
         game.Application.Resumed += () => told.Add("resumed");
         new GameLoop(_window, renderer, game, _input).Run();
-        Assert.Equal(["paused", "resumed"], told);
+        Assert.Equal(["paused", "seen", "resumed"], told);
     }
 
     [Theory]
