@@ -119,7 +119,7 @@ sealed class Mine : GrowingStock
     {
         Mine mine = Of(account);
         if (
-            mine.stonesFound >= mine.SumOfFloors(static floor => floor + 1)
+            mine.stonesFound >= mine.SumOfFloors(StonesDownTo)
             || Table(account).GetRowForFloor(mine.floors).GetPercent(rarity) <= 0
         )
             return false;
@@ -138,11 +138,12 @@ sealed class Mine : GrowingStock
     /// counts twice, even after the membership has ended: what was found then may be reported later.
     /// </summary>
     /// <param name="downTo">The sum from the first floor down to the given one, which is counted from 0.</param>
-    long SumOfFloors(Func<int, long> downTo)
-    {
-        long once = downTo((int)Math.Min(floors, FloorsDug - 1));
-        return doubleFrom < 0 ? once : 2 * once - downTo(doubleFrom - 1);
-    }
+    long SumOfFloors(Func<int, long> downTo) => SumOfFloors(downTo, (int)Math.Min(floors, FloorsDug - 1));
+
+    long SumOfFloors(Func<int, long> downTo, int last) =>
+        doubleFrom < 0 ? downTo(last) : 2 * downTo(last) - downTo(doubleFrom - 1);
+
+    static long StonesDownTo(int floor) => floor + 1;
 
     static HiddenMineRewardTable Table(Account account) =>
         account.Content.Get<StoneSettings>(StoneSettings.ResourceName).HiddenMineRewards;
@@ -187,6 +188,7 @@ sealed class Mine : GrowingStock
             mine.pickaxes >= Most ? 0 : (int)((mine.comesSince + SecondsForOne * 1000L - account.NowMs + 999) / 1000);
         first.lastSaveTimeTicks = account.Now.UtcTicks;
         first.seeded = mine.isOpen;
+        first.stoneFound = mine.stonesFound >= mine.SumOfFloors(StonesDownTo, mine.floors);
         return first;
     }
 }

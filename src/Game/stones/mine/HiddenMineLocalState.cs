@@ -131,10 +131,13 @@ public static class HiddenMineLocalState
     {
         if (!Finds.IsStoneFound)
             return false;
+        // Otherwise he would pass a floor whose stone nobody has found.
+        bool isThereAlready = Finds.IsDoneElsewhere;
         // In one step, so that both are in the same save. Otherwise a killed game could leave the old rocks on a new
         // floor.
         Finds.End();
-        Depth.GoDown();
+        if (!isThereAlready)
+            Depth.GoDown();
         return true;
     }
 

@@ -10,6 +10,9 @@ sealed class MineFinds
     /// <summary>Whether the stone was just found, and the button for the way down has to wait for its show.</summary>
     bool _delaysWayDown;
 
+    /// <summary>The floor whose stone was found, as the server says. It may have been found on another device.</summary>
+    int? _foundOn;
+
     public event Action? StoneChanged,
         Changed;
     public event Action<HiddenMineFloorLootType>? Added;
@@ -19,15 +22,24 @@ sealed class MineFinds
 
     public bool IsStoneFound => Now.stoneObtained;
 
+    /// <summary>
+    /// The player has found the stone of this floor, but went down from it on another device. Where he is now, another
+    /// one waits.
+    /// </summary>
+    public bool IsDoneElsewhere => WasDoneElsewhere(Now);
+
     static LocalData Own => SaveLoadDataManager.Instance.Local;
 
-    public void Begin(IReadOnlyList<HiddenMineRockCellSave> cells) =>
+    public void Begin(IReadOnlyList<HiddenMineRockCellSave> cells)
+    {
         // A text in the save means that this floor had rocks before, even if it can't be read. So these rocks need new
         // keys: the server may have counted what lay in the old ones.
         Begin(
             new() { floorProgress = HiddenMineLocalState.FloorProgress, cells = [.. cells] },
             isKnown: Own.hiddenMineRockSaveJson.Length > 0
         );
+        OpenWayDown();
+    }
 
     /// <summary>
     /// The key by which the server knows a rock again. It names the floor on which the rock lies: bombs may still burst
@@ -48,18 +60,15 @@ sealed class MineFinds
                     stoneGained: >= 0,
                     stoneItemId: >= 0
                 } kept
+            || WasDoneElsewhere(kept)
             || !tryMend(kept)
         )
             return null;
         if (kept.floorProgress == HiddenMineLocalState.FloorProgress)
             Replace(kept);
         else
-        {
-            // The server has corrected the number of the floor. The rocks stay where they lie, but their keys name the
-            // floor: under a number that was never reached before, the server can't have counted any of them.
-            kept.floorProgress = HiddenMineLocalState.FloorProgress;
-            Begin(kept, isKnown: false);
-        }
+            Correct(kept);
+        OpenWayDown();
         return kept;
     }
 
@@ -75,9 +84,19 @@ sealed class MineFinds
     {
         if (IsStoneFound)
             return;
+        // It is the stone of the floor on which the server counts it.
+        if (Now.cells.Length > 0 && Now.floorProgress != HiddenMineLocalState.FloorProgress)
+            Correct(Now);
         (Now.stoneObtained, _delaysWayDown) = (true, true);
         Keep();
         StoneChanged.Tell("mine");
+    }
+
+    /// <param name="floor">Null while the stone of his floor still waits.</param>
+    public void HearOfStone(int? floor)
+    {
+        _foundOn = floor;
+        OpenWayDown();
     }
 
     /// <summary>True once after the stone was found: the way down is seen a little later.</summary>
@@ -112,6 +131,30 @@ sealed class MineFinds
         Replace(new() { floorProgress = Now.floorProgress });
     }
 
+    /// <summary>
+    /// If the player has found the stone on another device, the server would refuse the one in these rocks. He needs
+    /// none to go on.
+    /// </summary>
+    void OpenWayDown()
+    {
+        if (IsStoneFound || Now.cells.Length == 0 || _foundOn != HiddenMineLocalState.FloorProgress)
+            return;
+        Now.stoneObtained = true;
+        Keep();
+        Refusals.TellTakenElsewhere();
+        StoneChanged.Tell("mine");
+    }
+
+    /// <summary>
+    /// The server has corrected the number of the floor. The rocks stay where they lie, but their keys name the floor:
+    /// under a number that was never reached before, the server can't have counted any of them.
+    /// </summary>
+    void Correct(HiddenMineRockFloorSave floor)
+    {
+        floor.floorProgress = HiddenMineLocalState.FloorProgress;
+        Begin(floor, isKnown: false);
+    }
+
     /// <summary>Gives the rocks keys by which the server has seen none of them before, and saves the floor.</summary>
     /// <inheritdoc cref="MineLayouts.Begin"/>
     void Begin(HiddenMineRockFloorSave floor, bool isKnown)
@@ -130,6 +173,11 @@ sealed class MineFinds
             StoneChanged.Tell("mine");
         Changed.Tell("mine");
     }
+
+    bool WasDoneElsewhere(HiddenMineRockFloorSave floor) =>
+        floor.stoneObtained
+        && floor.floorProgress < HiddenMineLocalState.FloorProgress
+        && _foundOn != HiddenMineLocalState.FloorProgress;
 
     static HiddenMineRockFloorSave? Read()
     {

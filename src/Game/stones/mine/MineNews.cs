@@ -67,6 +67,7 @@ sealed class MineNews
         if (told is null)
             return;
         Depth.Take(told.floorProgress);
+        Game.Own<MineFinds>().HearOfStone(told.stoneFound ? told.floorProgress : null);
         if (!Pickaxes.Take(told, isForced))
             LookAgain();
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);

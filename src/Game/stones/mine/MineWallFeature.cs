@@ -96,6 +96,9 @@ public sealed class MineWallFeature : Wall
     {
         if (_content != HiddenMineSpecialContent.Stone)
             return true;
+        // He has found it on another device.
+        if (_find is null && HiddenMineLocalState.StoneObtainedThisFloor)
+            return true;
         _find ??= StoneFind.TryTake();
         return _find is not null;
     }

@@ -13,4 +13,7 @@ public sealed class HiddenMineStateResponse
 
     /// <summary>Whether the server has just taken over what the device knew.</summary>
     public bool seeded;
+
+    /// <summary>The stone of the player's floor was found, on whatever device. There is no other one.</summary>
+    public bool stoneFound;
 }
