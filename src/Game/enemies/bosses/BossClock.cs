@@ -56,6 +56,13 @@ public sealed class BossClock(EnemyBoss boss)
     /// <summary>Shortens the remaining time, for developers.</summary>
     public void Cut(float seconds) => Remaining = Math.Min(Remaining, seconds);
 
+    /// <summary>A fight that is lost when the time is over goes on for at least so long.</summary>
+    public void LeaveAtLeast(float seconds)
+    {
+        if (!EndsInRage)
+            Remaining = Math.Max(Remaining, seconds);
+    }
+
     public void Update()
     {
         if (!IsRunning)

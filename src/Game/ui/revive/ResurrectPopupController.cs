@@ -183,6 +183,9 @@ public sealed class ResurrectPopupController : Component
         _isPaid = false;
         view.Close();
         hero.Resurrect(HealthAfter(ratio, hero), safeSeconds);
+        // The popup hides how little time is left, and he would have paid for nothing.
+        foreach (Enemy foe in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
+            (foe as EnemyBoss)?.Time.LeaveAtLeast(LookSeconds + safeSeconds);
         hero.Run(Co_StaySafe(hero, safeSeconds));
         try
         {

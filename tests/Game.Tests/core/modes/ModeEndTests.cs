@@ -396,6 +396,22 @@ public sealed class ModeEndTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_pays_to_rise_in_the_last_moment_of_the_ghoul_can_still_strike_him()
+    {
+        MeetGhoul();
+        _game.Driver.FindAll<EnemyBoss>().Single().Time.Cut(0.1f);
+        ModeGame.Run.ActivePlayer.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        ModeGame.Run.ActivePlayer.HealthSystem.TakeDamage(Fighters.Hit(100_000));
+        ResurrectPopupUI question = Popups.Get<ResurrectPopupUI>();
+        _game.Driver.StepUntil(() => question.IsOpen, 10);
+        _game.Driver.Run(1);
+        _game.Driver.Click(question.GemReviveButton);
+        _game.Driver.StepUntil(static () => ModeGame.Run.ActivePlayer.CurrentHp > 0, 5);
+        _game.Driver.Run(2);
+        Assert.False(ModeGame.Run.InGamePlayPauseCheck());
+    }
+
+    [Fact]
     public void The_mine_goes_down_until_he_leaves_it()
     {
         LayBlessing();
