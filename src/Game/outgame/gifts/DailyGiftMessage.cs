@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -49,6 +50,7 @@ sealed class DailyGiftMessage : ClaimMessage<Payload, DailyClaimResponse>
                 GiftSettlement.Pay(season, said.takenOn, answer);
             else
                 Read(season);
+            Game.Own<TakenGifts>().Answer(item.idempotencyKey, DailyService.Read(answer, season));
         });
     }
 

@@ -158,7 +158,7 @@ public static partial class DailyService
         return rewards;
     }
 
-    static ClaimDailyResponse Read(DailyClaimResponse answer, string asked)
+    internal static ClaimDailyResponse Read(DailyClaimResponse answer, string asked)
     {
         string season = answer.seasonId.Length > 0 ? answer.seasonId : asked;
         var told = new ClaimDailyResponse

@@ -81,6 +81,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     async Task<(Result, ClaimDailyResponse)> Claim()
     {
         QueueItem claim = DailyGiftMessage.Of(_uid, season, day);
+        Task<ClaimDailyResponse> heardByQueue = Game.Own<TakenGifts>().AwaitQueue(claim.idempotencyKey);
         bool isQueued = await ClaimPendingOverlay.Claims.Take(claim);
         if (!isQueued)
             Log.Info($"[DailyGift] the queue doesn't take {DurableOutboundQueue.ShortKey(claim.idempotencyKey)}");
@@ -92,7 +93,11 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
                 day = day,
                 reason = GiftRefusals.AlreadyTaken,
             }
-            : await ClaimDailyRewardAsync(season, day, claim.idempotencyKey, _takenOn);
+            // Whichever answer comes first: they say the same.
+            : await await Task.WhenAny(
+                ClaimDailyRewardAsync(season, day, claim.idempotencyKey, _takenOn),
+                heardByQueue
+            );
         Result result = Judge(answer);
         if (result != Result.Unanswered)
         {

@@ -19,6 +19,9 @@ sealed class TakenGifts : IForgetsAnswers
     /// <summary>The seasons whose gift is being claimed right now.</summary>
     readonly HashSet<string> _underWay = [];
 
+    /// <summary>By the keys of their claims, those who wait for an answer to one.</summary>
+    readonly Dictionary<string, TaskCompletionSource<ClaimDailyResponse>> _awaited = [];
+
     /// <summary>A gift was paid.</summary>
     public event Action? Changed;
 
@@ -46,6 +49,20 @@ sealed class TakenGifts : IForgetsAnswers
     public void BeginClaim(string season) => _underWay.Add(season);
 
     public void EndClaim(string season) => _underWay.Remove(season);
+
+    /// <summary>
+    /// The answer that the queue gets to a claim. It may come first, or alone if that to <see cref="GiftClaim"/> is
+    /// lost.
+    /// </summary>
+    public Task<ClaimDailyResponse> AwaitQueue(string key) =>
+        (_awaited[key] = new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
+
+    /// <summary>Called when the queue has got an answer.</summary>
+    public void Answer(string key, ClaimDailyResponse answer)
+    {
+        if (_awaited.Remove(key, out TaskCompletionSource<ClaimDailyResponse>? waiting))
+            waiting.SetResult(answer);
+    }
 
     /// <summary>The season as the player should see it, in which today's gift may be taken already.</summary>
     public DailyGiftStatus AddTo(DailyGiftStatus told)

@@ -108,7 +108,7 @@ public sealed class GiftBoardTests : IDisposable
     {
         OpenByHand();
         _driver.Server.Troubled = [Claim];
-        _driver.Server.Behave(line, slowSeconds);
+        _driver.Server.Behave(line, slowSeconds, lost: 2);
         _driver.Click(Board.daySlots.First().claimButton);
         _driver.StepUntil(() => !Board.IsOpen, 3);
         _driver.Run(1);
@@ -200,6 +200,22 @@ public sealed class GiftBoardTests : IDisposable
         _driver.Server.DelaySeconds = 1;
         _driver.Click(Board.daySlots.First().claimButton);
         _driver.StepUntil(() => Reward.IsOpen, 4);
+    }
+
+    /// <summary>The queue asks, too, and has its own answer.</summary>
+    [Fact]
+    public void With_one_of_two_answers_lost_the_reward_is_seen_and_nothing_else_promised()
+    {
+        OpenByHand();
+        _driver.Server.Troubled = [Claim];
+        _driver.Server.Behave(LineState.Lost);
+        _driver.Click(Board.daySlots.First().claimButton);
+        _driver.StepUntil(() => Reward.IsOpen, 4);
+        for (int i = 0; i < 30; i++)
+        {
+            _driver.Run(0.5f);
+            Assert.Equal("", _driver.Message);
+        }
     }
 
     /// <summary>The queue has sent the claim before the server says how things stand.</summary>
