@@ -30,6 +30,12 @@ public sealed class QueueItem
     public int SecondsAgo() =>
         (int)Math.Clamp((DurableOutboundQueue.NowUnixMs() - createdAtUnixMs) / 1000, 0, int.MaxValue);
 
+    /// <summary>
+    /// Whether it has waited for another try since the game began. The server may have counted it, and then repeats an
+    /// answer that nobody here has heard.
+    /// </summary>
+    public bool WasTriedBefore() => nextAttemptUnixMs > createdAtUnixMs;
+
     /// <summary>Notes why the server refuses the item.</summary>
     public void NoteRefusal(string error)
     {

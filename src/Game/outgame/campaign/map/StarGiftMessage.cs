@@ -32,9 +32,10 @@ sealed class StarGiftMessage : ClaimMessage<Payload, CampaignClaimStarRewardsRes
             return ClaimVerdict.Retry;
         ClaimVerdict verdict = VerdictOf(answer.ok, answer.idempotent || answer.claimedRewardIds is not { Count: > 0 });
         bool isOld = answer.idempotent || IsProtectedFromRead(WalletBarrierKey(ClaimPendingOverlay.StarGem), asked);
-        bool isOfNow = Claims.Has(item.uid, one => one == item);
+        bool isOfNow = Claims.Has(item.uid, one => one == item),
+            isNews = verdict == ClaimVerdict.Committed || answer.idempotent && item.WasTriedBefore();
         Finish(item, verdict, Write);
-        if (verdict == ClaimVerdict.Committed && isOfNow)
+        if (isNews && isOfNow)
             Claims.TellStars(item.uid, answer.rewardAmount);
         return verdict;
 

@@ -232,6 +232,18 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
+    public void Gems_for_stars_are_shown_also_when_the_first_answer_is_lost()
+    {
+        Begin(12, tickets: 0);
+        _game.Driver.Click(Map.rewardButton);
+        _game.Driver.Run(0.5f);
+        _game.Driver.Server.Troubled = ["campaignClaimStarRewards"];
+        _game.Driver.Server.LostAnswers = 1;
+        _game.Driver.Click(Popups.Get<CampaignStarRewardPopupUI>().claimAllButton);
+        _game.Driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 90);
+    }
+
+    [Fact]
     public void A_gift_that_neither_disk_nor_server_takes_can_be_taken_again()
     {
         Begin(12, tickets: 0);
