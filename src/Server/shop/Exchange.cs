@@ -12,6 +12,9 @@ sealed class Exchange
         Closed = "ERR_EXCHANGE_CLOSED",
         Reason = "exchange";
 
+    /// <summary>How long a request may be on its way, which it can't say itself.</summary>
+    const long OnItsWayMs = 60_000;
+
     /// <summary>The day to which the next counts belong.</summary>
     public string day = "";
 
@@ -60,7 +63,9 @@ sealed class Exchange
         if (Find(account, asked.exchangeId) is not var (page, offer))
             return new() { exchangeId = asked.exchangeId, error = Unknown };
         long madeAt = account.MsOf(asked.secondsAgo);
-        if (!page.isReady || page.round?.At(madeAt).From > madeAt)
+        if (!IsOpen(page, madeAt))
+            madeAt -= OnItsWayMs;
+        if (!IsOpen(page, madeAt))
             return Tell(account, page, offer, Closed);
         if (asked.quantity < 1 || asked.quantity > LeftOf(account, page, offer, madeAt))
             return Tell(account, page, offer, TooOften);
@@ -92,6 +97,8 @@ sealed class Exchange
         }
         return own;
     }
+
+    static bool IsOpen(ExchangePage page, long ms) => page.isReady && !(page.round?.At(ms).From > ms);
 
     static int MostOf(ExchangeOffer offer) => offer.aRound > 0 ? offer.aRound : offer.aDay;
 

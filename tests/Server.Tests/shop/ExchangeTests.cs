@@ -56,6 +56,22 @@ public sealed class ExchangeTests
         Assert.True((await account.Exchange(StoneOffer, 5)).ok);
     }
 
+    /// <summary>The game stops him at the end, but his last wish may still be on its way.</summary>
+    [Fact]
+    public async Task An_exchange_in_the_last_second_of_an_event_counts()
+    {
+        const string Ticket = "moon_acceleration_ticket";
+        await using OneAccount account = await OneAccount.StartWith(
+            new Gift { item = ItemIDType.MoonEnergy, count = 1000 }
+        );
+        Round round = OneAccount.Content.Get<ExchangePage>("moon").round;
+        long end = round.At(account.Clock.GetUtcNow().ToUnixTimeMilliseconds()).Until;
+        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(end).AddSeconds(2));
+        Assert.Equal("", (await account.Exchange(Ticket, 1)).error);
+        account.WaitMinutes(2);
+        Assert.Equal("ERR_EXCHANGE_CLOSED", (await account.Exchange(Ticket, 1)).error);
+    }
+
     [Fact]
     public async Task A_page_of_the_exchange_shows_each_offer_with_its_price()
     {
