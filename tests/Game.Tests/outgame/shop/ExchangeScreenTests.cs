@@ -180,6 +180,22 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal(asked + 1, Asked);
     }
 
+    /// <summary>Without a line he would have the goods until the server hears of it, which may be hours later.</summary>
+    [Fact]
+    public void Nothing_is_exchanged_once_its_page_has_ended()
+    {
+        const string Fragment = "shells_universal_fragment";
+        ExchangePopupUI shop = Open();
+        Turn(shop, Shells);
+        _clock.Begin += TimeSpan.FromMilliseconds(shop.Selected.EffectiveUntilUtcMs - DailyResetPolicy.NowUtcMs - 2000);
+        ExchangeConfirmPopupUI question = Choose(Fragment);
+        _driver.Server.IsCut = true;
+        _driver.Run(3);
+        Assert.False(question.IsOpen);
+        (_, ExchangeShopItemData cost, ExchangeShopItemData reward) = Shop.Exchange.Find(Fragment).Value;
+        Assert.False(_driver.Ask(_ => Shop.Orders.Make(cost, reward, 1)));
+    }
+
     [Fact]
     public void A_page_that_was_asked_for_opens_as_soon_as_it_is_there()
     {

@@ -148,6 +148,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         if (
             ShopManager.Instance.Exchange.Find(exchangeId) is not var (page, cost, reward)
             || cost.IsSoldOut
+            || !page.IsOpen
             || AccountItems.ItemOf(cost.ItemKey) is not { } coin
         )
             return null;

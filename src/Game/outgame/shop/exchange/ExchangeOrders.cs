@@ -40,6 +40,12 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         if (quantity > cost.Left)
             return Refuse("fewer are left");
         ExchangeShopPageData? page = catalogue.Find(cost.ExchangeId)?.Page;
+        if (page is { IsOpen: false })
+        {
+            // The server would refuse it, but without a line the player would have the goods until then.
+            Refusals.TellUnpaid("ERR_EXCHANGE_CLOSED");
+            return false;
+        }
         long price = (long)cost.Amount * quantity;
         if (price > ExchangeFunds.SpendableOn(page, paid))
         {

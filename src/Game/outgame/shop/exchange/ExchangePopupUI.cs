@@ -97,8 +97,9 @@ public sealed class ExchangePopupUI : PopupUI
 
     protected override void Update()
     {
+        // Also closes the question about an offer that has ended.
         if (Times.Look(Clock, _page))
-            ShowPages();
+            Exchange.Recount();
     }
 
     void OnItemCountChanged(ItemIDType item, int count)
