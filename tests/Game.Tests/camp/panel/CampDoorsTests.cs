@@ -59,6 +59,21 @@ public sealed class CampDoorsTests : IDisposable
     }
 
     [Fact]
+    public void Millions_of_gems_lie_beside_their_icon()
+    {
+        _camp.Show(4);
+        StarGemCount gems = Panel.Object.GetInChildren<StarGemCount>();
+        UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(new() { ["StarGem"] = 12_345_678 });
+        _driver.Run(3);
+        Assert.Equal("12,345,678", gems.value.Object.Get<Text>().Value);
+        Area number = gems.value.Object.Get<Box>().AreaOnCanvas;
+        var images = new List<Image>();
+        gems.Object.GetAllInChildren(images);
+        Area icon = images.Find(static image => image.Object.Name == "icon").Object.Get<Box>().AreaOnCanvas;
+        Assert.False(number.Touches(icon));
+    }
+
+    [Fact]
     public void A_second_click_on_the_way_out_of_a_screen_opens_no_other()
     {
         _camp.Show(0);
