@@ -180,6 +180,8 @@ public sealed class CharacterPractice(GameManager game) : SpecialMode
             game.Home.Restore(wasClosed: false, _campRoom);
             if (_wasPortalOpen)
                 Portal?.Unlock();
+            if (_campRoom == CampHub.KarmaShop)
+                CampGoals.ResumeAtHazel();
         }
         finally
         {

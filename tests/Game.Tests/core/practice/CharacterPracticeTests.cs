@@ -100,13 +100,23 @@ public sealed class CharacterPracticeTests : IDisposable
     }
 
     [Fact]
-    public void Who_came_from_the_karma_shop_is_back_there_with_its_music_and_may_go_on()
+    public void Who_came_from_the_karma_shop_is_back_there_with_its_music_and_is_led_on()
     {
+        // He is a newcomer, who is shown the way.
+        _driver.Game.Add(new FirstLessons.School());
+        Save.Server.campTutorialDone = Save.Server.deathTutorialDone = Save.Server.campWakeUpTutorialDone = true;
         Play.Waking.Come(hasFallen: false);
         _driver.Run(2);
         Enter(PlayerType.Mage);
         Leave();
         Assert.Equal((RoomType.KarmaShop, BgmState.HazelRoom), (Play.CurrentRoom.roomData.roomType, Bgm.CurrentState));
+        Assert.Equal(
+            (_driver.Find<KarmaShopPortal>().Object, "Quest_KarmaEnd_Title"),
+            (
+                Play.ActivePlayer.exitDirectionGuide.elevatorPointer.Target,
+                PopupCanvasManager.Instance.tutorialMilestoneUI.GetCurrentStageClearQuestKey()
+            )
+        );
         _driver.StepUntil(
             () =>
             {
