@@ -74,13 +74,13 @@ public sealed class LeaderboardPopupUI : PopupUI
     {
         base.Enabled();
         UserProfileService.Instance.OnProfileChanged += ProfileChanged;
-        Raid.OverviewChanged += ShowSeason;
+        Raid.OverviewChanged += OverviewChanged;
     }
 
     protected override void Disabled()
     {
         UserProfileService.Instance.OnProfileChanged -= ProfileChanged;
-        Raid.OverviewChanged -= ShowSeason;
+        Raid.OverviewChanged -= OverviewChanged;
         base.Disabled();
     }
 
@@ -216,6 +216,18 @@ public sealed class LeaderboardPopupUI : PopupUI
         rankingScopeToggle.Object.IsOn = _currentResponse is { canViewGlobal: true } && !_board.HasSeasons;
         // From the board of all players, it leads back to the results of the player's own.
         scopeToggleText.Show(IsGlobal ? "leaderboard_final" : "leaderboard_view_global");
+    }
+
+    /// <summary>When another season has begun, its players take the place of those who are shown.</summary>
+    void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview)
+    {
+        ShowSeason(overview);
+        if (
+            _board is { HasSeasons: true, KnownSeason: { } now }
+            && _currentResponse is { seasonId: { Length: > 0 } shown }
+            && shown != now
+        )
+            Load(isRefreshing: false);
     }
 
     void ShowSeason(BorderBlockadeGetActiveEventsResponse? overview)

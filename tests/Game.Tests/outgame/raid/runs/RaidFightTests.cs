@@ -433,6 +433,27 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal((false, null), (wall.popup.IsOpen, Raid.PendingRun));
     }
 
+    /// <summary>Else he would read the old places below the name of the new season.</summary>
+    [Fact]
+    public void An_open_ranking_turns_to_the_next_season()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        _raid.Deploy(wall).Cancel();
+        EnemyBoss boss = _raid.Meet();
+        _raid.Game.LetTimePass(60);
+        RaidGame.Kill(boss);
+        _raid.Confirm();
+        PopupCanvasManager.Instance.OpenRankingPopup(LeaderboardService.CategoryBorderBlockade);
+        _raid.Driver.Run(2);
+        LeaderboardLayout ranking = Popups.Get<LeaderboardPopupUI>().layout;
+        Assert.True(ranking.mySlot.IsActive);
+        _raid.Game.LetTimePass(TimeSpan.FromDays(30).TotalSeconds);
+        Raid.RefreshOverviewAfterBoundary();
+        _raid.Driver.Run(2);
+        Assert.Equal((false, true), (ranking.mySlot.IsActive, ranking.myNotRankedRoot.Object.IsActive));
+    }
+
     [Fact]
     public void Its_rewards_lose_their_dot_with_the_last_bonus()
     {
