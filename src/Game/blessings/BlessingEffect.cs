@@ -185,14 +185,21 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         int Offset() => chance.Next(-radius, radius + 1);
     }
 
-    /// <summary>A random free cell where the blessing can put something down, never the one under the hero.</summary>
+    /// <summary>
+    /// A random free cell where the blessing can put something down for the hero, never the one under him.
+    /// </summary>
     protected Grid? PickFreeCell(RoomController room) => PickFreeCells(room, 1) is [var cell] ? cell : null;
 
     /// <summary>As <see cref="PickFreeCell"/>, for several things. There may be fewer cells than that.</summary>
     protected List<Grid> PickFreeCells(RoomController room, int count)
     {
         List<Grid> free = room.GetBlessingSpawnGrids();
-        free.Remove(Hero.ThisGrid!); // Nothing is removed for a hero without a cell.
+        if (Hero.ThisGrid is { } own)
+        {
+            // Some corners are walled up although they hide no elevator.
+            HashSet<Grid> reach = FreeCells.ReachFrom(own);
+            free.RemoveAll(cell => cell == own || !reach.Contains(cell));
+        }
         return Game.Of<IChance>().PickSome(free, count);
     }
 

@@ -47,6 +47,24 @@ public sealed class LootBlessingTests : IDisposable
         }
     }
 
+    /// <summary>Without a pickaxe he would never get there.</summary>
+    [Fact]
+    public void No_fruit_grows_behind_walls()
+    {
+        RoomController room = _game.Driver.EnterRoom();
+        foreach (int x in new[] { 1, 6 })
+            room.RegisterGridTile(_game.Driver[x, 1].GridTile);
+        foreach ((int x, int y) in new[] { (0, 1), (1, 0), (1, 2), (2, 1) })
+            if (_game.Driver[x, y].IsFree)
+                _game.Driver.Put<Wall>("breakable-wall", x, y);
+        _game.Own("merciful-fruit");
+        for (int visit = 0; visit < 20; visit++)
+        {
+            _game.EnterRoom();
+            Assert.Equal(new(6, 1), _game.Driver.Find<ItemEntity>().Object.Position);
+        }
+    }
+
     [Fact]
     public void With_a_rake_some_things_count_twice_and_the_same_ones_after_a_restart()
     {
