@@ -176,6 +176,40 @@ public sealed class SecretPocketTests : IDisposable
             );
     }
 
+    /// <summary>Whoever has no pickaxe could never clear the room.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nobody_is_called_behind_walls_that_hide_no_elevator_either(bool isByTotem)
+    {
+        _driver.Find<SaveLoadDataManager>().Progress.currentStage = StageType.Prison;
+        _room.CleanupGridRefs();
+        _driver.Find<GameManager>().CurrentRoom = Build(
+            """
+            ######
+            #.w..#
+            ######
+            """
+        );
+        _driver.Put<Player>("warrior", _corner.x + 4, _corner.y + 1);
+        Enemy caller = Put(3, 1);
+        Call();
+        Assert.False(At(1, 1).HasMainObject());
+        Break(2, 1);
+        caller.GridClear();
+        Call();
+        Assert.True(At(1, 1).HasMainObject() || At(2, 1).HasMainObject() || At(3, 1).HasMainObject());
+
+        void Call()
+        {
+            BaseEffectModule call = isByTotem
+                ? new MonsterTotemSummonEffectModule()
+                : new SummonEffectModule { summonObject = _driver.Content.Get<Template>("dug-up"), range = 1 };
+            call.Execute(new() { CasterObject = caller.Object, effectPosition = At(isByTotem ? 1 : 2, 1).vector3Pos });
+            _driver.Run(0.7f);
+        }
+    }
+
     [Fact]
     public void Who_began_in_it_is_no_target_outside_either_until_it_is_found()
     {

@@ -26,7 +26,7 @@ public sealed class MonsterTotemSummonEffectModule : BaseEffectModule
     {
         if (spawnDelaySeconds > 0)
             yield return Wait.Seconds(spawnDelaySeconds);
-        if (Summoning.IsFree(cell) && summoning.Place(data.prefab, cell) is Enemy enemy)
+        if (Summoning.FreeAround(cell, 0).Count > 0 && summoning.Place(data.prefab, cell) is Enemy enemy)
             enemy.enemyData = data;
     }
 

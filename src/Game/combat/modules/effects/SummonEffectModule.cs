@@ -50,7 +50,7 @@ public sealed class SummonEffectModule : BaseEffectModule
             return null;
         if (range <= 0)
             return isGridEntity && middle.HasMainObject() ? null : middle;
-        List<Grid> free = GridQuery.GetMatrixGrids(middle, range + 1, Summoning.IsFree);
+        List<Grid> free = Summoning.FreeAround(middle, range);
         return free.Count == 0 ? null : Game.Of<IChance>().Pick(free);
     }
 

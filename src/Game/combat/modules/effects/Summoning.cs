@@ -53,6 +53,22 @@ public sealed class Summoning : IDisposable
         cell is { IsFree: true, HasCovers: false } && !RoomController.IsGridInClosedSecretZone(cell);
 
     /// <summary>
+    /// The free cells in a square around the middle to which the hero can get. Behind walls he could defeat an enemy
+    /// only with a pickaxe.
+    /// </summary>
+    /// <param name="range">In cells, to each side; 0 for the middle alone.</param>
+    public static List<Grid> FreeAround(Grid middle, int range)
+    {
+        List<Grid> free = GridQuery.GetMatrixGrids(middle, range + 1, IsFree);
+        if (free.Count > 0 && GameManager.Instance.ActivePlayer?.ThisGrid is { } hero)
+        {
+            HashSet<Grid> reach = FreeCells.ReachFrom(hero);
+            free.RemoveAll(cell => !reach.Contains(cell));
+        }
+        return free;
+    }
+
+    /// <summary>
     /// Lets the room run the routine that brings them, since the caller may be gone by then. When the routine ends, the
     /// room no longer waits for them.
     /// </summary>
