@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net.Sockets;
 using System.Runtime.InteropServices;
 using Xunit;
 
@@ -101,6 +102,26 @@ public sealed class ProgramTests : IDisposable
         ReadOnlySpan<float> heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file));
         Assert.True(heard.ContainsAnyExceptInRange(-0.01f, 0.01f), "Nothing is heard.");
         Assert.False(heard[^200..].ContainsAnyExcept(0), "It breaks off.");
+    }
+
+    [Fact]
+    public async Task A_sound_server_that_hangs_keeps_nobody_from_playing()
+    {
+        Assert.SkipUnless(NativeLibrary.TryLoad("libpulse.so.0", out _), "Sound has no such server here.");
+        // It takes calls, and never answers.
+        using var server = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
+        server.Bind(new UnixDomainSocketEndPoint(_folder["sound"]));
+        server.Listen();
+        long begun = Stopwatch.GetTimestamp();
+        (int code, string said) = await Run(
+            "until warrior\nwait 1\nquit",
+            [],
+            ("SDL_AUDIO_DRIVER", "pulseaudio"),
+            ("PULSE_SERVER", $"unix:{_folder["sound"]}")
+        );
+        Assert.True(code == 0, said);
+        // It would wait half a minute for each answer.
+        Assert.InRange(Stopwatch.GetElapsedTime(begun).TotalSeconds, 0, 20);
     }
 
     /// <summary>

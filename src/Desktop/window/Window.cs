@@ -168,7 +168,8 @@ sealed unsafe class Window : IDisposable
         foreach (PosixSignalRegistration ending in _endings)
             ending.Dispose();
         SDL_DestroyWindow(_window);
-        SDL_Quit();
+        // Not all of SDL: its sound may hang, as Speaker knows.
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO | SDL_InitFlags.SDL_INIT_GAMEPAD);
     }
 
     /// <summary>A video driver that the environment asks for may not work on this machine, so try the others.</summary>
