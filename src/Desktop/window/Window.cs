@@ -43,7 +43,9 @@ sealed unsafe class Window : IDisposable
     /// <summary>Pixels for each unit in which the system counts places.</summary>
     public float Density => SDL_GetWindowPixelDensity(_window);
 
-    public bool IsMinimised => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
+    public bool IsHidden =>
+        (SDL_GetWindowFlags(_window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED))
+        != 0;
 
     public string Title
     {

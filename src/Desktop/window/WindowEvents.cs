@@ -9,7 +9,8 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
     // The system gives fingers any numbers. The game counts them from 1, by their places in this list.
     readonly List<SDL_FingerID?> _fingers = [];
     Vector2 _stick;
-    bool _isExposed;
+    bool _isExposed,
+        _isHidden;
 
     /// <summary>Where the system was last told that the caret is, in its own units.</summary>
     (int Left, int Top, int Wide, int High) _caret;
@@ -54,21 +55,25 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
     {
         double time = happened.common.timestamp / 1e9;
         // After a sleep of the machine the game waits for its player.
-        if (application.IsPaused && ShowsPlayer(happened) && !window.IsMinimised)
-            application.SetPaused(false);
+        if (application.IsPaused && ShowsPlayer(happened) && !window.IsHidden)
+            Return();
         switch (happened.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT:
                 application.Leave();
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+            // Some desktops don't say that a window is minimised, but only that nothing of it can be seen.
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED:
+                _isHidden = true;
                 application.SetPaused(true);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
-                application.SetPaused(false);
+                Return();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED or SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
                 _isExposed = true;
+                if (_isHidden && !window.IsHidden)
+                    Return();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 application.SetFocus(true);
@@ -99,6 +104,12 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
                 TakePointer(happened, time, fit);
                 break;
         }
+    }
+
+    void Return()
+    {
+        _isHidden = false;
+        application.SetPaused(false);
     }
 
     void TakePointer(in SDL_Event happened, double time, in CanvasFit fit)

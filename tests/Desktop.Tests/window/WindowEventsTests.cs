@@ -128,6 +128,24 @@ public sealed unsafe class WindowEventsTests : IDisposable
         Assert.Equal(["paused", "seen", "resumed"], told);
     }
 
+    /// <summary>Where desktops tell nothing else of a minimised window, its hero would fight on alone.</summary>
+    [Fact]
+    public void A_game_of_which_nothing_can_be_seen_waits_until_it_can()
+    {
+        Poll();
+        Push(SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED);
+        Poll();
+        Assert.True(_game.Application.IsPaused);
+        Push(SDL_EventType.SDL_EVENT_WINDOW_EXPOSED);
+        Poll();
+        Assert.False(_game.Application.IsPaused);
+        // After a sleep of the machine it waits for its player, though it can be seen.
+        _game.Application.SetPaused(true);
+        Push(SDL_EventType.SDL_EVENT_WINDOW_EXPOSED);
+        Poll();
+        Assert.True(_game.Application.IsPaused);
+    }
+
     [Theory]
     [InlineData(4000, true)]
     [InlineData(-30000, false)]
