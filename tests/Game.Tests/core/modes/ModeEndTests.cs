@@ -395,6 +395,24 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal(isGivenUp ? (3, 0) : (2, 1), (_game.GoldenKeys(), Save.Server.highestGoldenGhoulCleared));
     }
 
+    /// <summary>He may play on at another device, and never come back to this one.</summary>
+    [Theory]
+    [InlineData(false, 3, 0)]
+    [InlineData(true, 2, 2000)]
+    public void Whoever_closes_the_game_has_his_keys_or_his_reward_before_it_starts_again(
+        bool isWon,
+        int keys,
+        int seeds
+    )
+    {
+        MeetGhoul();
+        if (isWon)
+            ModeGame.Run.CurrentRoom.KillAllEnemies();
+        _game.Driver.Run(0.1f);
+        _game.Driver.Ask(_ => _game.Driver.Game.Application.Quit());
+        Assert.Equal((keys, seeds), (_game.GoldenKeys(), _game.Driver.Balance("StarSeed")));
+    }
+
     [Fact]
     public void Whoever_pays_to_rise_in_the_last_moment_of_the_ghoul_can_still_strike_him()
     {

@@ -10,6 +10,8 @@ public sealed class ModeEntryFlow
 {
     const float PatienceSeconds = 0.35f;
 
+    public ModeEntryFlow() => Game.Current.Application.Quitting += UnsettledEntries.Leave;
+
     public bool IsUnderWay { get; private set; }
 
     /// <summary>An entry has begun or ended.</summary>

@@ -1,3 +1,4 @@
+using Engine;
 using static EventAttemptPendingStore;
 
 /// <summary>
@@ -44,6 +45,26 @@ static class UnsettledEntries
         // These pay without an entry.
         await WaveModeProgressService.ClaimUnpaidAsync();
         await ChallengeChapterProgressService.ClaimUnpaidAsync();
+    }
+
+    /// <summary>
+    /// Called when the game is closed, since runs that cost keys can't go on then. Whoever plays next on another device
+    /// has his keys or his reward there, and needn't come back to this one. A slow line holds him up only for a moment.
+    /// </summary>
+    public static Task Leave()
+    {
+        const double LongestSeconds = 2;
+        return Task.WhenAny(Settle(), Task.Delay(TimeSpan.FromSeconds(LongestSeconds), Game.Current.Clock));
+
+        static async Task Settle()
+        {
+            foreach (PendingEventAttempt entry in EntryList.All)
+                if (entry is { ServerTakesPrice: true, IsOwed: true })
+                    await EntryReward.ClaimAgain(entry);
+                else if (entry is { ServerTakesPrice: true, IsOfThisStart: true })
+                    await EntryRefund.Ask(entry.attemptId, EntryRefund.Failure);
+            await WaveModeProgressService.ClaimUnpaidAsync();
+        }
     }
 
     static async Task Claim(Predicate<PendingEventAttempt> which)
