@@ -43,7 +43,10 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
         return null;
     }
 
-    public bool IsActive(Account account) => account.NowMs >= From && account.NowMs < Until;
+    public bool IsActive(Account account) => IsActive(account.NowMs);
+
+    /// <param name="ms">In milliseconds since 1970.</param>
+    public bool IsActive(long ms) => ms >= From && ms < Until;
 
     public bool IsPaying(long ms) => ms >= From && ms < Until + PaidLateMs;
 

@@ -82,11 +82,13 @@ static class EventRounds
     {
         EventRound round = EventRound.Find(account, asked.eventId)
             ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such event.");
-        EventGift gift = EventGift.Find(round, EventDays.Of(account, round), asked.rewardKind)
+        long claimedAt = EventDays.ClaimedAt(account, asked.takenOn);
+        EventDay day = EventDays.Of(account, round, GameDays.KeyAt(claimedAt));
+        EventGift gift = EventGift.Find(round, day, asked.rewardKind)
             ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such reward.");
         if (!gift.IsTaken)
         {
-            if (!round.IsActive(account))
+            if (!round.IsActive(claimedAt))
                 throw new RefusedException("FAILED_PRECONDITION", NotRunning);
             if (gift is not { Amount: > 0, IsEarned: true })
                 throw new RefusedException("FAILED_PRECONDITION", "This reward isn't earned yet.");

@@ -13,11 +13,13 @@ static class EventShells
     [Function("eventShellClaimDailyBonus", KnowsRepeats = true)]
     static EventShellClaimDailyBonusResponse Claim(Account account, EventShellClaimDailyBonusRequest asked)
     {
-        if (Now(account) is not { } round)
+        // The game's keys end with the day.
+        long claimedAt = EventDays.ClaimedAt(account, ShopDay.In(asked.idempotencyKey));
+        if (At(account, claimedAt) is not { } round)
             return Refuse<EventShellClaimDailyBonusResponse>(account);
-        EventDay today = EventDays.Of(account, round);
-        bool isRepeated = today.isGiftTaken;
-        today.isGiftTaken = true;
+        EventDay day = EventDays.Of(account, round, GameDays.KeyAt(claimedAt));
+        bool isRepeated = day.isGiftTaken;
+        day.isGiftTaken = true;
         if (!isRepeated)
             Rewards.Give(account, new() { item = round.Event.currency, count = round.Event.giftADay });
         EventShellClaimDailyBonusResponse answer = Tell<EventShellClaimDailyBonusResponse>(account);

@@ -112,6 +112,31 @@ public sealed class EventRoundsTests
         Assert.Equal(200, (await Claim(account, lanterns, "login", "a")).status.balance);
     }
 
+    /// <summary>Otherwise it would use up the gift of the new day, or come too late for the event's last one.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_gift_that_was_claimed_just_before_midnight_is_that_of_the_old_day(bool isLastDay)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        GenericEventStatus lanterns = await account.WaitForEvent(Lanterns);
+        long end = isLastDay
+            ? lanterns.endsAtUtcMs
+            : GameDays.EndOf(account.Clock.GetUtcNow().ToUnixTimeMilliseconds());
+        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(end).AddSeconds(3));
+        GenericEventResponse answer = await account.Ask<GenericEventResponse>(
+            "gameGenericEventClaimReward",
+            new GenericEventRequest
+            {
+                eventId = lanterns.eventId,
+                rewardKind = EventRewardKind.Login,
+                takenOn = GameDays.KeyAt(end - 1),
+                idempotencyKey = "late",
+            }
+        );
+        Assert.Equal((100, !isLastDay), (answer.grantedAmount, answer.status.loginClaimable));
+    }
+
     /// <summary>Without a line at its end, a run takes nothing from the day on which the player comes back.</summary>
     [Fact]
     public async Task Lanterns_count_for_the_day_on_which_their_run_began()

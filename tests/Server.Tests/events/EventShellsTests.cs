@@ -26,6 +26,20 @@ public sealed class EventShellsTests
         }
     }
 
+    /// <summary>Otherwise it would use up the gift of the new day.</summary>
+    [Fact]
+    public async Task A_gift_that_was_claimed_just_before_midnight_is_that_of_the_old_day()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        long midnight = GameDays.EndOf(account.Clock.GetUtcNow().ToUnixTimeMilliseconds());
+        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(midnight).AddSeconds(3));
+        EventShellClaimDailyBonusResponse told = await account.Ask<EventShellClaimDailyBonusResponse>(
+            "eventShellClaimDailyBonus",
+            new EventShellClaimDailyBonusRequest { idempotencyKey = $"shellDailyBonus:{GameDays.KeyAt(midnight - 1)}" }
+        );
+        Assert.Equal((150, true), (told.eventCoin, told.dailyBonusClaimable));
+    }
+
     /// <summary>The game tells of them in the reports of its runs.</summary>
     [Fact]
     public async Task Foes_bring_sixty_shells_a_day()

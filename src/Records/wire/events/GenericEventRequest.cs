@@ -6,6 +6,9 @@ public sealed class GenericEventRequest
 
     /// <summary>An <see cref="EventRewardKind"/>.</summary>
     public string rewardKind = "";
+
+    /// <summary>The day on which the player has claimed it, since midnight may come before the request.</summary>
+    public string takenOn = "";
     public string idempotencyKey = "";
     public string modeId = "";
     public string runId = "";

@@ -43,7 +43,7 @@ public sealed partial class GenericEventClaimFeedback
             key = Guid.NewGuid().ToString("N");
             _keys.Add(reward, key);
         }
-        var attempt = new Attempt(status.eventId, kind, key, gift.Amount);
+        var attempt = new Attempt(status.eventId, kind, key, gift.Amount) { Day = dayKey };
         _pending[status.eventId] = attempt;
         return attempt;
     }
@@ -60,6 +60,7 @@ public sealed partial class GenericEventClaimFeedback
                 {
                     eventId = attempt.EventId,
                     rewardKind = attempt.RewardKind,
+                    takenOn = attempt.Day,
                     idempotencyKey = attempt.RequestId,
                 }
             )
@@ -91,6 +92,7 @@ public sealed partial class GenericEventClaimFeedback
             TaskCreationOptions.RunContinuationsAsynchronously
         );
 
+        internal string Day { get; init; } = "";
         internal bool IsSent { get; set; }
 
         public Task<GenericEventResponse> Completion => _completion.Task;

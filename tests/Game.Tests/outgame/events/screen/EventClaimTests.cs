@@ -77,7 +77,13 @@ public sealed class EventClaimTests : IDisposable
     string Send(string kind, string day)
     {
         GenericEventClaimFeedback.Attempt claim = Begin(kind, day);
-        _ = _claims.SendAsync(claim, _ => Task.FromResult(new GenericEventResponse { ok = true, status = _event }));
+        string takenOn = "";
+        _ = _claims.SendAsync(claim, asked =>
+        {
+            takenOn = asked.takenOn;
+            return Task.FromResult(new GenericEventResponse { ok = true, status = _event });
+        });
+        Assert.Equal(day, takenOn);
         return claim.RequestId;
     }
 }
