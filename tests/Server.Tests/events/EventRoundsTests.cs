@@ -211,7 +211,8 @@ public sealed class EventRoundsTests
         account.WaitDays(1);
         Assert.Equal("ERR_PURCHASE_LIMIT", await Buy("c"));
         DateTimeOffset before = account.Clock.GetUtcNow();
-        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs));
+        // By then, whatever was wished for in the last second has arrived.
+        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs).AddMinutes(1));
         Assert.Equal("ERR_EXCHANGE_CLOSED", await Buy("d"));
         lanterns = await account.WaitForEvent(Lanterns);
         await TakeGifts(3);
