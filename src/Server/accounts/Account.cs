@@ -7,6 +7,9 @@ public sealed class Account
 {
     const int LongestErrorDays = 370;
 
+    /// <summary>How long a request may be on its way, which it can't say itself.</summary>
+    internal const long OnItsWayMs = 60_000;
+
     readonly WireJson _json;
     readonly bool _isForDevelopers;
     readonly Dictionary<string, (object Record, string? Text)> _records = [];
@@ -152,6 +155,25 @@ public sealed class Account
     /// </summary>
     internal long MsOf(int secondsAgo) =>
         NowMs - Math.Clamp(secondsAgo * 1000L, 0, Economy.longestOfflineDays * GameDays.DayMs);
+
+    /// <summary>
+    /// When the player has claimed a gift of the day, in milliseconds since 1970. A claim from before midnight may
+    /// arrive after it, and would use up the gift of the new day.
+    /// </summary>
+    /// <param name="takenOn">
+    /// The day that the claim names, or a key that ends with it. Anything but the day that has just ended counts as
+    /// today.
+    /// </param>
+    internal long ClaimedAt(string takenOn)
+    {
+        long aMinuteAgo = NowMs - OnItsWayMs;
+        string before = GameDays.KeyAt(aMinuteAgo);
+        return before != Day && PlainOf(takenOn).EndsWith(PlainOf(before), StringComparison.Ordinal)
+            ? aMinuteAgo
+            : NowMs;
+
+        static string PlainOf(string day) => day.Replace("-", "", StringComparison.Ordinal);
+    }
 
     /// <summary>The ranking board with this name.</summary>
     public Board Board(string name) => new(name, this);

@@ -3,23 +3,9 @@ namespace Server;
 /// <summary>What the account has received from each event today.</summary>
 sealed class EventDays
 {
-    /// <summary>How long the claim of a gift may be on its way.</summary>
-    const long OnItsWayMs = 60_000;
-
     /// <summary>Today's state of each event, by the id of its round.</summary>
     public Dictionary<string, EventDay> today = [];
     public string day = "";
-
-    /// <summary>
-    /// When the player has claimed a gift, in milliseconds since 1970. A claim from before midnight may arrive after
-    /// it, and would use up the gift of the new day.
-    /// </summary>
-    /// <param name="takenOn">The day that the claim names. Anything but the day that has just ended counts as today.</param>
-    public static long ClaimedAt(Account account, string takenOn)
-    {
-        long aMinuteAgo = account.NowMs - OnItsWayMs;
-        return takenOn != account.Day && takenOn == GameDays.KeyAt(aMinuteAgo) ? aMinuteAgo : account.NowMs;
-    }
 
     public static EventDay Of(Account account, EventRound round) => Of(account, round, account.Day);
 

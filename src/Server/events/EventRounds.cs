@@ -82,7 +82,7 @@ static class EventRounds
     {
         EventRound round = EventRound.Find(account, asked.eventId)
             ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such event.");
-        long claimedAt = EventDays.ClaimedAt(account, asked.takenOn);
+        long claimedAt = account.ClaimedAt(asked.takenOn);
         EventDay day = EventDays.Of(account, round, GameDays.KeyAt(claimedAt));
         EventGift gift = EventGift.Find(round, day, asked.rewardKind)
             ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such reward.");

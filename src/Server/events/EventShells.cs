@@ -13,8 +13,7 @@ static class EventShells
     [Function("eventShellClaimDailyBonus", KnowsRepeats = true)]
     static EventShellClaimDailyBonusResponse Claim(Account account, EventShellClaimDailyBonusRequest asked)
     {
-        // The game's keys end with the day.
-        long claimedAt = EventDays.ClaimedAt(account, ShopDay.In(asked.idempotencyKey));
+        long claimedAt = account.ClaimedAt(asked.idempotencyKey);
         if (At(account, claimedAt) is not { } round)
             return Refuse<EventShellClaimDailyBonusResponse>(account);
         EventDay day = EventDays.Of(account, round, GameDays.KeyAt(claimedAt));

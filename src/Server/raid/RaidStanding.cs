@@ -54,8 +54,9 @@ sealed class RaidStanding
         return ref coins;
     }
 
-    /// <summary>Notes that today's bonus was taken.</summary>
-    public void TakeBonus(Account account) => account.Get<PastDays>().Have(DailyBonus, ref bonusDay, account.Day);
+    /// <summary>Notes that the bonus of that day was taken. False if the player has had it.</summary>
+    public bool TryTakeBonus(Account account, string day) =>
+        PastDays.TryHave(account, DailyBonus, ref bonusDay, account.Day, takenOn: day);
 
     public int HighestOpen(RaidSeason season) =>
         RaidRules.HighestOpen(highestCleared, season.Config.difficulties.Count);

@@ -128,11 +128,10 @@ static class Raids
             return new() { error = RaidRefusals.NoSeason, eventId = asked.eventId };
         RaidStanding own = RaidStanding.Of(account, season);
         var answer = new BorderBlockadeClaimDailyBonusResponse { eventId = season.EventId, rewardItemId = season.Coin };
-        if (own.bonusDay == account.Day)
+        if (!own.TryTakeBonus(account, GameDays.KeyAt(account.ClaimedAt(asked.idempotencyKey))))
             answer.error = NotClaimable;
         else
         {
-            own.TakeBonus(account);
             answer.ok = true;
             answer.grantedAmount = Pay(account, season, season.Rules.dailyBonus);
         }

@@ -12,9 +12,6 @@ sealed class Exchange
         Closed = "ERR_EXCHANGE_CLOSED",
         Reason = "exchange";
 
-    /// <summary>How long a request may be on its way, which it can't say itself.</summary>
-    const long OnItsWayMs = 60_000;
-
     /// <summary>The day to which the next counts belong.</summary>
     public string day = "";
 
@@ -64,7 +61,7 @@ sealed class Exchange
             return new() { exchangeId = asked.exchangeId, error = Unknown };
         long madeAt = account.MsOf(asked.secondsAgo);
         if (!IsOpen(page, madeAt))
-            madeAt -= OnItsWayMs;
+            madeAt -= Account.OnItsWayMs;
         if (!IsOpen(page, madeAt))
             return Tell(account, page, offer, Closed);
         if (asked.quantity < 1 || asked.quantity > LeftOf(account, page, offer, madeAt))

@@ -179,6 +179,18 @@ public sealed class RaidTests : RaidPlayer
         Assert.True((await Daily("next day")).ok);
     }
 
+    [Fact]
+    public async Task A_bonus_that_was_claimed_just_before_midnight_leaves_that_of_the_new_day()
+    {
+        await Account.WinFirst(4);
+        long midnight = GameDays.EndOf(Account.Clock.GetUtcNow().ToUnixTimeMilliseconds());
+        Account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(midnight).AddSeconds(3));
+        string before = GameDays.KeyAt(midnight - 1).Replace("-", "", StringComparison.Ordinal);
+        Assert.True((await Daily($"bb:daily:{FirstSeason}:{before}")).dailyBonusClaimable);
+        Assert.Equal(60, (await Daily("today")).rewardBalance);
+        Assert.False((await Daily("again")).ok);
+    }
+
     Task<BorderBlockadeClaimDailyBonusResponse> Daily(string key) =>
         Account.Ask<BorderBlockadeClaimDailyBonusResponse>(
             "gameBorderBlockadeClaimDailyBonus",
