@@ -189,6 +189,14 @@ public sealed class StoneUITests : IDisposable
         Driver.Click(popup.confirmButton);
         Driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 10);
         Assert.Equal(("1", _game.WorthOf(Common, Common, Rare)), (Shown(table), _game.Shards));
+        Driver.Run(0.5f);
+        Popups.Get<RewardPopup>().Close();
+        Driver.Run(0.5f);
+        // Both rarities are still ticked, but no stone of them is left.
+        Ask();
+        Driver.Click(popup.confirmButton);
+        Driver.Run(0.5f);
+        Assert.Contains("stones", Driver.Message, StringComparison.Ordinal);
 
         StoneAllDecompositionConfirmPopupUI Ask()
         {
