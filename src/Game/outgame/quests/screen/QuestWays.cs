@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// Leads the player to the place where he can do a daily quest, if the camp has a way there. For quests that belong to
@@ -33,7 +34,7 @@ static class QuestWays
                 board.Open();
                 break;
             case DailyQuestType.HeroGacha:
-                Tell("UI_NoActiveSummon_Info");
+                TellOfNoBoard(ShopManager.Instance.Boards);
                 break;
             case DailyQuestType.VisitKarmaShop:
                 Tell("quests.after_run");
@@ -48,6 +49,18 @@ static class QuestWays
                 CampGoals.ShowWayToGate();
                 break;
         }
+    }
+
+    /// <summary>As long as the server hasn't told of the newest boards, nobody knows whether there is one.</summary>
+    static void TellOfNoBoard(PrizeBoards boards)
+    {
+        if (boards.IsFetched && boards.First?.IsExpired() != true)
+        {
+            Tell("UI_NoActiveSummon_Info");
+            return;
+        }
+        boards.Read(force: true).Watch("asking for the boards of prizes");
+        Tell(Refusals.Failed);
     }
 
     static void Tell(string sentence) =>

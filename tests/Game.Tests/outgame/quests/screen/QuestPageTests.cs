@@ -8,7 +8,9 @@ public sealed class QuestPageTests : QuestGame
     [InlineData("daily_equipment", typeof(ShopUI), "")]
     [InlineData("daily_hero", typeof(CharacterSelectPopupUI), "")]
     [InlineData("daily_ghoul", typeof(EventModePopupUI), "")]
-    [InlineData("daily_summon", null, "There's no prize board right now.")]
+    // Nobody has told this player of the boards yet.
+    [InlineData("daily_summon", null, "That didn't work. Please try again in a moment.")]
+    [InlineData("daily_summon", null, "There's no prize board right now.", false, false, true)]
     [InlineData("daily_summon", null, "Summon: opens after your next run", false, true)]
     [InlineData("daily_karma", null, "Hazel waits for you after a run.")]
     [InlineData("daily_zeriz", null, "On a run, Zeriz often sells behind golden elevators.", true)]
@@ -18,7 +20,8 @@ public sealed class QuestPageTests : QuestGame
         Type? door,
         string said,
         bool pointsToGate = false,
-        bool isBeforeFirstHero = false
+        bool isBeforeFirstHero = false,
+        bool isToldOfNoBoard = false
     )
     {
         using GameDriver driver = GameDriver.Start("1.Game", language: "en");
@@ -29,6 +32,15 @@ public sealed class QuestPageTests : QuestGame
             known.campTutorialDone = known.deathTutorialDone = known.campWakeUpTutorialDone = true;
             driver.Game.Add(new FirstLessons.School());
             driver.Find<TutorialManager>().RefreshTutorialSteps();
+        }
+        if (isToldOfNoBoard)
+        {
+            driver.SignIn();
+            driver.Server.Instead = new Dictionary<string, string>
+            {
+                ["gachaGetDimensionSummonConfig"] = """{"ok":true,"data":{"ok":true,"banners":[]}}""",
+            };
+            driver.Ask(static _ => ShopManager.Instance.Boards.Read(force: true));
         }
         DailyQuestManager quests = driver.Find<DailyQuestManager>();
         quests.InitializeWithServerState(
