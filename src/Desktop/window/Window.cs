@@ -43,9 +43,16 @@ sealed unsafe class Window : IDisposable
     /// <summary>Pixels for each unit in which the system counts places.</summary>
     public float Density => SDL_GetWindowPixelDensity(_window);
 
-    public bool IsHidden =>
-        (SDL_GetWindowFlags(_window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED))
-        != 0;
+    public bool IsHidden
+    {
+        get
+        {
+            SDL_WindowFlags hiding = SDL_WindowFlags.SDL_WINDOW_MINIMIZED;
+            if (!OperatingSystem.IsMacOS())
+                hiding |= SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
+            return (SDL_GetWindowFlags(_window) & hiding) != 0;
+        }
+    }
 
     public string Title
     {

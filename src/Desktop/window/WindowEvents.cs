@@ -62,7 +62,10 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
             case SDL_EventType.SDL_EVENT_QUIT:
                 application.Leave();
                 break;
-            // Some desktops don't say that a window is minimised, but only that nothing of it can be seen.
+            // Some desktops don't say that a window is minimised, but only that nothing of it can be seen. A Mac says
+            // both, and a fight goes on when another window lies in front.
+            case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED when OperatingSystem.IsMacOS():
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED:
                 _isHidden = true;
                 application.SetPaused(true);
