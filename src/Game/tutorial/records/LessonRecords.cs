@@ -40,7 +40,14 @@ public sealed class LessonRecords(GameManager game)
             .. TaughtLesson.All.Where(lesson => lesson.Flag(Save.Server) && (known is null || !lesson.IsKnown(known))),
         ]);
 
-    public static int CountLearnt(ServerAuthorityData known) => TaughtLesson.All.Count(lesson => lesson.Flag(known));
+    /// <summary>
+    /// Hazel's first lesson takes back in the save that he has fallen, but not at the server. So that counts as known
+    /// as long as he has had this lesson, or the server would always seem to know more.
+    /// </summary>
+    public static int CountLearnt(ServerAuthorityData known) =>
+        TaughtLesson.All.Count(lesson =>
+            lesson.Flag(known) || lesson == TaughtLesson.Defeat && TaughtLesson.Fallen.Flag(known)
+        );
 
     internal static void Note(TaughtLesson lesson)
     {

@@ -206,6 +206,26 @@ public sealed class OpenCampTests : TwoDevices
         Assert.Equal(atGate, Asked("profileGetMine"));
     }
 
+    /// <summary>Her first lesson takes back that he has fallen, but the server still knows it.</summary>
+    [Fact]
+    public void Whoever_has_heard_Hazel_out_comes_back_to_the_same_camp()
+    {
+        Run.LessonRecords.Finish(TaughtLesson.Defeat);
+        Driver.Run(5);
+        Assert.True(
+            TutorialManager.Instance.StartTutorialSequence(
+                TutorialStepType.KarmaShopReturn,
+                Run.ActivePlayer.Object,
+                forceStart: true
+            )
+        );
+        NewPlayer.Listen(Driver, TutorialStepType.KarmaShopReturn);
+        Driver.Run(5);
+        ComeBack(Sign.Window);
+        Driver.Run(10);
+        Assert.Equal((true, null), (Save.Server.deathTutorialDone, Driver.Game.Application.RestartScene));
+    }
+
     [Fact]
     public async Task What_he_buys_or_wins_while_the_camp_is_brought_up_to_date_is_no_news_from_elsewhere()
     {
