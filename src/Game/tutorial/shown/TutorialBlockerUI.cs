@@ -111,12 +111,15 @@ public sealed partial class TutorialBlockerUI : Component
         };
 
     /// <summary>
-    /// Stays in front of the popups that a lesson explains, but behind the settings, so that the player can use those.
+    /// Stays in front of the popups that a lesson explains, but behind the settings and all that they open, so that the
+    /// player can use those.
     /// </summary>
     protected override void LateUpdate()
     {
         // The parent is the canvas of the popups.
-        int place = UIManager.Instance.CurrentOpenPopup is SettingsPopupUI ? 0 : Object.Parent!.Children.Count - 1;
+        int place = PopupCanvasManager.Instance.FindPopup<SettingsPopupUI>() is { IsOpen: true }
+            ? 0
+            : Object.Parent!.Children.Count - 1;
         if (Object.Place != place)
             Object.Place = place;
     }

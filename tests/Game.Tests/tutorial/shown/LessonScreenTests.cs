@@ -23,6 +23,33 @@ public sealed class LessonScreenTests
         Assert.Equal(isKept, LessonScreen.Blocker.IsShown);
     }
 
+    /// <summary>Else his clicks there would only lead the lesson on, behind his back.</summary>
+    [Fact]
+    public void Whatever_the_settings_open_lies_before_the_words_of_a_lesson()
+    {
+        using GameDriver driver = GameDriver.Start("1.Game");
+        driver.SignIn();
+        driver.WaitForCamp();
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        lessons.StartTutorialSequence(
+            TutorialStepType.CampWakeUp,
+            driver.Find<GameManager>().ActivePlayer.Object,
+            forceStart: true
+        );
+        driver.StepUntil(static () => WorldSpaceCanvasRoot.Instance.HasActiveSpeechBubble, 5);
+        driver.Run(2);
+        int line = lessons.Words.Index;
+        driver.Press(Key.Escape);
+        driver.Run(0.6f);
+        driver.Click(Popups.Get<SettingsPopupUI>().languageButton);
+        driver.Run(0.6f);
+        SettingsLanguagePopup languages = Popups.Get<SettingsLanguagePopup>();
+        Assert.True(languages.IsOpen);
+        driver.Click(languages.closeButton!);
+        driver.Run(0.6f);
+        Assert.Equal((false, line), (languages.IsOpen, lessons.Words.Index));
+    }
+
     /// <summary>By keys he may only be on his way to the button at which it points.</summary>
     [Fact]
     public void Who_steers_on_the_screen_has_seen_a_picture_that_no_lesson_shows()
