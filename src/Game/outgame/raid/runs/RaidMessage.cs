@@ -55,7 +55,9 @@ sealed class RaidMessage : Message
         BorderBlockadeSubmitRunResponse answer = await BackendClients.BorderBlockade.SubmitRunAsync(request, ct);
         if (!IsSameChannel())
             return ExecuteResult.Retry;
-        if (answer.attemptId != request.attemptId || answer.eventId != said.eventId || answer.result != request.result)
+        // The server repeats what it has said of the true result, if this one was noted before the fight had ended.
+        bool isConfirmed = answer.result == request.result || answer.idempotent;
+        if (answer.attemptId != request.attemptId || answer.eventId != said.eventId || !isConfirmed)
             return Keep(item, "UNCONFIRMED_RESULT_RESPONSE", ExecuteResult.Retry);
         BorderBlockadeService.Instance.Runs.Complete(answer, asked);
         Game.Own<QueueListeners>().RaidSubmitted.Tell(item.uid, answer, "queue");

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -262,6 +263,31 @@ public sealed class RaidFightTests : IDisposable
         _raid.Game.Restart();
         _raid.Driver.Run(5);
         Assert.Equal((CoinsForVictory / 2, 0), (Coins, _raid.Driver.Log.Errors.Count));
+    }
+
+    /// <summary>The power fails before the disk forgets what the fight was worth so far.</summary>
+    [Fact]
+    public void A_fight_that_was_won_is_not_told_as_cut_off_again_and_again()
+    {
+        string noteKey = "border_blockade.unfinished_fight.v1." + AuthRuntimeContext.Uid;
+        EnemyBoss boss = MeetWithTwoHeroes();
+        RaidGame.Hurt(boss, boss.HealthSystem.MaxHp / 2);
+        _raid.Driver.Run(3);
+        string note = Game.Of<KeyValueStore>().GetText(noteKey);
+        _raid.Game.LetTimePass(60);
+        RaidGame.Kill(boss);
+        _raid.Confirm();
+        Game.Of<KeyValueStore>().SetText(noteKey, note);
+        _raid.Game.Restart();
+        _raid.Driver.StepUntil(
+            () =>
+                !Game.Of<KeyValueStore>().Has(noteKey)
+                && !DurableOutboundQueue
+                    .SnapshotForUid(AuthRuntimeContext.Uid)
+                    .Any(static item => item.type == QueueItemType.BorderBlockadeSubmitRun),
+            60
+        );
+        Assert.Equal(CoinsForVictory, Coins);
     }
 
     /// <summary>The next run would be reported as this one otherwise.</summary>
