@@ -210,6 +210,35 @@ public sealed class SecretPocketTests : IDisposable
         }
     }
 
+    /// <summary>An archer's blow throws foes to the second cell ahead, and with that card also those beside it.</summary>
+    [Theory]
+    [InlineData(false, 3)]
+    [InlineData(true, 1)]
+    public void A_wide_blow_at_a_wall_throws_nobody_behind_it(bool isWallGone, int thrownTo)
+    {
+        _room.CleanupGridRefs();
+        _driver.Find<GameManager>().CurrentRoom = Build(
+            """
+            ######
+            ###..#
+            #.w..#
+            ######
+            """
+        );
+        Player hero = _driver.Put<Player>("archer", _corner.x + 3, _corner.y + 1);
+        _driver.Find<KarmaManager>().GetEffectById("KarmaPositiveMeleeToAoEDamageEffect_G3").Apply(hero);
+        Enemy foe = _driver.Put<Enemy>("sparring-foe", _corner.x + 3, _corner.y + 2);
+        foe.HealthSystem.SetCheatImmortal(true);
+        if (isWallGone)
+        {
+            Break(2, 1);
+            _driver.Put<Pot>("pot", _corner.x + 2, _corner.y + 1);
+        }
+        _driver.Press(Key.A);
+        _driver.Run(0.5f);
+        Assert.Equal(thrownTo, foe.ThisGrid.x - _corner.x);
+    }
+
     [Fact]
     public void Who_began_in_it_is_no_target_outside_either_until_it_is_found()
     {

@@ -1,13 +1,19 @@
 using Engine;
 
 /// <summary>
-/// Throws the target to the first cell that the effect chooses, if that is free. Bosses and large enemies don't move.
+/// Throws the target to the first cell that the effect chooses, if that is free and not walled off from it. Bosses and
+/// large enemies don't move.
 /// </summary>
 public sealed class KnockBackEffectModule : BaseEffectModule
 {
     public override void Execute(EffectContext context)
     {
-        if (MovableTarget(context) is { } target && FirstCell(context) is { IsFree: true } cell)
+        if (
+            MovableTarget(context) is { ThisGrid: { } from } target
+            && FirstCell(context) is { IsFree: true } cell
+            // A wide blow at a wall also hits whoever stands beside it, and behind it nobody could defeat him.
+            && FreeCells.ReachFrom(from).Contains(cell)
+        )
             target.MoveSystem.PushMoveTo(cell, context.Caster);
     }
 
