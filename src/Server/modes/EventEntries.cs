@@ -31,13 +31,13 @@ sealed class EventEntries
             ? 1
             : Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier);
         if (Refusal(account, asked, price, multiplier) is { } problem)
-            return Refuse(account, asked, problem);
+            return Refuse(account, asked, problem, price.key);
         int keys = 0;
         bool isCheaper = false;
         if (asked.entryViaDailyAdSlot)
             AdvertisementCounts.CountEntry(account, price.key);
         else if (!EntryPrices.TryCharge(account, price, multiplier, out keys, out isCheaper))
-            return Refuse(account, asked, EntryPrices.NotEnough);
+            return Refuse(account, asked, EntryPrices.NotEnough, price.key);
         ModeBoost? boost = Boosts.Find(account, price.mode);
         EventEntry entry = own.Open(
             account,
@@ -58,10 +58,12 @@ sealed class EventEntries
         return Tell(account, Describe(account, entry, asked), price.key);
     }
 
+    /// <param name="price">The key of the mode, whose present price the game shows then.</param>
     static RunBeginEventAttemptV2Response Refuse(
         Account account,
         RunBeginEventAttemptV2Request asked,
         string error,
+        string? price = null,
         bool isForGood = false
     ) =>
         Tell(
@@ -73,7 +75,7 @@ sealed class EventEntries
                 mode = asked.mode,
                 terminal = isForGood,
             },
-            price: null
+            price
         );
 
     static RunBeginEventAttemptV2Response Describe(

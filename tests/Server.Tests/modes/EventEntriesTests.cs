@@ -125,7 +125,9 @@ public sealed class EventEntriesTests
         RunBeginEventAttemptV2Response free = await Watch(account, "a");
         Assert.Equal((true, false), (free.entryAuthorized, free.charged));
         Assert.Equal((0, 1), (free.entryCostAmount, free.refundAmount));
-        Assert.Equal("ERR_ENTRY_COST_CHANGED", (await Begin(account, "b", multiplier: 4, price: 3)).error);
+        // Another device may not know of it, and would show the same price again.
+        RunBeginEventAttemptV2Response tooCheap = await Begin(account, "b", multiplier: 4, price: 3);
+        Assert.Equal(("ERR_ENTRY_COST_CHANGED", 1), (tooCheap.error, tooCheap.dailyEventModeAdEntryCountAfter));
         // Whoever has watched it in vain gets a key.
         RunRefundEventAttemptV2Response refund = await Refund(account, "a");
         Assert.Equal((1, 3 + 1), (refund.rewardAmount, refund.keyBalances.goldenKey));

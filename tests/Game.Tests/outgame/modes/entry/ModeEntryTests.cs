@@ -150,6 +150,43 @@ public sealed class ModeEntryTests : IDisposable
         }
     }
 
+    /// <summary>The window was open before, and has offered it here, too.</summary>
+    [Fact]
+    public void Whoever_has_used_todays_free_entry_on_another_device_is_refused_only_once()
+    {
+        _game.Driver.Ask(static ct =>
+            BackendClients.Wallet.SpendKeyAsync(
+                new()
+                {
+                    keyType = "goldenKey",
+                    amount = 3,
+                    idempotencyKey = "all",
+                },
+                ct
+            )
+        );
+        _game.Driver.Ask(static _ => ModeGame.Purse.RefreshKeysFromCloudAsync(showLoading: false));
+        EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);
+        Assert.True(way.confirmButton.isPressable);
+        _game.Driver.Ask(static ct =>
+            BackendClients.Save.BeginPaidEventEntryAsync(
+                new()
+                {
+                    attemptId = "elsewhere",
+                    mode = nameof(GameModeType.GoldenGhoul),
+                    level = 1,
+                    rewardMultiplier = 1,
+                    expectedEntryCostType = "goldenKey",
+                    entryViaDailyAdSlot = true,
+                },
+                ct
+            )
+        );
+        _game.Driver.Click(way.confirmButton);
+        _game.Driver.Run(2);
+        Assert.Equal((false, Read("UI_No_Key")), (way.confirmButton.isPressable, way.blockedText.Value));
+    }
+
     /// <summary>The server takes a golden key, and the game itself spends dimension keys and satiety.</summary>
     [Theory]
     [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly)]
