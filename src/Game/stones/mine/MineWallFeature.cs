@@ -80,7 +80,7 @@ public sealed class MineWallFeature : Wall
             find.Show(foundStone!, Object.Position); // Each rock that can hold a stone has it.
         else if (_content == HiddenMineSpecialContent.Bomb)
             MineBlast.Light(this, _field);
-        else
+        else if (_content != HiddenMineSpecialContent.Stone)
             RockLoot.Drop(Cell, Object.NeedInParents<RoomController>());
         base.BreakObstacle();
     }

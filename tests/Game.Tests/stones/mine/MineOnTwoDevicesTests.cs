@@ -28,6 +28,10 @@ public sealed class MineOnTwoDevicesTests : TwoDevices
         Driver = Start(Laptop);
         EnterMine();
         AwaitWords("event.taken_elsewhere", 5);
+        // Any other rock would hold grindstone now.
+        Driver.Game.Add<IChance>(new FixedChance(0.4));
+        Break(HiddenMineSpecialContent.Stone, count: 1);
+        Assert.Equal(0, HiddenMineLocalState.GrindstoneGainedThisFloor);
         GoDown();
         Play(atHome);
         Break(HiddenMineSpecialContent.None, count: 1); // The answer tells that he was on the next floor already.
