@@ -63,9 +63,9 @@ public sealed class DailyTickets : DailyCounterGift<SweepTicketDailyEconomyStatu
     /// <summary>Takes what is left after a claim or a purchase.</summary>
     public void Count(SweepTicketEconomyMutationResponse answer)
     {
-        if (answer.nextResetUtcMs < 1)
+        if (answer.nextResetUtcMs <= DailyResetPolicy.NowUtcMs)
         {
-            // This answer has no counts.
+            // This answer has no counts, or those of a day that has ended before it came.
             ReadAgain();
             return;
         }

@@ -60,6 +60,7 @@ sealed class ReadEachDay<T>(int firstHour, Func<Task<T?>> ask, Action<T> take)
     async Task ReadNow()
     {
         bool isRead = false;
+        double asked = Game.Current.Clock.RealTime;
         try
         {
             isRead = await TryTake();
@@ -67,9 +68,10 @@ sealed class ReadEachDay<T>(int firstHour, Func<Task<T?>> ask, Action<T> take)
         finally
         {
             _failures = isRead ? 0 : _failures + 1;
-            // Counted only now, since the answer has set the clock to the server's time. Without an answer the day
-            // counts as over, so that the server is asked again.
-            _dayEndsMs = isRead ? DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, firstHour) : 0;
+            // Counted only now, since the answer has set the clock to the server's time. But it may tell of the day on
+            // which it was asked for. Without an answer the day counts as over, so that the server is asked again.
+            long sinceMs = (long)((Game.Current.Clock.RealTime - asked) * 1000);
+            _dayEndsMs = isRead ? DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs - sinceMs, firstHour) : 0;
             if (!isRead)
                 _nextLook = Game.Current.Clock.RealTime + _pausesSeconds[Math.Min(_failures, _pausesSeconds.Count) - 1];
         }

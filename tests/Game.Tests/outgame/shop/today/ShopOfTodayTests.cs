@@ -94,6 +94,30 @@ public sealed class ShopOfTodayTests : IDisposable
         }
     }
 
+    /// <summary>The server has answered just before five, and has had new ones since.</summary>
+    /// <param name="isClaim">Otherwise he has taken them before, and only looks.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_answer_from_the_last_day_hides_no_gift_of_the_new_one(bool isClaim)
+    {
+        Wait(Shop.Initialize());
+        if (!isClaim)
+            Wait(Shop.Tickets.Give());
+        // After an hour at once the game reads everything anew. That must be over before the day ends.
+        DateTimeOffset five = _four.AddHours(1);
+        _clock.Begin += five.AddSeconds(-20) - _clock.GetUtcNow();
+        _driver.StepUntil(() => _clock.GetUtcNow() > five.AddSeconds(-1), maxSeconds: 30);
+        _driver.Server.Troubled = isClaim
+            ? ["gameSweepTicketClaimPackageDailySupply"]
+            : ["gameSweepTicketGetDailyEconomyStatus"];
+        _driver.Server.DelaySeconds = 3;
+        (isClaim ? Shop.Tickets.Give() : Shop.Tickets.Read()).Watch("the last second");
+        _driver.Run(3.5f);
+        _driver.Server.DelaySeconds = 0;
+        _driver.StepUntil(() => Shop.Tickets.CanClaim, maxSeconds: 30);
+    }
+
     [Fact]
     public void Gems_can_be_asked_of_the_server_itself()
     {
