@@ -1,5 +1,7 @@
 using Audio.SFX;
 using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
 
 /// <summary>
 /// The table with the player's stones: three sockets, the selected stone, and a tray with all others. The rules are in
@@ -120,6 +122,14 @@ public sealed class StoneUI : PopupUI
         // The best stone is selected at first. If it is new, it stays marked until the player taps it.
         if (_chosen.Stone is null && _tray.Best is { } best)
             Select(best);
+    }
+
+    /// <summary>Or he would look in vain for a stone that he has just found.</summary>
+    protected override void Shown()
+    {
+        const float Seconds = 4;
+        if (DurableOutboundQueue.IsWaitingForRoom(AuthRuntimeContext.Uid))
+            SystemMessages.Refuse("stone.waits", Seconds);
     }
 
     protected override void Disabled()

@@ -1,4 +1,6 @@
 using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
 using Xunit;
 using static ItemRarity;
 
@@ -36,6 +38,26 @@ public sealed class StoneUITests : IDisposable
         table.Close();
         Driver.Run(0.5f);
         Assert.DoesNotContain("new", News(Open()), StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void Whoever_looks_for_a_stone_that_has_no_room_reads_that_it_waits()
+    {
+        _game.Find(Common);
+        Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["stoneAdd"] = """{"ok":true,"data":{"ok":false,"error":"ERR_INVENTORY_FULL","items":[]}}""",
+        };
+        _game.Stones.GrantByItemId(StonePromoteProgress.GetItemIdForRarity(Legend), rollSubOptions: true);
+        Driver.StepUntil(static () => DurableOutboundQueue.IsWaitingForRoom(AuthRuntimeContext.Uid), maxSeconds: 5);
+        StoneUI table = Open();
+        Assert.Equal(Game.Of<Texts>().Get("stone.waits"), Driver.Message);
+        table.Close();
+        Driver.Server.Instead = null;
+        Driver.Ask(_ => _game.Stones.DisassembleAsync(_game.Stones.Inventory[0].InstanceID));
+        Driver.Run(5);
+        Open();
+        Assert.Equal("", Driver.Message);
     }
 
     [Fact]
