@@ -72,7 +72,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
                 || ItemManager.Instance.Keys > 0
                 || chest.IsPaid(chest.CreateDrops().Key)
             )
-            && !room.IsClosedSecretZone(chest.View.ThisGrid)
+            && FreeCells.CanHeroGetTo(chest.View.ThisGrid)
         );
     }
 

@@ -53,6 +53,19 @@ public static class FreeCells
     }
 
     /// <summary>
+    /// Whether the hero knows what stands or lies on the cell and can get to it, also through a wall if he has the
+    /// pickaxes for that.
+    /// </summary>
+    internal static bool CanHeroGetTo(Grid? cell)
+    {
+        if (cell is null || RoomController.IsGridInClosedSecretZone(cell))
+            return false;
+        if (Wall.IsPaidFor || GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero)
+            return true;
+        return ReachFrom(hero, opened: cell).Contains(cell);
+    }
+
+    /// <summary>
     /// All cells that a hero can walk to from there. Characters in his way don't count, since they may move, and
     /// neither do things that he can break by hand.
     /// </summary>

@@ -114,7 +114,7 @@ sealed class LeftThings
                 && !CurrencyPickupMagnetGate.ShouldAutoMagnet(item)
                 && item is not (StarDustItem or EgoSwordItem)
                 && !ConsumableItem.IsWasted(item)
-                && !room.IsClosedSecretZone(cell)
+                && FreeCells.CanHeroGetTo(cell)
             )
                 return new(lying.Object, "UI_Goods_Left", item);
         return null;
@@ -128,8 +128,7 @@ sealed class LeftThings
         foreach (GridFeature thing in things)
             switch (thing)
             {
-                case Pot { dropTableID: LootTableID.Destructible_Pot_Gold }
-                    when !room.IsClosedSecretZone(thing.ThisGrid):
+                case Pot { dropTableID: LootTableID.Destructible_Pot_Gold } when FreeCells.CanHeroGetTo(thing.ThisGrid):
                     return new(thing.Object, "UI_Jar_Left");
                 case Wall when thing.CurrentDurability < thing.MaxDurability && Wall.IsPaidFor:
                     return new(thing.Object, "UI_Wall_Left");

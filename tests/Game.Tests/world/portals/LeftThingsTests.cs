@@ -23,10 +23,17 @@ public sealed class LeftThingsTests
         Assert.Equal(gate.ThisGrid, room.Hero.ThisGrid);
     }
 
-    [Fact]
-    public void A_chest_that_he_has_no_key_for_keeps_nobody_at_the_golden_elevator()
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    public void A_chest_that_he_has_no_key_or_pickaxe_for_keeps_nobody_at_the_golden_elevator(int keys, bool isWalledUp)
     {
-        using RunRoom room = WinBesideElevator("chest", keys: 0, out Portal gate);
+        using RunRoom room = WinBesideElevator("chest", keys, out Portal gate);
+        if (isWalledUp)
+            foreach ((int x, int y) in new[] { (1, 6), (3, 6), (2, 5), (2, 7) })
+                room.Place<Wall>("breakable-wall", x, y);
+        room.Save.Runtime.inventory.pickaxes = 0;
+        room.Driver.Run(0.2f);
         for (int presses = 0; presses < 3; presses++)
             StepRight(room.Driver);
         Assert.Equal(
