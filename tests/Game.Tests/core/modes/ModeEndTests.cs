@@ -15,6 +15,20 @@ public sealed class ModeEndTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
+    /// <summary>He has read what he gets, and must not have to close the game for it.</summary>
+    [Fact]
+    public void A_reward_that_was_won_without_a_line_comes_once_the_line_is_back()
+    {
+        _game.Enter(GameModeType.GoldenGhoul);
+        _game.LetTimePass(60);
+        int seeds = Save.Server.starSeed;
+        _game.Driver.Server.IsCut = true;
+        ModeGame.Run.GameClear();
+        Assert.Equal("x2,000", _game.Confirm(isVictory: true));
+        _game.Driver.Server.IsCut = false;
+        _game.Driver.StepUntil(() => Save.Server.starSeed == seeds + 2000, maxSeconds: 60);
+    }
+
     [Fact]
     public void A_beaten_ghoul_pays_once_and_opens_the_next_level()
     {

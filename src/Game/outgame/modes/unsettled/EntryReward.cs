@@ -21,7 +21,7 @@ static class EntryReward
                 answer = await Ask(entry, isWon, checkpointFloor, tries: 1);
         }
         if (answer is null)
-            return new(ClaimOutcome.Owed);
+            return Owe(entry, answer);
         if (answer.ok)
         {
             EntryList.Forget(entry.attemptId);
@@ -37,7 +37,7 @@ static class EntryReward
         Log.Warning($"[EventAttempt] not paid. attempt={entry.attemptId} error={answer.error} hasEnded={hasEnded}");
         if (hasEnded)
             EntryList.Forget(entry.attemptId);
-        return new(hasEnded ? ClaimOutcome.EndedWithoutReward : ClaimOutcome.Owed, answer);
+        return hasEnded ? new(ClaimOutcome.EndedWithoutReward, answer) : Owe(entry, answer);
     }
 
     /// <summary>Asks once more for a reward that is owed.</summary>
@@ -50,6 +50,13 @@ static class EntryReward
                 : 0,
             tries: 1
         );
+
+    static ClaimResult Owe(PendingEventAttempt entry, RunClaimEventRewardResponse? answer)
+    {
+        if (entry.ServerTakesPrice)
+            Game.Own<OwedRewards>().AskSoon();
+        return new(ClaimOutcome.Owed, answer);
+    }
 
     /// <returns>Null without an answer.</returns>
     static async Task<RunClaimEventRewardResponse?> Ask(

@@ -3,7 +3,7 @@ using static EventAttemptPendingStore;
 
 /// <summary>
 /// Asks the server again for what it hasn't settled. That is done at each start of the game, and whenever the player
-/// enters a special mode.
+/// enters a special mode. <see cref="OwedRewards"/> don't wait for that.
 /// </summary>
 static class UnsettledEntries
 {
