@@ -41,9 +41,7 @@ public partial class Enemy
         if (!IsVanished || IsDie)
             return;
         Grid? wished = cell ?? _vanishedFrom,
-            free = wished is null || FitsOn(wished)
-                ? wished
-                : GridQuery.GetAvailableGridAround(wished, FarthestReturn, CanComeUpOn);
+            free = wished is null || FitsOn(wished) ? wished : FindAnother(wished);
         if (!SetGrid(free))
         {
             After(NoRoomSeconds, () => ComeBack());
@@ -99,6 +97,15 @@ public partial class Enemy
             return;
         IsVanished = true;
         ComeBack();
+    }
+
+    /// <summary>The nearest free cell to which the hero can get, or else any.</summary>
+    Grid? FindAnother(Grid wished)
+    {
+        HashSet<Grid> reach = GameManager.Instance.ActivePlayer?.ThisGrid is { } hero ? FreeCells.ReachFrom(hero) : [];
+        return GridQuery.GetAvailableGridAround(wished, FarthestReturn, cell =>
+            reach.Contains(cell) && CanComeUpOn(cell)
+        ) ?? GridQuery.GetAvailableGridAround(wished, FarthestReturn, CanComeUpOn);
     }
 
     /// <summary>

@@ -152,6 +152,25 @@ public sealed class SecretPocketTests : IDisposable
     }
 
     [Fact]
+    public void Who_finds_it_taken_does_not_come_up_behind_other_walls_either()
+    {
+        _room.CleanupGridRefs();
+        _driver.Find<GameManager>().CurrentRoom = Build(
+            """
+            #######
+            #.w...#
+            #######
+            """
+        );
+        _driver.Put<Player>("warrior", _corner.x + 4, _corner.y + 1);
+        Enemy diver = Put(3, 1);
+        diver.Vanish();
+        Put(3, 1);
+        diver.ComeBack();
+        Assert.Equal(At(5, 1), diver.ThisGrid);
+    }
+
+    [Fact]
     public void Nobody_is_called_into_it_until_it_is_found()
     {
         _room.CleanupGridRefs();
