@@ -82,7 +82,10 @@ abstract class UnpaidClaims<TClaim, TAnswer>
     {
         ServerAnswer<TAnswer> said = await BackendClient.Ask(Ask(claim));
         if (said.Granted is not { } answer)
+        {
+            Game.Own<OwedRewards>().AskSoon();
             return said.Said;
+        }
         if (Take(answer, claim) is not { } paid)
             return null;
         Forget(chapter, claim);

@@ -10,7 +10,8 @@ sealed class OwedRewards
     const int FirstPauseSeconds = 15,
         LongestPauseSeconds = 240;
 
-    bool _isAsking;
+    bool _isAsking,
+        _isOwed;
 
     /// <summary>
     /// Outside of the camp a run may be played whose last checkpoint is owed. Its entry must not end before it does.
@@ -18,9 +19,10 @@ sealed class OwedRewards
     static bool IsHome =>
         GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false };
 
-    /// <summary>Asks again and again, until nothing is owed any more.</summary>
+    /// <summary>Called whenever a reward wasn't paid. Asks again and again, until all of them are.</summary>
     public void AskSoon()
     {
+        _isOwed = true;
         if (!_isAsking)
             Ask().Watch("fetching the reward of a special mode");
     }
@@ -31,18 +33,18 @@ sealed class OwedRewards
         _isAsking = true;
         try
         {
-            for (int pause = FirstPauseSeconds; ; pause = Math.Min(2 * pause, LongestPauseSeconds))
+            for (int pause = FirstPauseSeconds; _isOwed; pause = Math.Min(2 * pause, LongestPauseSeconds))
             {
                 await Task.Delay(TimeSpan.FromSeconds(pause), Game.Current.Clock);
                 AccountScopedCacheCoordinator.ThrowIfLeft(account);
-                List<EventAttemptPendingStore.PendingEventAttempt> owed = EntryList.All.FindAll(static entry =>
-                    entry is { ServerTakesPrice: true, IsOwed: true, CanGoOn: false }
-                );
-                if (owed.Count == 0)
-                    return;
-                foreach (EventAttemptPendingStore.PendingEventAttempt entry in owed)
-                    if (IsHome)
+                if (!IsHome)
+                    continue;
+                _isOwed = false;
+                foreach (EventAttemptPendingStore.PendingEventAttempt entry in EntryList.All)
+                    if (entry is { ServerTakesPrice: true, IsOwed: true, CanGoOn: false })
                         await EntryReward.ClaimAgain(entry);
+                await WaveModeProgressService.ClaimUnpaidAsync();
+                await ChallengeChapterProgressService.ClaimUnpaidAsync();
             }
         }
         finally

@@ -62,6 +62,20 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
     }
 
     [Fact]
+    public void Gems_that_were_won_without_a_line_come_once_the_line_is_back()
+    {
+        Begin();
+        int gems = ModeGame.Save.Server.starGem;
+        ModeGame.Save.Progress.classicRun.currentSegmentIndex = 3;
+        ModeGame.Save.Progress.currentFloorInStage = 9;
+        _game.Driver.Server.IsCut = true;
+        ModeGame.Run.OnStageClear();
+        _game.Confirm(isVictory: true);
+        _game.Driver.Server.IsCut = false;
+        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 3 * 100 + 300, maxSeconds: 60);
+    }
+
+    [Fact]
     public void Whoever_closes_the_game_as_soon_as_its_last_boss_has_fallen_has_won_though_he_cant_go_on()
     {
         Begin();
