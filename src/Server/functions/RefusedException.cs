@@ -16,6 +16,7 @@ public sealed class RefusedException(string code, string message) : Exception(me
             "NOT_FOUND" => 404,
             "METHOD_NOT_ALLOWED" => 405,
             "PAYLOAD_TOO_LARGE" => 413,
+            "TOO_EARLY" => 425,
             _ => 400,
         };
 }

@@ -3,7 +3,8 @@ namespace Server;
 /// <summary>Receives the results of raid fights. A lost fight is paid too, by the damage that was done.</summary>
 static class RaidResults
 {
-    const string Refused = "INVALID_ARGUMENT";
+    const string Refused = "INVALID_ARGUMENT",
+        NotYet = "TOO_EARLY";
 
     /// <summary>Allows for the game's rounding of health.</summary>
     const double Rounding = 1.001;
@@ -128,11 +129,6 @@ static class RaidResults
             Refuse("No fight has such a high score.");
         if (score.clearTimeMilliseconds < 0)
             Refuse("No fight ends before it begins.");
-        // If the fight began in the future, the host's clock was ahead then, and its length can't be checked.
-        long passed = account.NowMs - attempt.begunAt,
-            fought = Math.Max(log.wallElapsedMilliseconds, log.activeUnscaledMilliseconds + log.switchingMilliseconds);
-        if (passed >= 0 && fought > passed + ClockMs)
-            Refuse("The fight can't have lasted this long.");
         if (!log.party.Select(static hero => (PlayerType)hero.characterType).SequenceEqual(attempt.party))
             Refuse("Other heroes were chosen for this fight.");
         if (
@@ -140,6 +136,12 @@ static class RaidResults
             && !log.party.TrueForAll(hero => Heroes.HasLook(account, (PlayerType)hero.characterType, hero.skinIndex))
         )
             Refuse("The player doesn't own this skin.");
+        // If the fight began in the future, the host's clock was ahead then, and its length can't be checked.
+        long passed = account.NowMs - attempt.begunAt,
+            fought = Math.Max(log.wallElapsedMilliseconds, log.activeUnscaledMilliseconds + log.switchingMilliseconds);
+        // The clock may have been set back during an honest fight, so the game sends this again until it can be true.
+        if (passed >= 0 && fought > passed + ClockMs)
+            throw new RefusedException(NotYet, "The fight can't have lasted this long.");
 
         static void Refuse(string why) => throw new RefusedException(Refused, why);
     }

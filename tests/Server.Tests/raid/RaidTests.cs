@@ -123,11 +123,12 @@ public sealed class RaidTests : RaidPlayer
         await Refuse("a victory over half the boss", "clear", health / 2, health / 2);
         await Refuse("more damage than the boss has health", "death", health * 2, health * 2);
         await Refuse("more points than damage in a defeat", "death", 100, 150);
-        await Refuse("longer than since it began", "death", 100, 100, seconds: 90);
         await Refuse("an end before the beginning", "clear", health, health, clearMs: -1);
         await Refuse("a look that he doesn't own", "clear", health, health, look: 3);
         await Refuse("no end that there is", "won", health, health);
         Assert.Contains("NOT_FOUND", await OneAccount.Refusal(() => End("never paid", "death", 0, 0)));
+        // It may be true later, and the game sends it again.
+        Assert.Contains("TOO_EARLY", await OneAccount.Refusal(() => End("x", "death", 100, 100, seconds: 90)));
         // The clock was ahead when he began.
         Account.WaitMinutes(-60);
         Assert.Equal(20, (await End("x", "clear", health, health * 2, 50)).awardedCoin);

@@ -247,6 +247,19 @@ public sealed class RaidFightTests : IDisposable
         );
     }
 
+    /// <summary>The server believes in no fight that was longer than the time since it began.</summary>
+    [Fact]
+    public void A_clock_that_is_set_back_in_the_fight_loses_no_victory()
+    {
+        EnemyBoss boss = MeetWithTwoHeroes();
+        _raid.Driver.Run(20);
+        _raid.Game.LetTimePass(20 - 15);
+        RaidGame.Kill(boss);
+        _raid.Confirm();
+        _raid.Game.LetTimePass(30);
+        _raid.Driver.StepUntil(() => Coins == CoinsForVictory, 60);
+    }
+
     [Fact]
     public void A_power_cut_in_the_fight_loses_neither_the_damage_nor_the_key()
     {
