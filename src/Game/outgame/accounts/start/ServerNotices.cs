@@ -26,8 +26,9 @@ public sealed class ServerNotices : Singleton<ServerNotices>
             GameManager game = GameManager.Instance;
             if (TransitionCanvasManager.Instance.Results.IsShown)
                 return false;
+            // Some runs don't go on after a restart, and none does so again and again.
             if (game.Floors.IsUnderWay)
-                return true;
+                return Continues.MayGoOn(SaveLoadDataManager.Instance.ActiveRun);
             return game.IsRoomSeen
                 && game.CurrentState == GameManager.GameState.Camp
                 && !MoonFestivalPlayController.IsRunning

@@ -122,6 +122,24 @@ public sealed class ServerNoticesTests : IDisposable
         Assert.True(Save.ActiveRun.runInProgress);
     }
 
+    /// <summary>The game was closed in the midst of it before, or it is of a kind that never goes on.</summary>
+    [Theory]
+    [InlineData(GameModeType.Normal, true)]
+    [InlineData(GameModeType.Stardust, false)]
+    public void Between_two_floors_nobody_is_stopped_whose_run_would_be_lost(GameModeType mode, bool wasContinued)
+    {
+        _driver.BeginRun();
+        Save.Progress.gameMode = mode;
+        Save.ActiveRun.continueUsed = wasContinued;
+        Change("""{"maintenance":true}""");
+        _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
+        Run.MoveToNextFloor();
+        _driver.StepUntil(static () => Whereabouts.IsInRun, maxSeconds: 10);
+        Assert.False(Covers.IsNetworkDisconnectOpen);
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        _driver.StepUntil(static () => Covers.IsNetworkDisconnectOpen, maxSeconds: 10);
+    }
+
     [Fact]
     public void Whoever_is_banned_in_a_run_learns_it_when_he_comes_home()
     {
