@@ -86,6 +86,9 @@ sealed class FramePlace(Box frame, KeySteps steps)
             Led = _left[^1];
             _left.RemoveAt(_left.Count - 1);
         }
+        // Where the same question is asked again, nobody has aimed at what he pressed the last time.
+        if (Led is { IsActive: false } && Led.Object.GetInParents<PopupUI>(alsoInactive: true) is { IsOpen: false })
+            Forget();
     }
 
     /// <summary>Lays the frame where it belongs after this step: its element may have moved or gone.</summary>

@@ -101,6 +101,35 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal("Please check your connection.", _driver.Message);
     }
 
+    /// <summary>The mouse has chosen the offer, so the frame has no place there to return to.</summary>
+    [Fact]
+    public void One_confirm_too_many_after_a_purchase_neither_leaves_the_exchange_nor_buys_again()
+    {
+        ExchangePopupUI shop = Open();
+        ExchangeSlot offer = Slot("universal_mage");
+        ExchangeConfirmPopupUI question = Choose(offer.ExchangeId);
+        Press(Key.Right);
+        Press(Key.Down);
+        Assert.Equal(question.confirmButton.Object.Get<Button>(), KeyCursor.Instance.At);
+        Press(Key.Enter);
+        Press(Key.Enter);
+        Assert.Equal(
+            (shop, offer.Object.Get<Button>()),
+            (UIManager.Instance.CurrentOpenPopup, KeyCursor.Instance.Offered)
+        );
+        int left = ExchangeFunds.Spendable(ItemIDType.UniversalFragment);
+        Press(Key.Enter);
+        Press(Key.Enter);
+        Assert.Equal(left, ExchangeFunds.Spendable(ItemIDType.UniversalFragment));
+        Assert.True(shop.IsOpen);
+
+        void Press(Key key)
+        {
+            _driver.Press(key);
+            _driver.Run(1);
+        }
+    }
+
     [Fact]
     public void What_can_be_paid_is_exchanged_also_without_a_line()
     {

@@ -24,6 +24,7 @@ public sealed class ExchangePopupUI : PopupUI
     readonly List<ExchangeSection> _sections = [];
     readonly List<ExchangeExtraPage> _extras = [];
     ExchangeWish? _wish;
+    ExchangeSlot? _chosen;
 
     /// <summary>The name of the page that the player has chosen, and of the one that he has seen last.</summary>
     string? _selected,
@@ -34,6 +35,13 @@ public sealed class ExchangePopupUI : PopupUI
 
     /// <summary>The page that the player has chosen; null while there is none.</summary>
     public ExchangeShopPageData? Selected => Exchange.Pages.FirstOrDefault(page => page.PageId == _selected);
+
+    /// <summary>
+    /// The offer that was chosen last, and not the way out: one press too many after a purchase must not close the
+    /// exchange.
+    /// </summary>
+    public override Touchable? FirstForKeys =>
+        _chosen?.Object.Get<Button>() is { IsInReach: true } offer ? offer : null;
 
     static ExchangeCatalogue Exchange => ShopManager.Instance.Exchange;
 
@@ -214,8 +222,14 @@ public sealed class ExchangePopupUI : PopupUI
             if (shown == _sections.Count)
                 _sections.Add(section.Copy(offers.content.Object).Need<ExchangeSection>());
             _sections[shown].Object.IsOn = true;
-            _sections[shown++].Show(offered, title, slot => Choice.Take(slot).Watch("choosing an offer"));
+            _sections[shown++].Show(offered, title, Choose);
         }
+    }
+
+    void Choose(ExchangeSlot slot)
+    {
+        _chosen = slot;
+        Choice.Take(slot).Watch("choosing an offer");
     }
 
     /// <summary>Shows how much the player has of the page's coin. If he has none, he reads where to get some.</summary>
