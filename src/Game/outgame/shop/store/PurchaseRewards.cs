@@ -3,14 +3,15 @@ using OutGame.Auth;
 
 namespace OutGame.IAP;
 
-/// <summary>Shows what was bought.</summary>
+/// <summary>Shows what was bought. Several orders may be given at once, and each is read on its own.</summary>
 static class PurchaseRewards
 {
     public static async Task Show(List<RewardPopup.RewardItemData> rewards)
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        // An order from an earlier run of the game may be given while the title is shown, which has no popups.
-        while (PopupCanvasManager.InstanceOrNone is not { IsActive: true })
+        // An order from an earlier run of the game may be given while the title is shown, which has no popups. A newer
+        // list of rewards would take the place of one that nobody has read yet.
+        while (PopupCanvasManager.InstanceOrNone is not { IsActive: true, rewards.IsWithPlayer: false })
         {
             await Task.Yield();
             AccountScopedCacheCoordinator.ThrowIfLeft(account);

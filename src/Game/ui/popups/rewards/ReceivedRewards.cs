@@ -17,6 +17,9 @@ public sealed class ReceivedRewards : Component
     /// <summary>True while the list waits for another popup to be gone.</summary>
     public bool IsOnItsWay => _opening is { HasEnded: false };
 
+    /// <summary>A list waits to be shown, or is being read.</summary>
+    public bool IsWithPlayer => IsOnItsWay || Popups.Get<RewardPopup>().IsOpen;
+
     public void Show(ItemIDType itemType, int amount)
     {
         if (amount > 0)
@@ -50,7 +53,7 @@ public sealed class ReceivedRewards : Component
     {
         if (_shown != rewards)
             return;
-        bool isSeen = IsOnItsWay || Popups.Get<RewardPopup>().IsOpen;
+        bool isSeen = IsWithPlayer;
         Withdraw();
         if (isSeen)
             Show(paid);

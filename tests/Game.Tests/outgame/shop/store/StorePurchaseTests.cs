@@ -156,6 +156,28 @@ public sealed class StorePurchaseTests : IDisposable
     }
 
     [Fact]
+    public void Each_of_two_orders_that_are_given_at_once_is_read()
+    {
+        Buy(Gems, TrialAnswer.LoseAnswer);
+        _driver.Run(1);
+        Buy("shinecrystal_120", TrialAnswer.LoseAnswer);
+        List<string> read = [];
+        _driver.StepUntil(
+            () => read.Count == 2,
+            60,
+            () =>
+            {
+                _driver.Run(1);
+                if (Rewards is not { } rewards)
+                    return;
+                read.Add(rewards.itemsParent.Object.GetInChildren<RewardSlot>().Object.GetInChildren<Text>().Value);
+                _driver.Click(rewards.confirmButton);
+            }
+        );
+        Assert.Equal([$"x{FirstPack}", $"x{LargeFirstPack}"], read);
+    }
+
+    [Fact]
     public void What_is_paid_later_comes_by_itself()
     {
         KeepTime();
