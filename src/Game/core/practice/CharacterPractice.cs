@@ -52,7 +52,11 @@ public sealed class CharacterPractice(GameManager game) : SpecialMode
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!save.CanSave)
+        {
+            if (save.Continues.IsNormalWaiting)
+                SystemMessages.Refuse("continue.title");
             return;
+        }
         _hero = hero;
         _returnTarget = returnTarget;
         _banner = banner;

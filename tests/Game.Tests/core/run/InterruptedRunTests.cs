@@ -118,6 +118,17 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal((GameModeType.Normal, 77), (Save.CurrentGameMode, Run.ActivePlayer.CurrentHp));
     }
 
+    [Fact]
+    public void Whoever_looks_at_the_heroes_before_he_was_asked_reads_why_he_can_try_none()
+    {
+        Restart();
+        _driver.StepUntil(static () => Run.CurrentState == GameManager.GameState.Camp, 10);
+        PopupCanvasManager.Instance.OpenCharacterSelectPopup();
+        _driver.Run(3);
+        _driver.Click(_driver.Find<CharacterSelectUIController>().experienceButton);
+        Assert.Equal((false, Game.Of<Texts>().Get("continue.title")), (Run.onTransition, _driver.Message));
+    }
+
     /// <summary>The pad lies where he had last touched, so a tap there is a step again.</summary>
     [Fact]
     public void Who_steered_with_the_pad_finds_it_there_when_he_goes_on()
