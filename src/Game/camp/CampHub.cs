@@ -23,6 +23,8 @@ public sealed class CampHub(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Progress.currentStage = StageType.Camp;
         save.Progress.currentFloorInStage = room;
+        // He may have been chosen while an old run waited, which then went on with another one.
+        game.SyncPlayerTypeFromSave();
         game.SetState(GameManager.GameState.Camp);
         ItemManager.Instance.BootFromSave(true);
         if (room == Lobby && !isRestored && save.Progress.campBlessSeed == 0)

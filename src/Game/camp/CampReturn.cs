@@ -93,7 +93,6 @@ public sealed class CampReturn(GameManager game)
         if (wasClosed)
             save.Camp.Board.BeginAnew();
         save.LoadSaveIntoRuntime();
-        game.SyncPlayerTypeFromSave();
         game.Camp.Build(room, isRestored: !wasClosed);
     }
 

@@ -428,7 +428,7 @@ public sealed class HomecomingTests : IDisposable
     [Fact]
     public void A_camp_without_a_hero_begins_the_game_anew()
     {
-        Run.currentPlayerType = (PlayerType)999;
+        Save.Local.selectedPlayerType = (PlayerType)999;
         Run.Waking.Come(hasFallen: false);
         Assert.Equal("1.Game", _driver.Game.Application.RestartScene);
         _driver.Log.Errors.Clear();

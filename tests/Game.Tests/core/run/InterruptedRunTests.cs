@@ -129,6 +129,19 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal((false, Game.Of<Texts>().Get("continue.title")), (Run.onTransition, _driver.Message));
     }
 
+    [Fact]
+    public void A_hero_who_was_chosen_before_the_answer_is_there_when_the_other_one_comes_home()
+    {
+        Restart();
+        _driver.StepUntil(static () => Run.CurrentState == GameManager.GameState.Camp, 10);
+        Assert.True(Run.TryChangePlayer(PlayerType.Mage, -1));
+        GoOn();
+        Assert.Equal(PlayerType.Warrior, Run.ActivePlayer.playerType);
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        _driver.WaitForCamp();
+        Assert.Equal(PlayerType.Mage, Run.ActivePlayer.playerType);
+    }
+
     /// <summary>The pad lies where he had last touched, so a tap there is a step again.</summary>
     [Fact]
     public void Who_steered_with_the_pad_finds_it_there_when_he_goes_on()
