@@ -22,6 +22,9 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     /// <summary>Whether more is to be sent once <see cref="_sending"/> is through.</summary>
     bool _isMore;
 
+    /// <summary>Whether the server is being asked to decide.</summary>
+    public bool IsAsking => _turns.IsTaken;
+
     /// <summary>What was put on and taken off, the oldest first.</summary>
     public IReadOnlyList<EquipOperation> Worn => _worn.Pending?.operations ?? [];
 

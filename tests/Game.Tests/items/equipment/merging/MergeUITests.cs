@@ -93,6 +93,22 @@ public sealed class MergeUITests : IDisposable
         Assert.Equal((true, false), (screen.IsMerging, IsRefusalTold));
     }
 
+    /// <summary>Whatever he puts on later would wait with it, and be missing on his other devices.</summary>
+    [Fact]
+    public void A_merge_whose_answer_was_lost_comes_by_itself_once_the_line_is_back()
+    {
+        MergeUI screen = LayThreeRings();
+        Driver.Server.LostAnswers = 50;
+        Merge(screen, isDone: false);
+        Driver.Run(60);
+        Assert.Equal(2, Placed(screen));
+        Driver.Server.LostAnswers = 0;
+        Driver.StepUntil(() => _game.Pieces == "UncommonRubyRing | ", maxSeconds: 60);
+        Driver.Run(0.5f);
+        Assert.Equal((null, 0, true), (screen.anvil.baseSlot.Equipment, Placed(screen), screen.hint.IsOn));
+        Assert.NotNull(Cell(screen, UncommonRuby));
+    }
+
     [Fact]
     public void A_merge_is_shown_even_if_a_listener_fails()
     {
