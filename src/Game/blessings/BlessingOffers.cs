@@ -56,6 +56,7 @@ public sealed class BlessingOffers
         || RunContentPolicyRuntimeService.IsBlessDisabled(blessItemId)
         || WaitsForItsBoard(blessItemId)
         || _pendingOnAltars.Contains(blessItemId)
+        || IsOwed(blessItemId)
         || IsBlessingOnCurrentBingoBoard(blessItemId)
         || _acquiredOnce.Contains(blessItemId)
         || !allowDiscardedFallback && _runExcluded.Contains(blessItemId);
@@ -125,6 +126,11 @@ public sealed class BlessingOffers
         GameManager.Instance.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Values.Any(static owned =>
             owned.BaseData is { needsAreaAttack: false } other && other.sourceTags.HasFlag(BlessSourceTag.Area)
         ) == true;
+
+    /// <summary>The hero has won or bought it, and will lay it as soon as he can.</summary>
+    static bool IsOwed(int blessItemId) =>
+        KarmaManager.Instance.Blessings.Owes(blessItemId)
+        || GameManager.Instance.CurrentRoom?.Records.OwesBlessing(blessItemId) == true;
 
     static bool IsBlessingOnCurrentBingoBoard(int blessItemId)
     {

@@ -20,12 +20,9 @@ public sealed class CardBlessings(KarmaManager karma)
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    static KarmaOfferSnapshotData? Next =>
-        Save.ActiveRun.karmaOfferSnapshots.Find(static offer =>
-            offer is { IsUsable: true, rewardBlessDelivered: false, selectedIndex: >= 0 }
-            && offer.selectedIndex < offer.cards.Count
-            && offer.cards[offer.selectedIndex].rewardBlessItemId > 0
-        );
+    static KarmaOfferSnapshotData? Next => Save.ActiveRun.karmaOfferSnapshots.Find(static offer => OwedBy(offer) > 0);
+
+    public bool Owes(int itemId) => Save.ActiveRun.karmaOfferSnapshots.Exists(offer => OwedBy(offer) == itemId);
 
     /// <summary>Begins to hand out the blessings that are still owed, unless that goes on already.</summary>
     public void Resume()
@@ -72,6 +69,13 @@ public sealed class CardBlessings(KarmaManager karma)
                 yield return Wait.RealSeconds(SecondsToTryAgain);
         }
     }
+
+    /// <summary>The blessing that the taken card still owes; 0 for none.</summary>
+    static int OwedBy(KarmaOfferSnapshotData offer) =>
+        offer is { IsUsable: true, rewardBlessDelivered: false, selectedIndex: >= 0 and var taken }
+        && taken < offer.cards.Count
+            ? offer.cards[taken].rewardBlessItemId
+            : 0;
 
     /// <summary>Saves the mark in one go with the board, on which the blessing now lies.</summary>
     static void MarkDelivered(KarmaOfferSnapshotData offer)

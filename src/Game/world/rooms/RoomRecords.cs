@@ -121,6 +121,16 @@ public sealed class RoomRecords(RoomController room)
             Keep(persistImmediately);
     }
 
+    /// <summary>Whether a chest or a merchant there still owes the hero that blessing.</summary>
+    public bool OwesBlessing(int itemId) =>
+        Record is { } record
+        && (
+            record.chestBlessCommitItemIds.Contains(itemId)
+            || record.zerizShops.Exists(shop =>
+                shop.blessings.Index().Any(one => one.Item?.itemId == itemId && shop.sold.ElementAtOrDefault(one.Index))
+            )
+        );
+
     public bool TryGetCommittedAltarBlessItemId(string? objectKey, out int blessItemId)
     {
         blessItemId = Has(objectKey, out RoomMinimalSave? record) ? AltarsOf(record).Get(objectKey) : 0;

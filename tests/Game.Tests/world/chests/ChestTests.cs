@@ -172,6 +172,24 @@ public sealed class ChestTests
         Assert.Equal((2, 0), (room.Hero.currentPlayerBlesses.MyArtifacts.Count, room.Save.Runtime.inventory.keys));
     }
 
+    /// <summary>Only two blessings are left, and the second chest opens before the first one's is laid.</summary>
+    [Fact]
+    public void Two_chests_that_are_opened_at_once_hold_different_blessings()
+    {
+        using var room = new RunRoom();
+        BlessingOffers offers = room.Driver.Manager<BlessManager>().Offers;
+        foreach (Bless blessing in room.Driver.Content.All<Bless>())
+            if (blessing.Name is not ("long-sword" or "fork"))
+                offers.MarkBlessingAsRunExcluded(blessing.itemID);
+        room.Save.Runtime.inventory.keys = 2;
+        Chest[] chests = [room.Place<Chest>("golden-chest", 3, 2), room.Place<Chest>("golden-chest", 5, 2)];
+        room.Enter();
+        foreach (Chest chest in chests)
+            chest.Interact(room.Hero);
+        room.Driver.Run(2);
+        Assert.Equal(2, room.Record.chestBlessCommitItemIds.Distinct().Count());
+    }
+
     [Fact]
     public void Things_land_on_the_nearest_cells_that_can_be_walked_to()
     {
