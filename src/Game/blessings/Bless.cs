@@ -29,6 +29,9 @@ public sealed class Bless : Item
     /// <summary>Does nothing unless the hero charges a skill, which some never do.</summary>
     public bool needsCharge;
 
+    /// <summary>Does nothing for a hero without a skill, even if that one needn't be charged.</summary>
+    public bool needsSkill;
+
     /// <summary>Does nothing without attacks over an area, which some heroes get from other blessings alone.</summary>
     public bool needsAreaAttack;
 

@@ -86,6 +86,7 @@ public sealed class BlessingOffers
     {
         PlayerType hero = GameManager.Instance.currentPlayerType;
         return blessing.needsCharge && !HeroRecords.ChargesSkill(hero)
+            || blessing.needsSkill && !HeroRecords.HasSkill(hero)
             || blessing.needsAreaAttack && !StrikesAreas(hero);
     }
 

@@ -94,7 +94,7 @@ public sealed class KarmaCounter(KarmaManager karma)
             .. Consumables(catalog),
         ];
         chance.Shuffle(others);
-        _offers.AddRange(others.Take(places - _offers.Count));
+        _offers.AddRange(others.OrderBy(static offer => offer.IsInVain).Take(places - _offers.Count));
         Keep();
     }
 

@@ -9,6 +9,9 @@ public abstract class KarmaOffer(ShopEntry entry)
     /// <summary>The player has some of it for his next run, and can have more.</summary>
     public virtual bool IsOwned => false;
 
+    /// <summary>The player's hero would gain nothing by it.</summary>
+    public virtual bool IsInVain => false;
+
     /// <summary>It still lies there for the player to buy.</summary>
     public bool IsThere => !IsSold && !IsGone;
 
@@ -31,6 +34,8 @@ public abstract class KarmaOffer(ShopEntry entry)
 public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOffer(sold)
 {
     public override bool IsOwned => karma.GetShopPermanentLevel(sold.type) > 0;
+    public override bool IsInVain =>
+        sold.type == KarmaShopStatType.ChargeTime && !HeroRecords.HasSkill(GameManager.Instance.currentPlayerType);
     public override int Cost => karma.GetNextCost(sold.type);
 
     /// <summary>In percent.</summary>

@@ -42,6 +42,22 @@ public sealed class KarmaCounterTests : IDisposable
         Assert.Equal((most, value), (sold.MostLevels, MathF.Round(sold.ValueAt(level), 4)));
     }
 
+    /// <summary>Silvia winds her gatling up, and the archer's arrows are only blows.</summary>
+    [Theory]
+    [InlineData(PlayerType.Archer, false)]
+    [InlineData(PlayerType.Silvia, true)]
+    public void Whoever_has_no_skill_is_sold_no_faster_one(PlayerType hero, bool isSold)
+    {
+        GameManager.Instance.currentPlayerType = hero;
+        bool wasSold = false;
+        for (int draw = 0; draw < 30; draw++)
+        {
+            _counter.Reroll(Places);
+            wasSold |= _counter.Offers.Any(static offer => offer.ToSave().stat == KarmaShopStatType.ChargeTime);
+        }
+        Assert.Equal((isSold, isSold), (wasSold, !BlessingOffers.IsInVain(_driver.Content.Get<Bless>("blue-potion"))));
+    }
+
     [Fact]
     public void Bought_things_leave_their_cushion_bare_until_it_is_laid_anew()
     {
