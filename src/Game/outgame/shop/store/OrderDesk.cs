@@ -91,7 +91,8 @@ sealed class OrderDesk(IAPManager iap)
             iap.Store.FetchPurchases();
         else
             iap.Passes.Forget(product);
-        GiveUp(product, StoreMessages.NotPaid);
+        // Whoever has paid for it before must not read that he has paid nothing.
+        GiveUp(product, isStillOpen ? StoreMessages.StillOpen : StoreMessages.NotPaid);
     }
 
     void Deferred(StoreOrder order)

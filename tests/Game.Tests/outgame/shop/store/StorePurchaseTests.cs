@@ -155,6 +155,17 @@ public sealed class StorePurchaseTests : IDisposable
         );
     }
 
+    /// <summary>The game was killed before it could hear of the order, and hasn't asked the store yet.</summary>
+    [Fact]
+    public void Nobody_reads_that_he_has_paid_nothing_who_has_just_paid_for_the_same()
+    {
+        _driver.Ask(ct => BackendClients.Store.PayAsync(new() { productId = Gems }, ct));
+        Buy(Gems, TrialAnswer.Pay);
+        _driver.StepUntil(() => _driver.Message.Length > 0, 5);
+        Assert.EndsWith(Delayed, _driver.Message);
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + FirstPack, 5);
+    }
+
     [Fact]
     public void Each_of_two_orders_that_are_given_at_once_is_read()
     {
