@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Backend;
 using OutGame.IAP;
 using Server;
 using Xunit;
@@ -68,6 +69,26 @@ public sealed class OffersTests : IDisposable
         );
         _camp.ComeHome();
         Assert.True(Whereabouts.IsFreeInCamp);
+    }
+
+    [Fact]
+    public void What_was_bought_on_another_device_is_no_longer_for_sale_after_one_try()
+    {
+        _camp.Learn();
+        _camp.ComeHome();
+        Driver.StepUntil(() => Popup.buy.isPressable, 5);
+        Driver.Run(0.5f);
+        StoreOrderFb order = Driver
+            .Ask(static ct => BackendClients.Store.PayAsync(new() { productId = First }, ct))
+            .order;
+        Driver.Ask(ct => BackendClients.Iap.VerifyPurchaseAsync(new() { purchaseToken = order.transactionId }, ct));
+        Driver.Ask(ct => BackendClients.Store.ConfirmAsync(new() { transactionId = order.transactionId }, ct));
+        Driver.Click(Popup.buy);
+        Driver.StepUntil(() => Driver.Game.Scenes.Find<TrialStorePopup>() is { IsOpen: true }, 10);
+        Driver.Run(0.4f);
+        Driver.Click(Driver.Find<TrialStorePopup>().pay);
+        Driver.StepUntil(() => Whereabouts.IsFreeInCamp, 5);
+        Assert.Empty(Doors());
     }
 
     /// <summary>The report says whether an offer was worth its price to him.</summary>

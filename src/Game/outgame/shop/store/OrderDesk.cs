@@ -91,6 +91,9 @@ sealed class OrderDesk(IAPManager iap)
             iap.Store.FetchPurchases();
         else
             iap.Passes.Forget(product);
+        // It may be refused because the player has bought it on another device.
+        if (iap.Catalog.Find(product) is not null)
+            CountPackages().Watch("reading the packages after a refusal");
         // Whoever has paid for it before must not read that he has paid nothing.
         GiveUp(product, isStillOpen ? StoreMessages.StillOpen : StoreMessages.NotPaid);
     }
