@@ -44,7 +44,11 @@ public sealed class CharacterSelectSlot : Component
         front.picture = frame.front;
         CharacterCardVisuals.ApplyStarVisuals(heroTier.Object, hero.starGrade);
         breakthroughText.Value = $"{breakthrough}";
-        fragmentText.Value = string.Create(Texts.Writing, $"{owned:N0}/{price:N0}");
+        // Written out, thousands of fragments would run over the neighbours.
+        fragmentText.Value = string.Create(
+            Texts.Writing,
+            $"{AnimatedCurrencyDisplay.FormatCompactNumber(owned)}/{price:N0}"
+        );
         pin.Object.IsOn = canGrow;
     }
 

@@ -134,7 +134,8 @@ public class EventModeConfirmPopupUI : PopupUI
         descriptionText.WriteBy(Description);
         descriptionText.Object.IsOn = descriptionText.Value.Length > 0;
         keyCount.Object.IsOn = entry is { costType: not ResourceCostType.None, keyCost: > 0 };
-        keyCountText.Value = $"{KeyIcon} {GetKeyBalanceForCostType(entry.costType)}";
+        keyCountText.Value =
+            $"{KeyIcon} {AnimatedCurrencyDisplay.FormatCompactNumber(GetKeyBalanceForCostType(entry.costType))}";
         boostText.Show("modes.boosted", BoostOf(entry));
         boostText.Object.IsOn = BoostOf(entry) > 1;
         OnWireAdditionalButtons();

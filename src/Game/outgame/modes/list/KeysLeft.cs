@@ -9,7 +9,7 @@ static class KeysLeft
     public static void Show(Text count, GameModeType mode, bool canEnter)
     {
         int aDay = UserCurrencyManager.Rules.dailyKeys.GetValueOrDefault(GetFirebaseKeyTypeForMode(mode));
-        count.Value = $"{KeysFor(mode)}/{aDay}";
+        count.Value = $"{AnimatedCurrencyDisplay.FormatCompactNumber(KeysFor(mode))}/{aDay}";
         count.color = canEnter ? Ink.OnLight : InkOfNone;
     }
 }

@@ -49,6 +49,19 @@ public sealed class CharacterSelectTests : IDisposable
         Assert.True(Screen.training.unlockButton.isPressable);
     }
 
+    [Fact]
+    public void Thousands_of_fragments_dont_run_over_the_neighbours()
+    {
+        Save.Server.fragmentKaen = 12_345;
+        Screen.selection.Refresh();
+        _driver.Run(0.1f);
+        Text count = CampHeroes.CardOf(PlayerType.Kaen).fragmentText;
+        Assert.Equal("12.3K/50", count.Value);
+        Assert.True(
+            count.Object.Parent.Need<Box>().Size.X <= count.Object.GetInParents<Button>().Object.Need<Box>().Size.X
+        );
+    }
+
     /// <summary>He has spent some on another device.</summary>
     [Fact]
     public void Whoever_has_fewer_fragments_than_are_shown_reads_that_they_are_too_few()

@@ -34,6 +34,17 @@ public sealed class EventModePopupTests : IDisposable
             );
         });
 
+    [Fact]
+    public void Thousands_of_keys_are_written_short()
+    {
+        Server.highestNormalStageCleared = 9;
+        Server.RefreshEventModeUnlocks();
+        Server.goldenKey = 1_234_567;
+        List.Open();
+        _driver.Run(2);
+        Assert.Equal("1234.6K/3", WindowOf(GameModeType.GoldenGhoul).Object.GetInChildren<KeyTag>().costText.Value);
+    }
+
     [Theory]
     [InlineData(-1, 0, "")]
     [InlineData(2, 0, "GoldenGhoul")]
