@@ -56,6 +56,7 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
         run.runtimeStageLoop = 0;
         run.player = text.Copy(snapshot.player);
         run.inventory = text.Copy(snapshot.inventory);
+        save.Live.KeepAccountItems(run.inventory);
         Board.LoadInto(run.player);
         PlayerType hero = HeroRecords.Clamp(snapshot.player.playerType);
         save.Local.selectedPlayerType = hero;

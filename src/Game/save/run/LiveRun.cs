@@ -194,6 +194,17 @@ public sealed class LiveRun(SaveLoadDataManager save)
         run.player = new() { playerId = run.player.playerId, playerType = run.player.playerType };
     }
 
+    /// <summary>
+    /// Some things of the account lie among those of a run, such as coins of events. Older things of a run that come
+    /// back bring none of them along: the player keeps what he has now.
+    /// </summary>
+    public void KeepAccountItems(RunInventory older)
+    {
+        HashSet<int> ofAccount = PersistentItemManager.Instance.InBag;
+        older.items.RemoveAll(stack => ofAccount.Contains(stack.itemId));
+        older.items.AddRange(Inventory.items.Where(stack => ofAccount.Contains(stack.itemId)));
+    }
+
     public void ForgetKarmaCards()
     {
         KarmaManager.Instance.CleanUpAppliedEffects();

@@ -81,6 +81,28 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal((GameModeType.Normal, before), (Save.CurrentGameMode, Camp()));
     }
 
+    /// <summary>Coins of events lie among the things of a run, and those of the camp come back after the mode.</summary>
+    [Fact]
+    public void Whoever_comes_home_from_a_mode_has_the_coins_that_he_had_and_has_found_there()
+    {
+        const int Before = 7,
+            Found = 3;
+        _game.BeDeveloper();
+        Give(Before);
+        Enter(GameModeType.GoldenGhoul);
+        Give(Found);
+        ModeGame.Run.GiveUpFromSettingsToKarmaShop();
+        _game.Confirm(isVictory: false);
+        Assert.Equal(Before + Found, ItemManager.Instance.GetItemCount(ItemIDType.HalloweenEventCurrency));
+
+        void Give(int coins) =>
+            Assert.True(
+                _game.Driver.Ask(_ =>
+                    ItemManager.GrantRewardAsync(ItemIDType.HalloweenEventCurrency, coins, "tryout", null)
+                )
+            );
+    }
+
     /// <summary>Each of these modes keeps its progress in fields of its own, on the server and here.</summary>
     [Fact]
     public void Whoever_has_won_a_level_for_keys_knows_it_at_once_and_after_a_restart()
