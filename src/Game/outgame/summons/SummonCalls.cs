@@ -50,7 +50,12 @@ sealed class SummonCalls(GachaManager manager)
             showLoading
         );
         if (told.Said is not { } answer)
+        {
+            // What it costs may have been taken all the same, and the player would go on counting with it.
+            if (told.IsUnanswered)
+                RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
             return told;
+        }
         string answered = GachaPendingOpStore.MarkAnswered(key, wish.What);
         if (Refusals.In(answer) is not null)
         {

@@ -57,7 +57,7 @@ public sealed class GachaManagerTests : IDisposable
         Assert.Equal("nothing", _game.Draw(10));
         Driver.Run(0.3f);
         Assert.Equal(
-            ("The server isn't answering. Press again: you'll only pay once.", SummonGame.FirstStones, 0),
+            ("The server isn't answering. Press again: you'll only pay once.", SummonGame.FirstStones - 10, 0),
             (Driver.Message, _game.Stones, _game.Pieces)
         );
         string drawn = _game.Draw(10);
