@@ -17,6 +17,13 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     /// <summary>Blessings won from bosses that the player hasn't been told about yet, the oldest first.</summary>
     public IReadOnlyList<int> Untold => save.Progress.pendingCampBossBlessingUnlockNotificationItemIds;
 
+    /// <summary>
+    /// Whatever the server tells while the player tries a hero, or is asked about his old run, must also be known in
+    /// the run that comes back then.
+    /// </summary>
+    IEnumerable<ProgressSave> Runs =>
+        save.Checkpoints.Untouched is { progress: var other } ? [save.Progress, other] : [save.Progress];
+
     /// <summary>Adds blessings that were won from bosses.</summary>
     public void Add(IReadOnlyCollection<int> itemIds)
     {
@@ -25,8 +32,13 @@ public sealed class CampPriorities(SaveLoadDataManager save)
             return;
         foreach (int itemId in won)
             save.TryRecordBossBlessingUnlock(itemId);
-        save.Progress.pendingCampPriorityBlessItemIds.AddRange(won.Except(Waiting));
-        save.Progress.pendingCampBossBlessingUnlockNotificationItemIds.AddRange(won.Except(Untold));
+        foreach (ProgressSave run in Runs)
+        {
+            run.pendingCampPriorityBlessItemIds.AddRange(won.Except(run.pendingCampPriorityBlessItemIds));
+            run.pendingCampBossBlessingUnlockNotificationItemIds.AddRange(
+                won.Except(run.pendingCampBossBlessingUnlockNotificationItemIds)
+            );
+        }
         Keep();
         Won?.Invoke();
     }
@@ -47,7 +59,7 @@ public sealed class CampPriorities(SaveLoadDataManager save)
 
     public void MarkTold(int itemId)
     {
-        if (save.Progress.pendingCampBossBlessingUnlockNotificationItemIds.Remove(itemId))
+        if (Runs.Count(run => run.pendingCampBossBlessingUnlockNotificationItemIds.Remove(itemId)) > 0)
             Keep();
     }
 

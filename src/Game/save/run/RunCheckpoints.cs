@@ -22,6 +22,12 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     /// <summary>Whether something is played with a copy of the run.</summary>
     public bool IsAside => _aside is not null;
 
+    /// <summary>
+    /// The run that the file holds in place of the save's own one, whose place it may take later: it was set aside, or
+    /// waits for the player's answer. Null when there is none.
+    /// </summary>
+    public ActiveRunData? Untouched => _aside?.Run ?? save.Continues.InFile;
+
     /// <summary>Only in some modes a run can be continued after a break.</summary>
     public bool CanRunBeContinued => save.ActiveRun.runInProgress && Continues.LimitOf(save.CurrentGameMode) > 0;
 
@@ -188,7 +194,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     public GameSaveData ToKeep()
     {
         // Some callers save without asking whether they may, for example at a sign-in.
-        if ((_aside?.Run ?? save.Continues.InFile) is { } untouched)
+        if (Untouched is { } untouched)
             return text.With(save.CurrentGameData, untouched);
         if (CanRunBeContinued)
             Capture();

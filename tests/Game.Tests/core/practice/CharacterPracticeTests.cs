@@ -160,6 +160,19 @@ public sealed class CharacterPracticeTests : IDisposable
         Assert.Equal(PlayerType.Warrior, Play.ActivePlayer.playerType);
     }
 
+    /// <summary>The server hears late of a boss whom he has beaten.</summary>
+    [Fact]
+    public void A_blessing_that_is_won_meanwhile_waits_in_the_camp_and_is_told_once()
+    {
+        int won = DataManager.Instance.ItemDB.All.First(static item => item is Bless { IsBossBlessing: true }).itemID;
+        Enter(PlayerType.Mage);
+        Save.CampPriorities.Add([won]);
+        _driver.Run(4);
+        Leave();
+        Assert.Equal([won], Save.CampPriorities.Waiting);
+        Assert.Empty(Save.CampPriorities.Untold);
+    }
+
     [Fact]
     public void Two_presses_begin_it_once_and_nothing_begins_it_in_a_run()
     {

@@ -142,6 +142,19 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal(PlayerType.Mage, Run.ActivePlayer.playerType);
     }
 
+    /// <summary>He has won it in an earlier run, and the server hears of that only now.</summary>
+    [Fact]
+    public void A_blessing_of_a_boss_that_comes_while_he_thinks_waits_for_him_at_home()
+    {
+        int won = DataManager.Instance.ItemDB.All.First(static item => item is Bless { IsBossBlessing: true }).itemID;
+        Restart();
+        WaitForQuestion();
+        Save.CampPriorities.Add([won]);
+        GoOn();
+        Assert.Equal([won], Save.CampPriorities.Waiting);
+        Assert.Equal([won], Save.CampPriorities.Untold);
+    }
+
     /// <summary>The pad lies where he had last touched, so a tap there is a step again.</summary>
     [Fact]
     public void Who_steered_with_the_pad_finds_it_there_when_he_goes_on()
