@@ -63,6 +63,20 @@ public sealed class ShopTests
     }
 
     [Fact]
+    public void Gold_that_still_flies_to_the_hero_can_be_spent()
+    {
+        using RunRoom room = Visit(gold: 0);
+        room.Driver.Press(Key.Escape);
+        room.Driver.Run(1);
+        Item coin = room.Driver.Content.Get<Item>("GoldCoin");
+        ItemEntity.Drop(coin, room.Room, new(7, 7, 0), "coin");
+        room.Driver.Step();
+        Assert.Equal(0, ItemManager.Instance.Gold);
+        Touch(room);
+        Assert.Equal((true, ((CurrencyItem)coin).gold), (Shop.IsOpen, ItemManager.Instance.Gold));
+    }
+
+    [Fact]
     public void Without_enough_gold_there_are_no_new_goods()
     {
         using RunRoom room = Visit(gold: NewGoodsPrice - 1);

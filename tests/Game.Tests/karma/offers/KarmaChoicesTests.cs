@@ -188,19 +188,24 @@ public sealed class KarmaChoicesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_card_that_adds_to_the_gold_counts_what_still_flies_to_the_hero()
+    {
+        OfferOnly((KarmaPositiveEffect)Karma.GetEffectById("KarmaPositiveGrantGoldMultiplierEffect_G2"));
+        Save.Runtime.inventory.gold = 0;
+        CurrencyItem coin = (CurrencyItem)_driver.Content.Get<Item>("GoldCoin");
+        for (int i = 0; i < 10; i++)
+            ItemEntity.Drop(coin, Play.CurrentRoom, new(Play.ActivePlayer.Object.Position, 0), $"coin {i}");
+        Karma.AddKarmaProgress(10, save: true, emitEvent: true);
+        Answer(_driver);
+        Assert.Equal(15 * coin.gold, Save.Runtime.inventory.gold);
+    }
+
     /// <summary>The broken card is undone, and the player may choose again.</summary>
     [Fact]
     public void Cards_come_back_when_the_chosen_one_fails()
     {
-        KarmaPositiveEffect broken = new TakenCardsTests.BrokenGain { effectId = "broken" };
-        KarmaCardCatalog usual = Karma.cardCatalog;
-        // What the stage would offer is offered no longer.
-        Karma.cardCatalog = new()
-        {
-            groups = [new() { positives = [broken], negatives = usual.GetAllNegatives() }],
-            retiredPositives = usual.GetAllPositives(),
-            normalProfile = usual.normalProfile,
-        };
+        OfferOnly(new TakenCardsTests.BrokenGain { effectId = "broken" });
         Karma.AddKarmaProgress(10, save: true, emitEvent: true);
         Answer(_driver);
         Assert.Equal((0, false), (Karma.Cards.Gains.Count, Save.ActiveRun.karmaOfferSnapshots[0].IsResolved));
@@ -208,6 +213,18 @@ public sealed class KarmaChoicesTests : IDisposable
         Assert.True(Karma.Choices.IsAsking);
         Assert.Contains("could not be taken", Assert.Single(_driver.Log.Errors));
         _driver.Log.Errors.Clear();
+    }
+
+    /// <summary>What the stage would offer is offered no longer.</summary>
+    static void OfferOnly(KarmaPositiveEffect gain)
+    {
+        KarmaCardCatalog usual = Karma.cardCatalog;
+        Karma.cardCatalog = new()
+        {
+            groups = [new() { positives = [gain], negatives = usual.GetAllNegatives() }],
+            retiredPositives = [.. usual.GetAllPositives().Where(other => other != gain)],
+            normalProfile = usual.normalProfile,
+        };
     }
 
     /// <summary>Takes the card in the middle, or the way past the cards.</summary>
