@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A box that never breaks. A normal blow of the hero pushes it one cell away from him, if that cell is free.
+/// A box that never breaks. A normal blow of the hero pushes it one cell away from him, if that cell is free and doesn't
+/// lie before a way out.
 /// </summary>
 public sealed class SokobanBox : GridFeature
 {
@@ -31,7 +32,7 @@ public sealed class SokobanBox : GridFeature
     public override bool PushMoveTo(Grid? targetGrid, float duration)
     {
         Grid? from = ThisGrid;
-        if (!base.PushMoveTo(targetGrid, duration))
+        if (LiesBeforeWayOut(targetGrid) || !base.PushMoveTo(targetGrid, duration))
             return false;
         SokobanGoal.RefreshAt(from);
         SokobanGoal.RefreshAt(targetGrid);
@@ -90,6 +91,17 @@ public sealed class SokobanBox : GridFeature
         _left = ThisGrid;
         _life = Life;
         GridClear();
+    }
+
+    /// <summary>Two boxes side by side there could never be moved again, and the hero would be shut in.</summary>
+    static bool LiesBeforeWayOut(Grid? cell)
+    {
+        if (cell is null)
+            return false;
+        foreach (Vector2Int side in Grid.Sides)
+            if (GridRepository.Instance.GetGridAt(cell.pos + side) is { IsDoorway: true })
+                return true;
+        return false;
     }
 
     /// <summary>The room may have been left in the middle of a push.</summary>

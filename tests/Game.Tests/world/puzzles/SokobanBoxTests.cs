@@ -64,6 +64,18 @@ public sealed class SokobanBoxTests : IDisposable
         Assert.True(_box.IsAlive);
     }
 
+    /// <summary>Whoever pushed two of them there, side by side, could never leave the room.</summary>
+    [Fact]
+    public void It_never_comes_to_stand_before_a_way_out()
+    {
+        Portal way = _ground.Put(new Portal(), 4, 2);
+        _box.TakeDamage(Blow(1, Vector3.UnitX));
+        Assert.Same(_ground[2, 2], _box.ThisGrid);
+        way.GridClear();
+        _box.TakeDamage(Blow(2, Vector3.UnitX));
+        Assert.Same(_ground[3, 2], _box.ThisGrid);
+    }
+
     [Fact]
     public void One_wave_pushes_once_and_only_the_hero_s_normal_blows_do()
     {
