@@ -20,12 +20,11 @@ public sealed class MergeRow
     public int Price => Base is null ? 0 : EquipmentMergeManager.PriceOf(Base.Data);
 
     /// <summary>
-    /// Whether one of the materials belongs to the same line of pieces as the base, though any piece for that slot
-    /// would do.
+    /// Whether one of the materials could become as good as the base, though any piece for that slot would do.
     /// </summary>
-    public bool UsesOwnLine =>
+    public bool UsesEqual =>
         Merges.GetMaterialRequirement(Base) == EquipmentMergeManager.MergeMaterialRequirement.SameSlot
-        && _materials.Exists(IsOfOwnLine);
+        && _materials.Exists(piece => piece.Data.isSRank || IsOfOwnLine(piece));
 
     /// <summary>Whether there are too few materials, while worn or protected pieces would fit.</summary>
     public bool LacksHeldBack =>
@@ -74,10 +73,16 @@ public sealed class MergeRow
 
     /// <summary>
     /// The pieces that can be further materials of the base. Those that the player would miss least come first: pieces
-    /// of other lines, and then those that were enhanced least.
+    /// below S rank, then those of other lines, and then those that were enhanced least.
     /// </summary>
     public List<EquipmentInstance> Candidates() =>
-        [.. Equipment.Inventory.Where(CanPlace).OrderBy(IsOfOwnLine).ThenBy(static piece => piece.EnhancementLevel)];
+        [
+            .. Equipment
+                .Inventory.Where(CanPlace)
+                .OrderBy(static piece => piece.Data.isSRank)
+                .ThenBy(IsOfOwnLine)
+                .ThenBy(static piece => piece.EnhancementLevel),
+        ];
 
     /// <summary>Adds as many materials as the base still lacks.</summary>
     public void Fill()

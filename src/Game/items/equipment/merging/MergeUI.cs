@@ -225,7 +225,7 @@ public sealed class MergeUI : PopupUI
     {
         if (_row.Price > 0)
             Popups.Get<MergeQuestion>().Ask("merge.advance", _row.Price, _work.Begin);
-        else if (_row.UsesOwnLine)
+        else if (_row.UsesEqual)
             Popups.Get<MergeQuestion>().Ask("merge.caution", 0, _work.Begin);
         else
             _work.Begin();

@@ -5,8 +5,11 @@ using static EquipmentGame;
 /// <summary>The anvil, with the real server.</summary>
 public sealed class MergeUITests : IDisposable
 {
-    /// <summary>Another epic ring.</summary>
-    const int Horns = EpicRuby + 3;
+    /// <summary>Epic rings of S rank.</summary>
+    const int Horns = EpicRuby + 3,
+        Eye = EpicRuby + 4;
+
+    const int Star = 10;
 
     readonly EquipmentGame _game = new(scene: "ground");
 
@@ -124,14 +127,13 @@ public sealed class MergeUITests : IDisposable
     [Fact]
     public void The_least_valuable_materials_are_chosen_and_the_second_moves_up()
     {
-        const int WithStar = EpicRuby + 10;
         // With a star it takes two plain pieces for the same slot.
-        _game.Give(WithStar, EpicRuby, Horns, Horns);
+        _game.Give(Horns + Star, Horns, EpicRuby, EpicRuby);
         MergeUI screen = Open(_game.Equipment.Inventory[0]);
-        Driver.Click(Cell(screen, EpicRuby));
+        Driver.Click(Cell(screen, Horns));
         Driver.Click(screen.mergeButton);
         Driver.Click(screen.autoFillButton);
-        Assert.Equal((EpicRuby, Horns), Materials());
+        Assert.Equal((Horns, EpicRuby), Materials(screen));
         Driver.Run(0.5f);
         // The player is asked first, since one of the materials could have become as good as the base.
         Driver.Click(screen.topMergeButton);
@@ -141,12 +143,31 @@ public sealed class MergeUITests : IDisposable
         Driver.Click(question.closeButton);
         Driver.Run(0.5f);
         Driver.Click(screen.anvil.materialSlot1);
-        Assert.Equal((Horns, null), Materials());
+        Assert.Equal((EpicRuby, null), Materials(screen));
         Driver.Click(screen.autoFillButton);
-        Assert.Equal((Horns, Horns), Materials());
+        Assert.Equal((EpicRuby, EpicRuby), Materials(screen));
+    }
 
-        (int?, int?) Materials() =>
-            (screen.anvil.materialSlot1.Equipment?.Data.itemID, screen.anvil.materialSlot2.Equipment?.Data.itemID);
+    /// <summary>Ninety draws are needed for a sure one.</summary>
+    [Theory]
+    [InlineData(EpicRuby, new[] { Eye, EpicRuby, EpicRuby }, EpicRuby, true)]
+    [InlineData(Horns, new[] { Eye, EpicRuby, EpicRuby }, EpicRuby, false)]
+    [InlineData(Horns, new[] { Eye, EpicRuby }, Eye, true)]
+    public void A_piece_of_S_rank_is_used_up_last_and_not_without_a_question(
+        int main,
+        int[] others,
+        int second,
+        bool isAsked
+    )
+    {
+        _game.Give([main + Star, .. others]);
+        MergeUI screen = Open(_game.Equipment.Inventory[0]);
+        Driver.Click(screen.autoFillButton);
+        Assert.Equal((EpicRuby, second), Materials(screen));
+        Driver.Run(0.5f);
+        Driver.Click(screen.topMergeButton);
+        Driver.Run(0.5f);
+        Assert.Equal(isAsked, Popups.Get<MergeQuestion>().IsOpen);
     }
 
     [Fact]
@@ -377,4 +398,7 @@ public sealed class MergeUITests : IDisposable
             .Range(0, 20)
             .Select(number => Driver.RowOf<EquipmentSlotUI>(screen.slotContainer, number))
             .First(cell => cell.Equipment?.Data.itemID == piece);
+
+    static (int?, int?) Materials(MergeUI screen) =>
+        (screen.anvil.materialSlot1.Equipment?.Data.itemID, screen.anvil.materialSlot2.Equipment?.Data.itemID);
 }
