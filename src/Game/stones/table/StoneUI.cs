@@ -53,6 +53,10 @@ public sealed class StoneUI : PopupUI
 
     static StoneManager Stones => StoneManager.Instance;
 
+    /// <summary>Not the way out: one press too many after a stone was broken must not leave the table.</summary>
+    public override Touchable? FirstForKeys =>
+        _tray.Best is { } best && _tray.CellOf(best) is { button: { IsInReach: true } first } ? first : null;
+
     /// <summary>What the buttons beside the chosen stone are about. They are hidden while there is none.</summary>
     StoneInstance Chosen => _chosen.Stone!;
 

@@ -54,6 +54,49 @@ public sealed class KeysAfterPurchaseTests : IDisposable
         Assert.True(popup.IsOpen);
     }
 
+    /// <summary>The mouse has merged or broken something, and keys close what has come of it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void One_confirm_too_many_leaves_neither_the_anvil_nor_the_table_of_stones(bool isAnvil)
+    {
+        PopupUI screen = isAnvil ? Merge() : Break();
+        Driver.Run(2);
+        for (int press = 0; press < 3; press++)
+        {
+            Driver.Press(Key.Enter);
+            Driver.Run(1);
+        }
+        Assert.Same(screen, UIManager.Instance.CurrentOpenPopup);
+
+        MergeUI Merge()
+        {
+            _game.Give(EquipmentGame.Ruby, EquipmentGame.Ruby, EquipmentGame.Ruby, EquipmentGame.Pearl);
+            PopupCanvasManager.Instance.OpenMergeUI(_game.Equipment.Inventory[0]);
+            Driver.Run(1);
+            MergeUI anvil = Popups.Get<MergeUI>();
+            Driver.Click(anvil.autoFillButton);
+            Driver.Run(0.5f);
+            Driver.Click(anvil.topMergeButton);
+            return anvil;
+        }
+
+        StoneUI Break()
+        {
+            StoneManager stones = StoneManager.Instance;
+            for (int found = 1; found <= 2; found++)
+            {
+                stones.GrantByItemId(StonePromoteProgress.GetItemIdForRarity(default), rollSubOptions: true);
+                Driver.StepUntil(() => stones.Inventory.Count == found, maxSeconds: 10);
+            }
+            PopupCanvasManager.Instance.OpenStoneUI();
+            Driver.Run(1);
+            StoneUI table = Popups.Get<StoneUI>();
+            Driver.Click(table.decomposeButton);
+            return table;
+        }
+    }
+
     [Fact]
     public void The_frame_stays_also_while_the_server_takes_long_to_answer()
     {

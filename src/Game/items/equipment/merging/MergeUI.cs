@@ -49,6 +49,9 @@ public sealed class MergeUI : PopupUI
 
     public bool IsMerging => _work.IsRunning;
 
+    /// <summary>Not the way out: one press too many after a merge must not leave the anvil.</summary>
+    public override Touchable? FirstForKeys => EquipmentSlotUI.FirstInReach(slotContainer);
+
     /// <param name="initialBaseItem">The piece that lies on the anvil from the beginning.</param>
     public void Show(EquipmentInstance? initialBaseItem)
     {
