@@ -42,7 +42,7 @@ sealed class ButtonsForKeys
         if (FindMain() is not { } main)
             // The main button may have been pressed already, and then one press more must not close the screen.
             return screen?.FirstForKeys as Button
-                ?? (screen?.OfferedToKeys is { IsActive: true } pressed ? pressed : WayOut);
+                ?? (screen?.OfferedToKeys is { IsActive: true } pressed && IsSeen(pressed) ? pressed : WayOut);
         if (IsAnyKey(main))
             return null;
         if (Spends.MustBeAimedAt(main))
@@ -50,4 +50,8 @@ sealed class ButtonsForKeys
         screen?.OfferedToKeys = main;
         return main;
     }
+
+    /// <summary>False when another part of the screen lies over the button. It may be locked.</summary>
+    static bool IsSeen(Button button) =>
+        Game.Current.Screens.Under(ElementsInReach.AreaOf(button).Middle)?.IsIn(button.Object) == true;
 }

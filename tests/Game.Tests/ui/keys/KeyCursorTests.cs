@@ -68,6 +68,37 @@ public sealed class KeyCursorTests
         Assert.Equal(driver.RowOf<CollectionSlotUI>(bag.slotContainer, 0).cell.button, KeyCursor.Instance.Offered);
     }
 
+    /// <summary>The button behind it, which was offered before, is neither framed nor pressed.</summary>
+    [Fact]
+    public void Confirming_closes_what_lies_over_a_screen()
+    {
+        using var driver = GameDriver.Start("1.Game");
+        driver.WaitForCamp();
+        driver.Press(Key.ControllerRightShoulder);
+        CharacterSelectUIController heroes = driver.OpenPopup<CharacterSelectPopupUI>().controller;
+        AstraPopupController plant = Popups.Get<AstraPopupUI>().controller;
+        TryWith(heroes.illustrationIconButton, heroes.characterIllustPopup.Object);
+        TryWith(heroes.views.infoButton, heroes.views.about.Object);
+        driver.Press(Key.ControllerEast);
+        driver.OpenPopup<AstraPopupUI>();
+        TryWith(plant.previewButton, plant.preview.Object);
+
+        void TryWith(Button opens, SceneObject part)
+        {
+            driver.Run(1);
+            KeyCursor.Instance.Offer(opens);
+            foreach (bool isOpened in (bool[])[true, false])
+            {
+                driver.Press(Key.ControllerSouth);
+                driver.Run(1);
+                Assert.Equal(
+                    (isOpened, true),
+                    (part.IsOn, (KeyCursor.Instance.At ?? KeyCursor.Instance.Offered)?.IsActive)
+                );
+            }
+        }
+    }
+
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1024, 768)]

@@ -15,6 +15,13 @@ public sealed class CharacterSelectPopupUI : PopupUI
 
     public CharacterSelectUIController Controller => controller;
 
+    /// <summary>As <see cref="GoBack"/> does, it first closes what lies over the list.</summary>
+    public override Button? WayBackForKeys =>
+        controller.training.ascendResultUI is { Object.IsOn: true } risen ? risen.closeButton
+        : controller.characterIllustPopup is { Object.IsOn: true } picture ? picture.closeButton
+        : controller.views is { View: not HeroView.Heroes } views ? views.backButton
+        : base.WayBackForKeys;
+
     /// <summary>Called once, when the popup is gone.</summary>
     public Action? OnCloseCallback { get; set; }
 
