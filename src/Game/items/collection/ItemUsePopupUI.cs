@@ -14,4 +14,6 @@ public sealed class ItemUsePopupUI : PopupUI
         quantityText,
         ownedText;
     public required Image thing;
+
+    public override Button? WayBackForKeys => cancelButton;
 }

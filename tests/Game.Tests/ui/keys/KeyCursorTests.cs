@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using OutGame.Ads;
 using Xunit;
 
 /// <summary>Without a pointer everything can be done all the same.</summary>
@@ -66,6 +67,36 @@ public sealed class KeyCursorTests
         driver.Run(0.5f);
         CollectionUI bag = driver.OpenPopup<CollectionUI>();
         Assert.Equal(driver.RowOf<CollectionSlotUI>(bag.slotContainer, 0).cell.button, KeyCursor.Instance.Offered);
+    }
+
+    /// <summary>
+    /// Three wait for a first key, since whoever still presses would lose something: a blessing, a run, or what an
+    /// advertisement pays.
+    /// </summary>
+    [Fact]
+    public void Every_popup_shows_at_once_where_the_frame_lies()
+    {
+        using var driver = GameDriver.Start("playground");
+        driver.SignIn("seven");
+        SaveLoadDataManager.Instance.InitializeFromLocal();
+        driver.Press(Key.ControllerDown);
+        List<string> unseen = [];
+        var reach = new ElementsInReach();
+        foreach (PopupUI popup in EveryPopup.Get())
+        {
+            popup.Open();
+            driver.Run(2);
+            reach.Look();
+            bool isAnyKey = driver.FindAll<MainButton>().Exists(static main => main.IsInReach && IsAnyKey(main));
+            if (reach.All.Count > 0 && !isAnyKey && !KeyCursor.Instance.frame.Object.IsOn)
+                unseen.Add(popup.GetType().Name);
+            UIManager.Instance.ForceCloseAll();
+            driver.Step();
+        }
+        Assert.Equal([nameof(BlessBingoPopup), nameof(ResurrectPopupUI), nameof(AdCardPopup)], unseen);
+
+        static bool IsAnyKey(MainButton main) =>
+            main.Object.Need<Button>() is var button && (button.keysPass || ElementsInReach.FillsWindow(button));
     }
 
     /// <summary>The button behind it, which was offered before, is neither framed nor pressed.</summary>

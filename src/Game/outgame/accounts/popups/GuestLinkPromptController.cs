@@ -25,6 +25,8 @@ public sealed class GuestLinkPromptController : PopupUI
     public required Button linkButton,
         dismissButton;
 
+    public override Button? WayBackForKeys => dismissButton;
+
     /// <summary>False when the invitation isn't shown.</summary>
     public static bool TryShow(GuestLinkPromptTrigger trigger)
     {

@@ -8,6 +8,8 @@ public sealed class NameEditConfirmPopup : PopupUI
     public required PayButton confirmButton;
     public required Button cancelButton;
 
+    public override Button? WayBackForKeys => cancelButton;
+
     /// <summary>Null if this screen is opened alone, as a designer does to look at it.</summary>
     NameEditSubPopup? _owner;
     string _pendingDisplayName = "";

@@ -26,6 +26,8 @@ public sealed class NameEditSubPopup : PopupUI
     int _opening;
     bool _isSubmitting;
 
+    public override Button? WayBackForKeys => cancelButton;
+
     protected override void Created()
     {
         base.Created();

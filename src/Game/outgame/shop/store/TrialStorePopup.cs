@@ -14,6 +14,8 @@ public sealed class TrialStorePopup : PopupUI
 
     TaskCompletionSource<TrialAnswer>? _answer;
 
+    public override Button? WayBackForKeys => cancel;
+
     /// <summary>
     /// Asks the player how the trial payment shall end. He pays nothing for an unknown product, without popups, or if
     /// the scene ends.

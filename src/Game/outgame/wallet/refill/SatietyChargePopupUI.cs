@@ -27,6 +27,8 @@ public class SatietyChargePopupUI : PopupUI
     /// <summary>Not used, since that button is always shown.</summary>
     public Box? GemButtonVisual;
 
+    public override Button? WayBackForKeys => CloseButton;
+
     public override void GoBack() => CloseButton.Press();
 
     /// <summary>Shows one of two buttons: with an advertisement, or free.</summary>
