@@ -35,6 +35,31 @@ public sealed class ListTests : ScreenGame
     }
 
     [Fact]
+    public void A_list_that_goes_on_beyond_the_window_shows_an_element_within_it()
+    {
+        ScrollView list = MakeList("list", Root, new(0, 9000));
+        Box cell = Make(
+            "cell",
+            new Box
+            {
+                at = Spot.Parse("top", null),
+                size = new(100),
+                Shift = new(0, -4000),
+            },
+            list.content.Object
+        );
+        list.Object.Get<Box>().at = Spot.Parse("top 0 300", null);
+        foreach (float from in (float[])[0, 1])
+        {
+            Game.Screens.Layout();
+            list.Part = from;
+            list.Show(cell);
+            Game.Screens.Layout();
+            Assert.Equal(cell.AreaOnCanvas, cell.AreaOnCanvas.Cut(Game.Screens.Window));
+        }
+    }
+
+    [Fact]
     public void Pulled_sideways_a_cell_is_carried()
     {
         (_, Draggable cell, Vector2 target) = MakeListWithCell();

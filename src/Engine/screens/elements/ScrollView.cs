@@ -76,7 +76,11 @@ public sealed class ScrollView : Touchable
     {
         element.LayoutNow();
         Area view = Box.AreaOnCanvas,
-            area = element.AreaOnCanvas;
+            area = element.AreaOnCanvas,
+            // Some lists go on beyond the edges of the window.
+            seen = view.Cut(Game.Screens.Window);
+        if (Vector2.Dot(seen.Size - area.Size, Axis) >= 0)
+            view = seen;
         Vector2 below = Vector2.Max(Vector2.Zero, view.Least - area.Least),
             above = Vector2.Max(Vector2.Zero, area.Most - view.Most);
         MoveTo(content.Shift + FromCanvas((below - above) * Axis));
