@@ -10,13 +10,15 @@ using OutGame.Backend;
 /// </summary>
 public sealed class GenericEventCampList : Component
 {
-    const float AgainSeconds = 5;
+    const float AgainSeconds = 5,
+        SettlingPauseSeconds = 15;
 
     CancellationTokenSource _lifetime = new();
 
     /// <summary>For whom, and on which day, the server was asked last.</summary>
     (string Account, string Day) _asked = ("", "");
-    double _nextLook;
+    double _nextLook,
+        _nextSettling;
 
     static GenericEventCatalogCache Events => GenericEventCatalogCache.Instance;
 
@@ -41,6 +43,12 @@ public sealed class GenericEventCampList : Component
         if (!Clock.IsRealOver(_nextLook))
             return;
         _nextLook = Clock.RealTime + 1;
+        // The player may have given up an old run here, or the server has missed the end of the last one.
+        if (Clock.IsRealOver(_nextSettling) && Game.Own<EventRunKeeper>().HasEnded)
+        {
+            _nextSettling = Clock.RealTime + SettlingPauseSeconds;
+            Settle(_lifetime.Token).Watch("settling runs for events");
+        }
         if (_asked == (AuthRuntimeContext.Uid, EventToday.Key))
             return;
         Ask();
@@ -69,15 +77,7 @@ public sealed class GenericEventCampList : Component
         ServerAnswer<ShellCollectEventService.StatusSnapshot> shells = await BackendClient.Ask(
             ShellCollectEventService.Instance.Read(force: true, ct)
         );
-        try
-        {
-            await GenericEventRuntime.FlushPendingAsync(ct);
-        }
-        // The list doesn't wait for a run that can't be settled.
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
-        {
-            Log.Warning("[GenericEvent] camp list: " + problem.Message);
-        }
+        await Settle(ct);
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
             BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)
         );
@@ -91,6 +91,19 @@ public sealed class GenericEventCampList : Component
                 );
         if (shells.IsOffline || answer.IsOffline)
             After(AgainSeconds, Ask);
+    }
+
+    /// <summary>The list doesn't wait for a run that can't be settled.</summary>
+    static async Task Settle(CancellationToken ct)
+    {
+        try
+        {
+            await GenericEventRuntime.FlushPendingAsync(ct);
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("[GenericEvent] camp list: " + problem.Message);
+        }
     }
 
     void Show()

@@ -32,6 +32,18 @@ sealed class EventRunKeeper : IDisposable
             ? played.Id
             : null;
 
+    /// <summary>Whether a run has ended of which the server hasn't heard that.</summary>
+    public bool HasEnded
+    {
+        get
+        {
+            if (!Runs.Exists(static run => !run.settled))
+                return false;
+            HashSet<string> resumable = Resumable();
+            return Runs.Exists(run => run.IsWaiting || !run.settled && !resumable.Contains(run.runId));
+        }
+    }
+
     public void BeginCurrentRun()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

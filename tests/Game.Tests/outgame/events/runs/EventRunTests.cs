@@ -61,6 +61,56 @@ public sealed class EventRunTests
         Assert.Equal(brought, later.Told.balance);
     }
 
+    /// <summary>By then the camp has told the server of all runs that had ended.</summary>
+    [Fact]
+    public void Lanterns_of_an_old_run_are_the_players_as_soon_as_he_gives_it_up()
+    {
+        const int Found = 3;
+        var files = new ForgetfulFiles();
+        var clock = new WallClock(LanternNight.Begin.AddHours(1));
+        using var server = new OwnServer(clock);
+        using (GameDriver driver = Start())
+        {
+            driver.WaitForCamp();
+            driver.BeginRun();
+            Item lantern = driver.Content.Get<Item>(LanternNight.Currency);
+            int found = 0;
+            driver.StepUntil(
+                () => found == Found,
+                20,
+                () =>
+                {
+                    driver.Step();
+                    if (GenericEventRuntime.TryRecordPickup(lantern, 1, 0, $"{found}"))
+                        found++;
+                }
+            );
+            driver.FinishSaving();
+            clock.Begin = clock.GetUtcNow();
+        }
+        using GameDriver later = Start();
+        later.StepUntil(static () => Popups.Get<ContinuePopup>() is { IsOpen: true, canvasGroup.isLocked: false }, 30);
+        later.Run(5);
+        later.GiveUpOldRun();
+        later.StepUntil(
+            static () => ItemManager.Instance.GetItemCount(ItemIDType.HalloweenEventCurrency) == Found,
+            maxSeconds: 20
+        );
+
+        GameDriver Start()
+        {
+            GameDriver driver = GameDriver.Start(
+                "1.Game",
+                files: files,
+                server: new LastingServer(server),
+                wallClock: clock
+            );
+            clock.Game = driver.Game;
+            driver.SignIn();
+            return driver;
+        }
+    }
+
     [Fact]
     public void Lanterns_on_the_floor_keep_others_from_falling_and_not_from_being_picked_up()
     {
