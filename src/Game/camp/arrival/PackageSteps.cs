@@ -146,6 +146,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
                 yield break;
         } while (
             game.onTransition
+            || game.Practice.IsUnderWay
             || UIManager.Instance.IsTransitioning
             || UIManager.Instance.CurrentOpenPopup is not null
             || !queue.IsIdle

@@ -95,4 +95,26 @@ public sealed class PackageStepsTests : IDisposable
         _driver.StepUntil(() => _offers.Shown.Count == 1, 2);
         Assert.False(IsHeld);
     }
+
+    /// <summary>He has bought something, and tries a hero before he is back in the camp.</summary>
+    [Fact]
+    public void It_waits_also_until_a_hero_was_tried()
+    {
+        _offers.Candidates.Add(Candidate.ForPackage("good"));
+        _offers.Sync.SetResult();
+        PopupCanvasManager.Instance.OpenCharacterSelectPopup();
+        _offers.HasPendingCommerceWork = true;
+        LimitedPackageCampService.NotifyCommerceStateChanged(AccountScopedCacheCoordinator.CurrentGeneration);
+        Play.RequestEnterCharacterPractice(
+            PlayerType.Mage,
+            CharacterPracticeReturnTarget.CharacterInfo,
+            pickupBanner: null,
+            skinIndex: -1
+        );
+        _driver.Run(5);
+        Assert.True(Play.IsCharacterPracticeActive);
+        Assert.Empty(_offers.Shown);
+        Play.RequestExitCharacterPractice();
+        _driver.StepUntil(() => _offers.Shown.Count == 1, 10);
+    }
 }
