@@ -68,7 +68,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
         Beside(
             async () =>
             {
-                using var late = new CancellationTokenSource(timeout, clock);
+                using var late = new AwakeLimit(timeout, clock);
                 try
                 {
                     return await Download(address, isAllowed, mostBytes, late.Token);
@@ -149,7 +149,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
 
     async Task<ServerReply> Exchange(HttpRequestMessage request, TimeSpan timeout, CancellationToken ct)
     {
-        using var late = new CancellationTokenSource(timeout, clock);
+        using var late = new AwakeLimit(timeout, clock);
         using var ended = CancellationTokenSource.CreateLinkedTokenSource(late.Token, ct);
         try
         {

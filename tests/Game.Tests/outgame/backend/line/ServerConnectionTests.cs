@@ -24,4 +24,21 @@ public sealed class ServerConnectionTests
                 TestContext.Current.CancellationToken
             );
     }
+
+    /// <summary>He has closed his laptop right after a press that costs something.</summary>
+    [Fact]
+    public void What_was_asked_before_the_machine_slept_is_answered_when_it_is_awake()
+    {
+        var time = new WallClock();
+        using GameDriver driver = GameDriver.Start("dim", wallClock: time);
+        time.Game = driver.Game;
+        driver.SignIn();
+        driver.Server.DelaySeconds = 2;
+        Task<WalletBalancesResponse> asked = BackendClients.Wallet.GetBalancesAsync(
+            TestContext.Current.CancellationToken
+        );
+        driver.Run(1);
+        time.Begin += TimeSpan.FromHours(8);
+        Assert.NotEmpty(driver.Ask(_ => asked).entries);
+    }
 }
