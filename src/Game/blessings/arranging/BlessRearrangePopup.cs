@@ -3,7 +3,7 @@ using Engine;
 /// <summary>The screen on which the player rearranges the blessings of the board.</summary>
 public sealed class BlessRearrangePopup : PopupUI
 {
-    /// <summary>Says on the frame of the board what the player can do.</summary>
+    /// <summary>Says on the frame of the board what the player can do, or what he would lose.</summary>
     public required Text help;
 
     string? _told;
@@ -16,7 +16,10 @@ public sealed class BlessRearrangePopup : PopupUI
 
     protected override void Update()
     {
-        string told = Game.Own<LastHand>().Now == Hand.Keys ? BoardKeys.Tell(isReady: true) : "board.arrange";
+        string told =
+            Object.Need<BlessRearrangeController>().FeedsCurse ? "lesson.curse"
+            : Game.Own<LastHand>().Now == Hand.Keys ? BoardKeys.Tell(isReady: true)
+            : "board.arrange";
         if (_told == told)
             return;
         _told = told;

@@ -107,10 +107,18 @@ public sealed class BlessRearrangeTests : IDisposable
     public void A_curse_takes_what_was_laid_on_it()
     {
         _game.Board.Curses.InitializeCursedSlots([4]);
+        string usual = Help();
+        Drag(0, 4);
+        // He reads what he would lose, and could still take it back.
+        Assert.Equal("저주는 위에 놓은 축복을 먹고 함께 사라진다.", Help());
+        Drag(4, 0);
+        Assert.Equal(usual, Help());
         Drag(0, 4);
         Confirm();
         Assert.Equal((null, null, false), (Board[0, 0], Board[1, 1], _game.Board.GetCursedSlots()[4]));
         Assert.Equal([_second], _game.Owned.MyArtifacts.Values);
+
+        static string Help() => Popups.Get<BlessRearrangePopup>().help.Value;
     }
 
     [Fact]
