@@ -93,8 +93,9 @@ public sealed class KarmaCounter(KarmaManager karma)
             .. karma.GetVisibleStatShopEntries().Select(sold => new StatOffer(karma, sold)),
             .. Consumables(catalog),
         ];
+        others.RemoveAll(static offer => offer.IsInVain);
         chance.Shuffle(others);
-        _offers.AddRange(others.OrderBy(static offer => offer.IsInVain).Take(places - _offers.Count));
+        _offers.AddRange(others.Take(places - _offers.Count));
         Keep();
     }
 

@@ -9,7 +9,7 @@ public abstract class KarmaOffer(ShopEntry entry)
     /// <summary>The player has some of it for his next run, and can have more.</summary>
     public virtual bool IsOwned => false;
 
-    /// <summary>The player's hero would gain nothing by it.</summary>
+    /// <summary>The player would pay for nothing, so it isn't laid out.</summary>
     public virtual bool IsInVain => false;
 
     /// <summary>It still lies there for the player to buy.</summary>
@@ -56,6 +56,10 @@ public sealed class ConsumableOffer(KarmaManager karma, ConsumableShopEntry sold
     public KarmaShopConsumableType Type => sold.type;
     public override int Cost => sold.OfferAfter(purchases).Cost;
     public override int Amount => sold.OfferAfter(purchases).Quantity;
+
+    /// <summary>Those of the larger board stay: see <see cref="KarmaGoods.TryLiftCurses"/>.</summary>
+    public override bool IsInVain =>
+        sold.type == KarmaShopConsumableType.CurseCount && BingoManager.Instance.currentBingoSize == BingoSize.Size4x4;
 
     public override bool TryBuy() => karma.Goods.TryBuy(sold.type, Amount, Cost);
 

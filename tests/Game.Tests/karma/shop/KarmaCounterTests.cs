@@ -49,13 +49,23 @@ public sealed class KarmaCounterTests : IDisposable
     public void Whoever_has_no_skill_is_sold_no_faster_one(PlayerType hero, bool isSold)
     {
         GameManager.Instance.currentPlayerType = hero;
-        bool wasSold = false;
-        for (int draw = 0; draw < 30; draw++)
-        {
-            _counter.Reroll(Places);
-            wasSold |= _counter.Offers.Any(static offer => offer.ToSave().stat == KarmaShopStatType.ChargeTime);
-        }
-        Assert.Equal((isSold, isSold), (wasSold, !BlessingOffers.IsInVain(_driver.Content.Get<Bless>("blue-potion"))));
+        Assert.Equal(
+            (isSold, isSold),
+            (
+                IsSold(static good => good.stat == KarmaShopStatType.ChargeTime),
+                !BlessingOffers.IsInVain(_driver.Content.Get<Bless>("blue-potion"))
+            )
+        );
+    }
+
+    /// <summary>Her holy water works on small boards only.</summary>
+    [Theory]
+    [InlineData(BingoSize.Size3x3, true)]
+    [InlineData(BingoSize.Size4x4, false)]
+    public void Whoever_has_a_large_board_pays_for_no_curse_that_would_stay(BingoSize size, bool isSold)
+    {
+        BingoManager.Instance.SetBoardSize(size);
+        Assert.Equal(isSold, IsSold(static good => good.consumable == KarmaShopConsumableType.CurseCount));
     }
 
     [Fact]
@@ -145,5 +155,17 @@ public sealed class KarmaCounterTests : IDisposable
             Karma.ClearSessionPermanents();
         _counter.Lay(Places);
         Assert.Equal(2, _counter.Offers.Count);
+    }
+
+    /// <summary>Whether it ever lies there, however often she lays out others.</summary>
+    bool IsSold(Predicate<KarmaOfferSave> isMeant)
+    {
+        for (int draw = 0; draw < 50; draw++)
+        {
+            _counter.Reroll(Places);
+            if (_counter.Offers.Any(offer => isMeant(offer.ToSave())))
+                return true;
+        }
+        return false;
     }
 }
