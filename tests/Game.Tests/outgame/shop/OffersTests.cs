@@ -113,6 +113,39 @@ public sealed class OffersTests : IDisposable
         );
     }
 
+    /// <summary>He has bought it in the camp, and paid later.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_comes_late_is_read_after_the_result_or_whatever_he_reads(bool isInRun)
+    {
+        IAPManager.Instance.Purchase("shinecrystal_20");
+        Driver.StepUntil(() => Driver.Game.Scenes.Find<TrialStorePopup>() is { IsOpen: true }, 10);
+        Driver.Run(0.4f);
+        Driver.Click(Driver.Find<TrialStorePopup>().later);
+        TransitionCanvasManager covers = Driver.Find<TransitionCanvasManager>();
+        RewardPopup popup = Popups.Get<RewardPopup>();
+        if (isInRun)
+        {
+            Driver.BeginRun();
+            _camp.Play.ActivePlayer.ForceKill();
+            Driver.StepUntil(covers.IsResultPanelVisible, 10);
+        }
+        else
+            PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.StarSeed, 7)]);
+        Driver.StepUntil(static () => UserCurrencyManager.Instance.StarGem > 0, 60);
+        Driver.Run(2);
+        Assert.Equal((!isInRun, isInRun ? "" : "x7"), (popup.IsOpen, isInRun ? "" : Amount()));
+        if (isInRun)
+            Driver.StepUntil(() => !covers.IsResultPanelVisible(), 20, () => Driver.Press(Key.Enter));
+        else
+            Driver.Click(popup.confirmButton);
+        Driver.StepUntil(() => popup.IsOpen && Amount() == "x40", 10);
+        Assert.False(covers.IsCovered);
+
+        string Amount() => popup.itemsParent.Object.GetInChildren<RewardSlot>().Object.GetInChildren<Text>().Value;
+    }
+
     /// <summary>Content alone adds an offer, without a line of code that names it.</summary>
     [Fact]
     public void A_new_offer_has_a_door_too()

@@ -3,15 +3,24 @@ using OutGame.Auth;
 
 namespace OutGame.IAP;
 
-/// <summary>Shows what was bought. Several orders may be given at once, and each is read on its own.</summary>
+/// <summary>
+/// Shows what was bought. It may be paid or given long after the player has left the shop, and is told only once.
+/// Several orders may be given at the same time, and each is read on its own.
+/// </summary>
 static class PurchaseRewards
 {
+    /// <summary>
+    /// Whether the player would see it now. The title has no popups, a cover would hide it until it goes with the room,
+    /// and what he is already reading must not go for it.
+    /// </summary>
+    static bool IsSeenNow =>
+        PopupCanvasManager.InstanceOrNone is { IsActive: true, rewards.IsWithPlayer: false }
+        && GameManager.InstanceOrNone is not { IsRoomSeen: false };
+
     public static async Task Show(List<RewardPopup.RewardItemData> rewards)
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        // An order from an earlier run of the game may be given while the title is shown, which has no popups. A newer
-        // list of rewards would take the place of one that nobody has read yet.
-        while (PopupCanvasManager.InstanceOrNone is not { IsActive: true, rewards.IsWithPlayer: false })
+        while (!IsSeenNow)
         {
             await Task.Yield();
             AccountScopedCacheCoordinator.ThrowIfLeft(account);

@@ -18,7 +18,7 @@ public sealed class ReceivedRewards : Component
     public bool IsOnItsWay => _opening is { HasEnded: false };
 
     /// <summary>A list waits to be shown, or is being read.</summary>
-    public bool IsWithPlayer => IsOnItsWay || Popups.Get<RewardPopup>().IsOpen;
+    public bool IsWithPlayer => IsOnItsWay || PopupCanvasManager.Instance.FindPopup<RewardPopup>() is { IsOpen: true };
 
     public void Show(ItemIDType itemType, int amount)
     {
@@ -68,7 +68,11 @@ public sealed class ReceivedRewards : Component
             GameManager.Instance.CurrentState == GameManager.GameState.InRun
             && UIManager.Instance.CurrentOpenPopup is null
         )
+        {
             yield return FightPause.Co_AwaitLull();
+            // The hero may have fallen meanwhile, and the list would go with the room before anybody has seen it.
+            yield return Wait.While(static () => !GameManager.Instance.IsRoomSeen);
+        }
         yield return Wait.While(() => UIManager.Instance.IsTransitioning, LongestTransitionSeconds);
         yield return null;
         popup.Close();
