@@ -33,10 +33,11 @@ sealed class OneAccount : IAsyncDisposable
     public static async Task<OneAccount> Start(
         string? file = null,
         Content? content = null,
-        StoreMode store = StoreMode.Closed
+        StoreMode store = StoreMode.Closed,
+        FakeTimeProvider? clock = null
     )
     {
-        var clock = new FakeTimeProvider(Begin);
+        clock ??= new(Begin);
         GameServer server = await HostedServers.InMemory(
             new()
             {

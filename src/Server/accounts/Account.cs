@@ -21,6 +21,7 @@ public sealed class Account
         _json = json;
         Content = content;
         Now = settings.Clock.GetUtcNow();
+        HostNow = HostTime.Now(settings.Clock);
         _isForDevelopers = settings.IsForDevelopers;
         Store = settings.Store;
         Contact = settings.Contact;
@@ -33,6 +34,8 @@ public sealed class Account
 
     /// <summary>In milliseconds since 1970.</summary>
     public long NowMs => Now.ToUnixTimeMilliseconds();
+
+    internal HostTime HostNow { get; }
 
     /// <summary>
     /// When the account was created, in milliseconds since 1970. While it is being created, that is now.
@@ -58,6 +61,21 @@ public sealed class Account
         DateTimeOffset
             .FromUnixTimeMilliseconds(utcMs)
             .ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
+
+    /// <summary>
+    /// The longest that something can have lasted, in milliseconds. The host's clock may have been set back meanwhile,
+    /// and nobody must lose a reward by that.
+    /// </summary>
+    /// <param name="begunAt">What <see cref="NowMs"/> was when it began.</param>
+    /// <param name="begunOn">What <see cref="HostNow"/> was then.</param>
+    internal long LongestSince(long begunAt, HostTime begunOn)
+    {
+        long passed = NowMs - begunAt;
+        // It began in the future: the clock was ahead then, and nobody knows by how much.
+        if (passed < 0)
+            return long.MaxValue;
+        return begunOn.host == HostNow.host ? Math.Max(passed, HostNow.milliseconds - begunOn.milliseconds) : passed;
+    }
 
     /// <summary>The current game day, such as "2026-12-24".</summary>
     public string Day => GameDays.KeyAt(NowMs);

@@ -39,7 +39,7 @@ static class EventRounds
                 throw new RefusedException("FAILED_PRECONDITION", NotRunning);
             if (song is not null)
                 FestivalSongs.CheckIsOpen(account, round, song);
-            runs.Open(asked, account.NowMs);
+            runs.Open(asked, account);
         }
         return Tell(account, round, isRepeated);
     }
@@ -53,7 +53,7 @@ static class EventRounds
     {
         EventRound round = Find(account, asked);
         EventRuns runs = account.Get<EventRuns>();
-        EventRun run = runs.Find(asked) ?? runs.Open(asked, account.NowMs);
+        EventRun run = runs.Find(asked) ?? runs.Open(asked, account);
         bool isRepeated = run.isSettled;
         if (!isRepeated)
         {

@@ -15,13 +15,14 @@ sealed class EventRuns
     public EventRun? Find(GenericEventRequest asked) =>
         runs.Find(run => run.id == asked.runId && run.eventId == asked.eventId);
 
-    public EventRun Open(GenericEventRequest asked, long nowMs)
+    public EventRun Open(GenericEventRequest asked, Account account)
     {
         var run = new EventRun
         {
             id = asked.runId,
             eventId = asked.eventId,
-            begunAt = nowMs,
+            begunAt = account.NowMs,
+            begunOn = account.HostNow,
             mode = asked.trackParticipation ? asked.modeId : "",
             song = asked.moonFestival?.songId ?? "",
             difficulty = asked.moonFestival?.difficulty ?? 0,
@@ -53,6 +54,7 @@ sealed class EventRun
 
     /// <summary>In milliseconds since 1970.</summary>
     public long begunAt;
+    public HostTime begunOn = new();
 
     /// <summary>The mode that was played; empty if the run counts only for dropped coins.</summary>
     public string mode = "";

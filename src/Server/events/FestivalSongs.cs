@@ -23,10 +23,10 @@ static class FestivalSongs
     {
         if (Find(account, run.song) is not { } song)
             return 0;
-        double played = asked.moonFestivalResult?.elapsed ?? 0;
-        // If the song began in the future, the host's clock was ahead then, and the limit can't be checked.
-        if (run.begunAt <= account.NowMs)
-            played = Math.Min((account.NowMs - run.begunAt) / 1000.0, played);
+        double played = Math.Min(
+            account.LongestSince(run.begunAt, run.begunOn) / 1000.0,
+            asked.moonFestivalResult?.elapsed ?? 0
+        );
         int earned = asked.reason switch
         {
             EventRunEnd.Completed => played >= song.Seconds ? SongReward.Full(run.difficulty) : 0,

@@ -12,15 +12,17 @@ sealed class RaidAttempt
 
     /// <summary>In milliseconds since 1970.</summary>
     public long begunAt;
+    public HostTime begunOn = new();
     public bool isSettled;
 
-    public void Begin(RaidSeason season, BorderBlockadeDifficulty chosen, List<PlayerType> heroes, long nowMs)
+    public void Begin(RaidSeason season, BorderBlockadeDifficulty chosen, List<PlayerType> heroes, Account account)
     {
         eventId = season.EventId;
         contentId = season.ContentId;
         configId = season.Config.configId;
         difficulty = chosen;
         party = heroes;
-        begunAt = nowMs;
+        begunAt = account.NowMs;
+        begunOn = account.HostNow;
     }
 }

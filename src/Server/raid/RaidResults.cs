@@ -136,11 +136,10 @@ static class RaidResults
             && !log.party.TrueForAll(hero => Heroes.HasLook(account, (PlayerType)hero.characterType, hero.skinIndex))
         )
             Refuse("The player doesn't own this skin.");
-        // If the fight began in the future, the host's clock was ahead then, and its length can't be checked.
-        long passed = account.NowMs - attempt.begunAt,
-            fought = Math.Max(log.wallElapsedMilliseconds, log.activeUnscaledMilliseconds + log.switchingMilliseconds);
-        // The clock may have been set back during an honest fight, so the game sends this again until it can be true.
-        if (passed >= 0 && fought > passed + ClockMs)
+        long fought = Math.Max(log.wallElapsedMilliseconds, log.activeUnscaledMilliseconds + log.switchingMilliseconds);
+        // The clock may have been set back before the server was started again, so the game repeats this until it can
+        // be true.
+        if (fought - ClockMs > account.LongestSince(attempt.begunAt, attempt.begunOn))
             throw new RefusedException(NotYet, "The fight can't have lasted this long.");
 
         static void Refuse(string why) => throw new RefusedException(Refused, why);

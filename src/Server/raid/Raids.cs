@@ -84,7 +84,7 @@ static class Raids
         if (known is null && !TryPay(account))
             return Refuse(RaidRefusals.NoKey);
         RaidAttempt attempt = known ?? own.Open(new() { id = asked.attemptId });
-        attempt.Begin(season, difficulty, party, account.NowMs);
+        attempt.Begin(season, difficulty, party, account);
         return new()
         {
             ok = true,

@@ -1,3 +1,4 @@
+using Microsoft.Extensions.Time.Testing;
 using Xunit;
 
 public sealed class FestivalSongsTests
@@ -40,6 +41,22 @@ public sealed class FestivalSongsTests
         Assert.Equal(
             (true, paid, 1200 - paid),
             (settled.idempotent, settled.confirmedMinigameGrantedAmount, settled.status.minigameRemaining)
+        );
+    }
+
+    [Fact]
+    public async Task A_song_is_paid_though_the_clock_was_set_back_meanwhile()
+    {
+        var clock = new ClockSetBack();
+        await using OneAccount account = await OneAccount.Start(clock: clock);
+        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        GenericEventStatus festival = await Festival(account);
+        await Begin(account, festival, "a", 1);
+        clock.Advance(TimeSpan.FromSeconds(80));
+        clock.Back = TimeSpan.FromSeconds(30);
+        Assert.Equal(
+            400,
+            (await Settle(account, festival, "a", "completed", SongSeconds)).confirmedMinigameGrantedAmount
         );
     }
 
@@ -141,4 +158,13 @@ public sealed class FestivalSongsTests
                 moonFestivalResult = new() { elapsed = elapsed },
             }
         );
+
+    sealed class ClockSetBack() : FakeTimeProvider(OneAccount.Begin)
+    {
+        public TimeSpan Back { get; set; }
+
+        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() - Back;
+
+        public override long GetTimestamp() => base.GetUtcNow().Ticks;
+    }
 }
