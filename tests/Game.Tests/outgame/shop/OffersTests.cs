@@ -115,29 +115,45 @@ public sealed class OffersTests : IDisposable
 
     /// <summary>He has bought it in the camp, and paid later.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void What_comes_late_is_read_after_the_result_or_whatever_he_reads(bool isInRun)
+    [InlineData(Meanwhile.ReadsHisResult)]
+    [InlineData(Meanwhile.ReadsAnotherList)]
+    [InlineData(Meanwhile.IsTaught)]
+    public void What_comes_late_is_read_once_the_player_has_time_for_it(Meanwhile meanwhile)
     {
         IAPManager.Instance.Purchase("shinecrystal_20");
         Driver.StepUntil(() => Driver.Game.Scenes.Find<TrialStorePopup>() is { IsOpen: true }, 10);
         Driver.Run(0.4f);
         Driver.Click(Driver.Find<TrialStorePopup>().later);
         TransitionCanvasManager covers = Driver.Find<TransitionCanvasManager>();
+        TutorialManager lessons = TutorialManager.Instance;
         RewardPopup popup = Popups.Get<RewardPopup>();
-        if (isInRun)
+        switch (meanwhile)
         {
-            Driver.BeginRun();
-            _camp.Play.ActivePlayer.ForceKill();
-            Driver.StepUntil(covers.IsResultPanelVisible, 10);
+            case Meanwhile.ReadsHisResult:
+                Driver.BeginRun();
+                _camp.Play.ActivePlayer.ForceKill();
+                Driver.StepUntil(covers.IsResultPanelVisible, 10);
+                break;
+            case Meanwhile.IsTaught:
+                Assert.True(
+                    lessons.StartTutorialSequence(
+                        TutorialStepType.CampWakeUp,
+                        _camp.Play.ActivePlayer.Object,
+                        forceStart: true
+                    )
+                );
+                break;
+            default:
+                PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.StarSeed, 7)]);
+                break;
         }
-        else
-            PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.StarSeed, 7)]);
         Driver.StepUntil(static () => UserCurrencyManager.Instance.StarGem > 0, 60);
         Driver.Run(2);
-        Assert.Equal((!isInRun, isInRun ? "" : "x7"), (popup.IsOpen, isInRun ? "" : Amount()));
-        if (isInRun)
+        Assert.Equal(meanwhile == Meanwhile.ReadsAnotherList ? "x7" : "", popup.IsOpen ? Amount() : "");
+        if (meanwhile == Meanwhile.ReadsHisResult)
             Driver.StepUntil(() => !covers.IsResultPanelVisible(), 20, () => Driver.Press(Key.Enter));
+        else if (meanwhile == Meanwhile.IsTaught)
+            new Newcomer(Driver, new(1)).Until(() => !lessons.IsRunningSequence, 60);
         else
             Driver.Click(popup.confirmButton);
         Driver.StepUntil(() => popup.IsOpen && Amount() == "x40", 10);
@@ -453,4 +469,11 @@ public sealed class OffersTests : IDisposable
                 .Present(DailyResetPolicy.NowUtcMs)
                 .Where(static guest => guest.Subject == CampGuest.Kind.Offer),
         ];
+
+    public enum Meanwhile
+    {
+        ReadsHisResult,
+        ReadsAnotherList,
+        IsTaught,
+    }
 }

@@ -11,11 +11,12 @@ static class PurchaseRewards
 {
     /// <summary>
     /// Whether the player would see it now. The title has no popups, a cover would hide it until it goes with the room,
-    /// and what he is already reading must not go for it.
+    /// what he is already reading must not go for it, and a lesson lets him press only what it points at.
     /// </summary>
     static bool IsSeenNow =>
         PopupCanvasManager.InstanceOrNone is { IsActive: true, rewards.IsWithPlayer: false }
-        && GameManager.InstanceOrNone is not { IsRoomSeen: false };
+        && GameManager.InstanceOrNone is not { IsRoomSeen: false }
+        && TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
 
     public static async Task Show(List<RewardPopup.RewardItemData> rewards)
     {
