@@ -145,6 +145,37 @@ public sealed class ExchangeScreenTests : IDisposable
     }
 
     [Fact]
+    public void At_midnight_all_can_be_had_again_also_without_a_line()
+    {
+        ExchangeOffer offer = ExchangeGame.Offer("universal_equipment_ticket");
+        Open();
+        _clock.Begin += TimeSpan.FromMilliseconds(
+            DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0) - DailyResetPolicy.NowUtcMs - 10_000
+        );
+        _driver.Server.IsCut = true;
+        Assert.True(Make(offer.aDay));
+        Assert.Equal(0, Left());
+        _driver.Run(12);
+        Assert.Equal(offer.aDay, Left());
+        Assert.True(Make(1));
+        _driver.Server.IsCut = false;
+        _driver.TellAll();
+        _driver.Run(3);
+        Assert.Equal(
+            (offer.aDay + 1, offer.aDay - 1),
+            (_driver.Find<SaveLoadDataManager>().Server.equipmentTicketNormal, Left())
+        );
+
+        int? Left() => Shop.Exchange.Find(offer.id).Value.Cost.Left;
+
+        bool Make(int count)
+        {
+            (_, ExchangeShopItemData cost, ExchangeShopItemData reward) = Shop.Exchange.Find(offer.id).Value;
+            return _driver.Ask(_ => Shop.Orders.Make(cost, reward, count));
+        }
+    }
+
+    [Fact]
     public void What_is_sold_out_says_so()
     {
         Open();

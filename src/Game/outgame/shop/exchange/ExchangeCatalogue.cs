@@ -5,6 +5,9 @@ namespace OutGame.Backend;
 /// <summary>All offers of the exchange shop, as the server last told them, with what is left of each today.</summary>
 public sealed class ExchangeCatalogue : IShopPart
 {
+    /// <summary>The day to which the numbers of the daily offers belong.</summary>
+    string _day = "";
+
     /// <summary>
     /// Each refresh replaces the objects of all pages and offers. To keep an offer, remember its id and look it up with
     /// <see cref="Find"/>.
@@ -54,6 +57,12 @@ public sealed class ExchangeCatalogue : IShopPart
         return null;
     }
 
+    /// <summary>Whether the limit of an offer is for the whole event, so that nothing comes back tomorrow.</summary>
+    public static bool IsForRound(string exchangeId) =>
+        Game.Of<Content>()
+            .All<ExchangePage>()
+            .Any(page => page.offers.Exists(one => one.id == exchangeId && one.aRound > 0));
+
     /// <summary>Takes the answer to an exchange, which says what is left.</summary>
     public void Take(ShopExecuteExchangeResponseFb told, string exchangeId)
     {
@@ -93,6 +102,7 @@ public sealed class ExchangeCatalogue : IShopPart
     /// </summary>
     public void Recount()
     {
+        TurnDay();
         Expect(PendingExchanges.CountWaiting());
         Changed.Tell("exchange");
     }
@@ -104,8 +114,22 @@ public sealed class ExchangeCatalogue : IShopPart
         Changed.Tell("exchange");
     }
 
+    /// <summary>Fills the daily offers up again at midnight, also before the server can say so.</summary>
+    void TurnDay()
+    {
+        string today = DailyResetPolicy.DayKey();
+        if (_day == today)
+            return;
+        _day = today;
+        foreach (ExchangeShopPageData page in Pages)
+        foreach (ExchangeShopItemData cost in page.CostItems)
+            if (!IsForRound(cost.ExchangeId))
+                cost.FillUp();
+    }
+
     void Take(List<ShopExchangeShopPageFb> told)
     {
+        TurnDay();
         IReadOnlyDictionary<string, int> waiting = PendingExchanges.CountWaiting();
         Pages =
         [

@@ -159,15 +159,9 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
             reward.Amount,
             ExchangeFunds.SpendableOn(page, coin),
             cost.Left,
-            IsForRound: IsForRound(exchangeId)
+            IsForRound: ExchangeCatalogue.IsForRound(exchangeId)
         );
     }
-
-    /// <summary>Whether the limit is for the whole event, so that nothing comes back tomorrow.</summary>
-    static bool IsForRound(string exchangeId) =>
-        Game.Of<Content>()
-            .All<ExchangePage>()
-            .Any(page => page.offers.Exists(one => one.id == exchangeId && one.aRound > 0));
 
     void Choose(int quantity)
     {

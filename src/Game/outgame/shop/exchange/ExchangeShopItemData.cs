@@ -39,6 +39,10 @@ public sealed class ExchangeShopItemData
         return this;
     }
 
+    /// <summary>Nothing of it was taken yet on the new day.</summary>
+    public void FillUp() =>
+        Tell(MaxPurchasePerUser, made: 0, left: MaxPurchasePerUser > 0 ? MaxPurchasePerUser : _left);
+
     /// <summary>
     /// Keeps the numbers of an earlier answer while exchanges wait: the new answer may or may not include them.
     /// </summary>

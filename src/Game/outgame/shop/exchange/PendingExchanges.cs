@@ -28,16 +28,21 @@ public sealed class PendingExchanges : IForgetsAccount
     static IEnumerable<QueueItem> Queued => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Where(IsShown);
 
     /// <summary>
-    /// How often each offer waits for an answer, whenever it was taken: all of them count towards the limits of the
-    /// day.
+    /// How often each offer waits for an answer. What was taken on an earlier day doesn't count towards the limits of
+    /// this one.
     /// </summary>
     public static IReadOnlyDictionary<string, int> CountWaiting()
     {
         Dictionary<string, int> waiting = [];
+        string today = DailyResetPolicy.DayKey();
         foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid))
             if (
                 item.type == QueueItemType.ShopExecuteExchange
                 && item.Payload<ShopExecuteExchangePayload>() is { } exchange
+                && (
+                    DailyResetPolicy.DayKeyAt(item.createdAtUnixMs, legacyResetHour: 0) == today
+                    || ExchangeCatalogue.IsForRound(exchange.exchangeId)
+                )
             )
                 waiting[exchange.exchangeId] =
                     waiting.GetValueOrDefault(exchange.exchangeId) + Math.Max(0, exchange.quantity);
