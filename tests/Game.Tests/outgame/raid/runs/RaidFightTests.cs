@@ -50,6 +50,33 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal([BingoLine.Row1], BingoManager.Instance.CompletedLines);
     }
 
+    /// <summary>Without a mouse, nobody can drag. The text follows what the player does.</summary>
+    [Fact]
+    public void A_first_press_on_a_game_pad_leads_to_the_first_blessing_and_tells_how_it_is_carried()
+    {
+        GameDriver driver = _raid.Driver;
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        BlessingRaidPopupController board = _raid.Deploy(wall);
+        Text help = Popups.Get<BlessingRaidPopup>().help;
+        Texts texts = Game.Of<Texts>();
+        driver.Run(1);
+        Assert.Equal(texts.Get("raid.lay_help"), help.Value);
+        driver.Press(Key.ControllerSouth);
+        driver.Run(0.2f);
+        Assert.Equal(
+            (board.bingoBoardView_4X4.slots[0], texts.Get("board.keys.lift.pad")),
+            (KeyCursor.Instance.At, help.Value)
+        );
+        driver.Press(Key.ControllerSouth);
+        driver.Press(Key.ControllerUp);
+        driver.Run(0.2f);
+        Assert.Equal(texts.Get("board.keys.pad"), help.Value);
+        driver.Press(Key.ControllerSouth);
+        driver.Run(0.2f);
+        Assert.True(board.confirmButton.isPressable);
+    }
+
     [Fact]
     public void By_keys_one_blessing_is_laid_after_the_other()
     {
