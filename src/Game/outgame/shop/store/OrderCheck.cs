@@ -22,12 +22,16 @@ sealed class OrderCheck(IAPManager iap)
     /// </summary>
     readonly HashSet<string> _unheard = [];
 
-    public async Task Verify(StoreOrder order, FirebaseIapVerifyKind kind, string product)
+    /// <summary>The keys of orders that the player has been told of. The store may name them again.</summary>
+    readonly HashSet<string> _told = [];
+
+    /// <param name="isOlder">The order may have been given before this start of the game.</param>
+    public async Task Verify(StoreOrder order, FirebaseIapVerifyKind kind, string product, bool isOlder)
     {
         string? failure = StoreMessages.Unknown;
         try
         {
-            failure = await Ask(order, kind, product);
+            failure = await Ask(order, kind, product, isOlder);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -42,7 +46,7 @@ sealed class OrderCheck(IAPManager iap)
     /// <summary>
     /// Asks the server to give an order. Null when it was given, otherwise the message that says why not.
     /// </summary>
-    async Task<string?> Ask(StoreOrder order, FirebaseIapVerifyKind kind, string product)
+    async Task<string?> Ask(StoreOrder order, FirebaseIapVerifyKind kind, string product, bool isOlder)
     {
         StoreReceipt receipt = StoreReceipt.Of(order);
         string key = receipt.Data.purchaseToken.Length > 0 ? receipt.Data.purchaseToken : order.TransactionId;
@@ -64,7 +68,9 @@ sealed class OrderCheck(IAPManager iap)
         switch (answer.status)
         {
             case "granted" or "already_granted":
-                bool isNew = _unheard.Remove(key) || answer.status == "granted";
+                // A request that arrives twice is answered as if the order had been given long ago.
+                bool isFirst = _told.Add(key) && !isOlder;
+                bool isNew = _unheard.Remove(key) || isFirst || answer.status == "granted";
                 return await iap.Grant.Take(new(order, kind, asked, answer, isNew), said.Asked);
             case "rejected_other_uid":
                 return StoreMessages.OfOther;

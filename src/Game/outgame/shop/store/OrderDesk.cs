@@ -5,6 +5,12 @@ namespace OutGame.IAP;
 /// <summary>Hears what the store says of orders, and sends each on its way.</summary>
 sealed class OrderDesk(IAPManager iap)
 {
+    /// <summary>
+    /// The orders that were open when the store first named any. The player may have been told of them before the game
+    /// was last closed.
+    /// </summary>
+    HashSet<string>? _older;
+
     public void Listen(IStore store)
     {
         store.PurchasesFetched += Fetched;
@@ -27,6 +33,7 @@ sealed class OrderDesk(IAPManager iap)
     {
         if (open is null)
             return;
+        _older ??= [.. open.Pending.Select(static order => order.TransactionId)];
         foreach (StoreOrder order in open.Deferred)
             iap.Orders.Note(order, IdOf(order));
         iap.Orders.Prune([.. open.Pending, .. open.Deferred], IdOf);
@@ -52,7 +59,8 @@ sealed class OrderDesk(IAPManager iap)
             IAPManager.IsMembershipProduct(product) ? FirebaseIapVerifyKind.Membership
             : iap.Passes.IsPass(product) ? FirebaseIapVerifyKind.BattlePass
             : FirebaseIapVerifyKind.General;
-        iap.Check.Verify(order, kind, product).Watch("asking for what was paid");
+        bool isOlder = _older?.Contains(order.TransactionId) == true;
+        iap.Check.Verify(order, kind, product, isOlder).Watch("asking for what was paid");
     }
 
     void Confirmed(StoreOrder order, string? problem)

@@ -167,6 +167,18 @@ public sealed class StorePurchaseTests : IDisposable
     }
 
     [Fact]
+    public void What_was_paid_is_shown_once_also_when_each_request_arrives_twice()
+    {
+        _driver.Server.IsDouble = true;
+        Buy(Gems, TrialAnswer.Pay);
+        _driver.StepUntil(() => Rewards is not null, 5);
+        _driver.Run(1);
+        _driver.Click(Rewards.confirmButton);
+        _driver.Run(60);
+        Assert.Equal((null, _gemsAtFirst + FirstPack), (Rewards, StarGems));
+    }
+
+    [Fact]
     public void Each_of_two_orders_that_are_given_at_once_is_read()
     {
         Buy(Gems, TrialAnswer.LoseAnswer);
