@@ -42,6 +42,10 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
     /// </summary>
     public void CancelForCampExit(string reason)
     {
+        // He may leave by a screen that was open as the tour began. It would go on in his fight, so it comes again when
+        // he is home.
+        if (HomecomingLessons.IsTour(TutorialManager.Instance.CurrentStep))
+            TutorialManager.Instance.StopTutorialSequence();
         if (IsIdle)
             return;
         Forget();

@@ -23,6 +23,25 @@ public sealed class WakingTourTests
         Assert.Same(place, play.ActivePlayer.ThisGrid);
     }
 
+    /// <summary>The wall of the border was still open as the tour began, and he goes out from there again.</summary>
+    [Fact]
+    public void Whoever_goes_on_to_fight_meanwhile_has_his_tour_when_he_is_home_again()
+    {
+        using var server = new OwnServer();
+        using GameDriver driver = StartBeforeTour(server);
+        GameManager play = driver.Find<GameManager>();
+        Assert.True(play.TryStartSpecialModeFromLobby(GameModeType.Classic, 1, 1, "", 0));
+        driver.StepUntil(static () => Whereabouts.IsInRun, 15);
+        driver.Run(1);
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        Grid first = play.ActivePlayer.ThisGrid;
+        driver.Press(Key.W);
+        driver.Run(0.5f);
+        Assert.Equal((TutorialStepType.None, false), (lessons.CurrentStep, first == play.ActivePlayer.ThisGrid));
+        play.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true);
+        driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.CampWakeUp, 15);
+    }
+
     /// <summary>
     /// One new thing is enough the first time. On the next homecoming the box comes, as he was told, though he has read
     /// of another reward.
