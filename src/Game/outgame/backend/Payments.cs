@@ -42,14 +42,10 @@ public sealed class Payments
         wish ??= WishOf(request);
         if (!_underWay.TryGetValue((uid, wish), out Payment? payment))
         {
-            List<Kept> open = Read(uid);
-            Kept? known = open.Find(one => one.wish == wish);
-            payment = new(uid, wish, known?.key ?? newKey ?? PurseCalls.NewKey) { IsRepeated = known is not null };
-            if (known is null)
-                open.Add(known = new() { wish = wish, key = payment.Key });
+            string? known = Read(uid).Find(one => one.wish == wish)?.key;
+            payment = new(uid, wish, known ?? newKey ?? PurseCalls.NewKey) { IsRepeated = known is not null };
             // The ten minutes count from the last try, since its answer may be lost too.
-            known.atMs = DailyResetPolicy.NowUtcMs;
-            Write(uid, open);
+            Remember(payment);
         }
         FieldInfo key = typeof(TRequest).GetField("idempotencyKey")!; // PaymentsTests finds a request without it.
         if (key.GetValue(request) is "")
@@ -86,9 +82,13 @@ public sealed class Payments
                 _granted.Add(payment.Key);
             else if (answer.Granted is not null || isRefusedAtOnce)
                 Close(payment);
-            // The price may have been taken all the same, so the balances are read anew.
             else if (answer.IsUnanswered)
+            {
+                // The machine may have slept since it was sent, and the player only now reads that he can try again.
+                Remember(payment);
+                // The price may have been taken all the same, so the balances are read anew.
                 RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+            }
             return answer;
         }
         finally
@@ -122,6 +122,22 @@ public sealed class Payments
 
     static string WishOf<TRequest>(TRequest request)
         where TRequest : class => $"{typeof(TRequest).Name}/{Game.Own<WireJson>().Write(request)}";
+
+    /// <summary>Keeps the key for ten minutes from now on.</summary>
+    void Remember(Payment payment)
+    {
+        List<Kept> open = Read(payment.Uid);
+        open.RemoveAll(one => one.wish == payment.Wish);
+        open.Add(
+            new()
+            {
+                wish = payment.Wish,
+                key = payment.Key,
+                atMs = DailyResetPolicy.NowUtcMs,
+            }
+        );
+        Write(payment.Uid, open);
+    }
 
     void Close(Payment payment)
     {

@@ -41,11 +41,7 @@ public sealed class PaymentsTests : IDisposable
     )
     {
         string first = Buy(isLost);
-        DailyResetPolicy.ApplyServerHeaders(
-            "1:0",
-            $"{DailyResetPolicy.NowUtcMs + minutesLater * 60_000}",
-            BackendEndpoints.Url("any")
-        );
+        LetPass(minutesLater);
         Assert.Equal(isSame, first == Buy(isLost: false));
         Assert.NotEqual(first, Buy(isLost: false));
     }
@@ -57,13 +53,17 @@ public sealed class PaymentsTests : IDisposable
         string first = Buy(isLost: true);
         for (int tries = 0; tries < 2; tries++)
         {
-            DailyResetPolicy.ApplyServerHeaders(
-                "1:0",
-                $"{DailyResetPolicy.NowUtcMs + 9 * 60_000}",
-                BackendEndpoints.Url("any")
-            );
+            LetPass(9);
             Assert.Equal(first, Buy(isLost: true));
         }
+    }
+
+    /// <summary>He closes his laptop while he pays, and reads half an hour later that he can try again.</summary>
+    [Fact]
+    public void A_key_serves_for_ten_minutes_after_a_try_during_which_the_machine_has_slept()
+    {
+        string first = Buy(isLost: true, minutesAsleep: 30);
+        Assert.Equal(first, Buy(isLost: false));
     }
 
     [Fact]
@@ -81,7 +81,7 @@ public sealed class PaymentsTests : IDisposable
         int Asked() => _driver.Server.Calls.Count(static call => call.Function == "gameWalletMutateCurrency");
     }
 
-    string Buy(bool isLost)
+    string Buy(bool isLost, int minutesAsleep = 0)
     {
         var wish = new WalletMutateCurrencyRequest
         {
@@ -92,14 +92,23 @@ public sealed class PaymentsTests : IDisposable
         Payment payment = Game.Own<Payments>().Open(wish);
         _driver.Server.Troubled = ["gameWalletMutateCurrency"];
         _driver.Server.LostAnswers = isLost ? 9 : 0;
-        _driver.Ask(_ =>
-            Game.Own<Payments>()
-                .Pay(
-                    payment,
-                    () => BackendClients.Wallet.MutateCurrencyAsync(wish, CancellationToken.None),
-                    showLoading: false
-                )
-        );
+        Task paid = Game.Own<Payments>()
+            .Pay(
+                payment,
+                () => BackendClients.Wallet.MutateCurrencyAsync(wish, CancellationToken.None),
+                showLoading: false
+            );
+        if (minutesAsleep > 0)
+            LetPass(minutesAsleep);
+        _driver.Ask(_ => paid);
         return payment.Key;
     }
+
+    /// <summary>The game learns the time from the server.</summary>
+    static void LetPass(int minutes) =>
+        DailyResetPolicy.ApplyServerHeaders(
+            "1:0",
+            $"{DailyResetPolicy.NowUtcMs + minutes * 60_000}",
+            BackendEndpoints.Url("any")
+        );
 }
