@@ -82,6 +82,11 @@ public sealed partial class BattlePanelController : Component
     {
         if (!KarmaRuntimeModifiers.Tuning.CanOpenBlessRearrangeAnywhere)
             return;
+        if (!BingoManager.Instance.HasBlessings)
+        {
+            SystemMessages.Refuse("board.nothing");
+            return;
+        }
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         PopupCanvasManager.Instance.OpenBlessRearrange();
     }

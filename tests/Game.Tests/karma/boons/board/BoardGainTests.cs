@@ -81,6 +81,20 @@ public sealed class BoardGainTests : IDisposable
     }
 
     [Fact]
+    public void A_card_for_another_order_opens_no_empty_board()
+    {
+        var gain = new KarmaPositiveBlessRearrangeSanctuaryEffect();
+        BattlePanelController panel = _game.Driver.Open<BattlePanelController>();
+        gain.Apply(_game.Hero);
+        panel.OpenBlessRearrangeFromHud();
+        _game.Driver.Step();
+        Assert.Equal((null, "아직 옮길 축복이 없어요"), (UIManager.Instance.CurrentOpenPopup, _game.Driver.Message));
+        _game.Lay(0, Power);
+        panel.OpenBlessRearrangeFromHud();
+        Assert.IsType<BlessRearrangePopup>(UIManager.Instance.CurrentOpenPopup);
+    }
+
+    [Fact]
     public void Each_new_blessing_and_each_lifted_curse_can_heal_the_hero()
     {
         HealthSystem health = _game.Hero.HealthSystem;
