@@ -24,6 +24,7 @@ sealed class ShopRerolls(ShopPopupController shop)
         view.rerollAdButton.Object.IsOn = isOffered && isFirst && ShopManager.Ads is not null;
         view.rerollAdFreeButton.Object.IsOn = isOffered && isFirst && ShopManager.Ads is null;
         view.rerollGoldButton.Object.IsOn = isOffered && !isFirst;
+        view.rerollGoldButton.Object.Need<ButtonFace>().OnlyRefuses = ItemManager.Instance.Gold < shop.goods.rerollGold;
         view.rerollAdButton.isPressable = !IsAdRunning;
     }
 

@@ -84,11 +84,15 @@ public sealed class ShopTests
         room.Driver.Click(Shop.rerollAdFreeButton);
         room.Driver.Run(0.5f);
         string goods = Goods();
+        ButtonFace face = Shop.rerollGoldButton.Object.Get<ButtonFace>();
+        Assert.True(face.OnlyRefuses);
         room.Driver.Click(Shop.rerollGoldButton);
         Assert.Equal(
             (NewGoodsPrice - 1, goods, "골드가 모자라네. 조금 더 모아서 와!"),
             (room.Save.Runtime.inventory.gold, Goods(), Shop.chatBallonText.Value)
         );
+        ItemManager.Instance.AddGold(1);
+        Assert.False(face.OnlyRefuses);
     }
 
     /// <summary>The button for new goods lies where the one that lays something back was.</summary>
