@@ -1,5 +1,7 @@
 using Engine;
+using OutGame.Backend;
 using OutGame.Boot;
+using OutGame.IAP;
 using Xunit;
 
 /// <summary>A visit to the festival, and all the ways in which it can end.</summary>
@@ -17,6 +19,31 @@ public sealed class MoonFestivalPlayTests
         Assert.False(notices.IsShown);
         Leave(night, isSure: true);
         night.Driver.StepUntil(() => notices.IsShown, 10);
+    }
+
+    /// <summary>He has paid before, and the goods come while he plays. Behind the song nobody would see them.</summary>
+    [Fact]
+    public void What_was_bought_is_shown_after_the_song()
+    {
+        using var night = new FestivalNight();
+        var store = new ScriptedStore();
+        night.Driver.Game.Add<IStore>(store);
+        BackendClients.SetIap(
+            new FirebaseIapBackendClient(
+                new InstantServer { Usual = """{"ok":true,"data":{"status":"granted","ledgerId":"l"}}""" }
+            )
+        );
+        Task<bool> opened = IAPManager.Instance.TryOpenStoreAsync();
+        night.Driver.Run(1);
+        store.Fetched();
+        Assert.True(night.Driver.Ask(_ => opened));
+        night.EnterSong();
+        store.Tell(new StoreOrder("shinecrystal_20", "t1"));
+        night.Driver.StepUntil(() => store.Calls.Contains("confirm t1"), 10);
+        night.Driver.Run(1);
+        Assert.False(Popups.Get<RewardPopup>().IsOpen);
+        Leave(night, isSure: true);
+        night.Driver.StepUntil(static () => UIManager.Instance.CurrentOpenPopup is RewardPopup, 10);
     }
 
     [Fact]
