@@ -62,7 +62,7 @@ sealed class FramePlace(Box frame, KeySteps steps)
     /// <summary>The frame returns to where it lies now once the next element is gone.</summary>
     public void Remember()
     {
-        if (At is { } before)
+        if ((At ?? Offered) is { } before)
             _left.Add(before);
     }
 

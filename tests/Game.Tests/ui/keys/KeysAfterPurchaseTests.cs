@@ -98,6 +98,22 @@ public sealed class KeysAfterPurchaseTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_puts_pieces_on_by_the_confirming_key_alone_stays_at_the_bag()
+    {
+        _game.Give(EquipmentGame.Ruby, EquipmentGame.Ruby, EquipmentGame.Pearl);
+        PopupCanvasManager.Instance.OpenEquipment();
+        Driver.Run(1);
+        EquipUI bag = Popups.Get<EquipUI>();
+        for (int press = 0; press < 5; press++)
+        {
+            Driver.Press(Key.Enter);
+            Driver.Run(1);
+        }
+        // The first puts on what the screen has chosen. From then on the player chooses and puts on by turns.
+        Assert.Equal((true, true), (bag.IsOpen, KeyCursor.Instance.At?.Object.IsIn(bag.slotContainer.Object)));
+    }
+
+    [Fact]
     public void The_frame_stays_also_while_the_server_takes_long_to_answer()
     {
         (_, Button raise, Func<int> purse) = Open("grindstone");
