@@ -63,7 +63,7 @@ public sealed class ElementsInReach
         Button? wayOut = ButtonsForKeys.WayOut;
         return _elements.Where(element => isMeant(element) && Cost(element) < float.PositiveInfinity).MinBy(Cost);
 
-        float Cost(Touchable element) => WayTo(AreaOf(element), from, way, leadsOut: element == wayOut);
+        float Cost(Touchable element) => WayTo(ShownAreaOf(element), from, way, leadsOut: element == wayOut);
     }
 
     /// <summary>The element that many steps on, in the order of reading. The first one follows the last.</summary>
@@ -88,6 +88,19 @@ public sealed class ElementsInReach
     }
 
     public static Area AreaOf(Touchable element) => element.Object.Need<Box>().AreaOnCanvas;
+
+    /// <summary>The area without what a list hides of it, since that may lie over a button beside the list.</summary>
+    static Area ShownAreaOf(Touchable element)
+    {
+        Area area = AreaOf(element);
+        for (
+            ScrollView? list = element.Object.GetInParents<ScrollView>();
+            list is not null;
+            list = list.Object.Parent?.GetInParents<ScrollView>()
+        )
+            area = area.Cut(list.Object.Need<Box>().AreaOnCanvas);
+        return area;
+    }
 
     /// <summary>The area with the badges that stick out at its edges, but without a glow around it.</summary>
     public static Area SeenAreaOf(Touchable element)

@@ -273,6 +273,31 @@ public sealed class KeyCursorTests
         }
     }
 
+    /// <summary>The lower half of the last row is hidden, and would lie over the buttons below the list.</summary>
+    [Fact]
+    public void Arrows_lead_along_a_row_of_buttons_below_a_list()
+    {
+        using var driver = GameDriver.Start("playground");
+        Rows goods = ShowList(driver);
+        ScrollView list = goods.Object.Need<ScrollView>();
+        Area view = goods.Object.Need<Box>().AreaOnCanvas;
+        list.MoveTo(new(0, goods.RowSize.Y * 1.5f - view.Size.Y % goods.RowSize.Y));
+        Button left = Add(-200),
+            right = Add(400);
+        driver.Press(Key.Tab);
+        KeyCursor.Instance.Offer(left);
+        driver.Press(Key.Right);
+        Assert.Same(right, KeyCursor.Instance.At);
+
+        Button Add(float x)
+        {
+            SceneObject thing = new("button", goods.Object.Parent);
+            thing.Add(new Box { size = new(100), Shift = new(x, -view.Size.Y / 2 - 40) });
+            thing.Add(new Image());
+            return thing.Add(new Button());
+        }
+    }
+
     [Fact]
     public void Arrows_also_scroll_what_is_only_read()
     {
