@@ -7,6 +7,18 @@ using Xunit;
 /// <summary>A visit to the festival, and all the ways in which it can end.</summary>
 public sealed class MoonFestivalPlayTests
 {
+    /// <summary>The A of a keyboard leads to the left, but that of a game pad doesn't.</summary>
+    [Theory]
+    [InlineData(Key.A, "left, ← or A, 0 of")]
+    [InlineData(Key.ControllerLeft, "left, 0 of")]
+    public void Who_measures_his_timing_is_told_only_of_what_he_can_press(Key pressed, string told)
+    {
+        using var night = new FestivalNight();
+        night.Enter();
+        night.Driver.Press(pressed);
+        night.Driver.StepUntil(() => night.Session.CalibrationProgress.Contains(told, StringComparison.Ordinal), 20);
+    }
+
     /// <summary>It ends the game, and the coins of the song would be lost.</summary>
     [Fact]
     public void A_notice_of_maintenance_waits_until_the_song_is_over()
