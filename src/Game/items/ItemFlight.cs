@@ -23,14 +23,13 @@ sealed class ItemFlight(ItemEntity item)
     /// Gives the hero at once all that flies to him by itself. Called when he leaves the room or his run ends, since it
     /// would be lost then.
     /// </summary>
-    public static void FinishAll()
-    {
-        if (GameManager.Instance is not { CurrentRoom: { } room, ActivePlayer: { } hero })
-            return;
-        foreach (ItemEntity last in room.SpawnedTrackedItems.ToArray())
-            if (last.thisItemData is { autoMagnetOnDrop: true })
-                last.BeCollected(hero);
-    }
+    public static void FinishAll() => Finish(static _ => true);
+
+    /// <summary>
+    /// Gives the hero only the gold that flies to him, before it is counted. The rest is better seen when he has time
+    /// for it.
+    /// </summary>
+    public static void FinishGold() => Finish(static kind => kind is CurrencyItem { gold: > 0 });
 
     /// <param name="ended">Called once, however the flight ends.</param>
     public void Begin(Character collector, float speedFactor, Action? ended)
@@ -68,6 +67,15 @@ sealed class ItemFlight(ItemEntity item)
             item.MagnetizeTo(GameManager.Instance.ActivePlayer, null, SpeedFactor);
             next = item.Clock.Time + TryEverySeconds;
         }
+    }
+
+    static void Finish(Predicate<Item> isMeant)
+    {
+        if (GameManager.Instance is not { CurrentRoom: { } room, ActivePlayer: { } hero })
+            return;
+        foreach (ItemEntity last in room.SpawnedTrackedItems.ToArray())
+            if (last.thisItemData is { autoMagnetOnDrop: true } kind && isMeant(kind))
+                last.BeCollected(hero);
     }
 
     IEnumerator Co_Fly(Character collector, float speedFactor)

@@ -44,7 +44,7 @@ public sealed class ShopPopupController : Component
         _hero = player;
         _selected = null;
         // The shop stops play, and gold that still flies to the hero would hang in the air until he leaves.
-        ItemFlight.FinishAll();
+        ItemFlight.FinishGold();
         LootTable pool = customLootTable ?? goods.shopItemPool;
         if (Stock?.Key != shopObjectKey || Stock.Pool != pool)
             Stock = new(goods, pool, shopRoomController, shopObjectKey, _view.shopSlots.Length);

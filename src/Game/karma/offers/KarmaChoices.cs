@@ -183,7 +183,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         if (offer.IsResolved)
             return false;
         // Some cards count the hero's gold, and that of the last foe often still flies to him.
-        ItemFlight.FinishAll();
+        ItemFlight.FinishGold();
         bool isSkipped = KarmaManager.IsSkipKarmaChoice(choice);
         int index = isSkipped ? KarmaOffers.NoCard : KarmaOffers.PlaceOf(offer, choice.id);
         if (index == KarmaOffers.NoCard && !isSkipped)

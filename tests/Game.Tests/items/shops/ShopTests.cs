@@ -70,10 +70,13 @@ public sealed class ShopTests
         room.Driver.Run(1);
         Item coin = room.Driver.Content.Get<Item>("GoldCoin");
         ItemEntity.Drop(coin, room.Room, new(7, 7, 0), "coin");
+        // Behind the shop he wouldn't see what he has found.
+        ItemEntity gem = ItemEntity.Drop(room.Driver.Content.Get<Item>("StarGem"), room.Room, new(7, 7, 0), "gem");
         room.Driver.Step();
         Assert.Equal(0, ItemManager.Instance.Gold);
         Touch(room);
-        Assert.Equal((true, ((CurrencyItem)coin).gold), (Shop.IsOpen, ItemManager.Instance.Gold));
+        Assert.Equal(((CurrencyItem)coin).gold, ItemManager.Instance.Gold);
+        Assert.Equal([gem], room.Room.SpawnedTrackedItems);
     }
 
     [Fact]
