@@ -25,6 +25,9 @@ sealed class PurchaseGrant(IAPManager iap)
         else
             await TakeBalances(answer, asked);
         bool isFirst = TakeFirst(bought.Request.internalProductId);
+        // Only the list of packages says what was in one, and its answer may have been lost.
+        if (!iap.Catalog.IsRead)
+            await iap.ReloadPackageCatalogAsync(forceRefresh: false);
         List<RewardPopup.RewardItemData> goods = bought.IsByMail
             ? []
             : PurchaseRewards.List(bought.Product, isFirst, answer.appliedEquipmentRewards);

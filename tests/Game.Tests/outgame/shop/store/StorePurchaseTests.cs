@@ -200,6 +200,21 @@ public sealed class StorePurchaseTests : IDisposable
         Assert.Equal([$"x{FirstPack}", $"x{LargeFirstPack}"], read);
     }
 
+    /// <summary>The package was paid before the game was closed, and its line loses the list of packages.</summary>
+    [Fact]
+    public void What_was_paid_is_shown_though_the_packages_cannot_be_read()
+    {
+        _driver.Ask(static _ => Store.ReloadPackageCatalogAsync(forceRefresh: true));
+        Buy("package_daily_gems", TrialAnswer.LoseAnswer);
+        _driver.StepUntil(() => _driver.Message.Length > 0, 5);
+        Restart(() =>
+        {
+            _driver.Server.Troubled = ["gameIapGetPackageCatalog"];
+            _driver.Server.LostRequests = 1;
+        });
+        _driver.StepUntil(() => Rewards is not null, 60);
+    }
+
     [Fact]
     public void What_is_paid_later_comes_by_itself()
     {
