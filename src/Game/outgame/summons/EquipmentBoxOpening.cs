@@ -74,7 +74,8 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
         calls.Draw(
             new(kind, $"{thing}:{count}", $"{kind}:{thing}:{count}:"),
             async key => (await RewardClaim.WhenPaid(() => send(key))).OrFail(),
-            paidWith: $"{thing}"
+            paidWith: $"{thing}",
+            isFromBag: true
         );
 
     /// <summary>Lists currencies and equipment. Pieces that this release doesn't know are left out.</summary>
