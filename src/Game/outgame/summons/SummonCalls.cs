@@ -1,11 +1,17 @@
 using System.Collections;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using static GachaManager;
 
 /// <summary>Asks the server to draw, and brings its answer into wallet and bag.</summary>
 sealed class SummonCalls(GachaManager manager)
 {
+    const float FirstPauseSeconds = 15,
+        LongestPauseSeconds = 600;
+
+    bool _isCatchingUp;
+
     public static SummonOdds Odds => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName);
 
     /// <summary>What so many draws cost, of equipment or of heroes.</summary>
@@ -58,7 +64,10 @@ sealed class SummonCalls(GachaManager manager)
         {
             // What it costs may have been taken all the same, and the player would go on counting with it.
             if (told.IsUnanswered && !isFromBag)
+            {
                 RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+                CatchUp(wish).Watch("reading what a draw has brought");
+            }
             return told;
         }
         string answered = GachaPendingOpStore.MarkAnswered(key, wish.What);
@@ -127,6 +136,38 @@ sealed class SummonCalls(GachaManager manager)
         DataManager.Instance.ItemDB.GetItemByID(itemId) as EquipmentItem;
 
     public static async Task ReadEquipment() => Show(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
+
+    /// <summary>
+    /// Brings the equipment of a draw without an answer into the bag as soon as the server can be reached. Else a player
+    /// who doesn't press again would see that he has paid, and nothing for it.
+    /// </summary>
+    async Task CatchUp(Wish wish)
+    {
+        if (_isCatchingUp)
+            return;
+        _isCatchingUp = true;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        try
+        {
+            for (
+                float pause = FirstPauseSeconds;
+                GachaPendingOpStore.HasPendingKey(wish.Kind, wish.What);
+                pause = Math.Min(2 * pause, LongestPauseSeconds)
+            )
+            {
+                await Task.Delay(TimeSpan.FromSeconds(pause), Game.Current.Clock);
+                AccountScopedCacheCoordinator.ThrowIfLeft(account);
+                if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is not { } all)
+                    continue;
+                Show(all);
+                return;
+            }
+        }
+        finally
+        {
+            _isCatchingUp = false;
+        }
+    }
 
     /// <summary>Reads everything that a draw can bring.</summary>
     static Task ReadAll() =>

@@ -79,6 +79,22 @@ public sealed class GachaManagerTests : IDisposable
         Assert.Equal((SummonGame.FirstStones - 10 - 1, 10 + 1), (_game.Stones, _game.Pieces));
     }
 
+    /// <summary>He has paid, and doesn't know that another press would tell him what for.</summary>
+    [Fact]
+    public void Pieces_whose_answer_was_lost_come_into_the_bag_also_if_nobody_presses_again()
+    {
+        Driver.Server.Troubled = ["gachaRoll"];
+        Driver.Server.LostAnswers = 1;
+        _game.Draw(10);
+        Driver.Server.IsCut = true;
+        Driver.Run(20);
+        Driver.Server.IsCut = false;
+        Driver.Run(90);
+        Assert.Equal((SummonGame.FirstStones - 10, 10), (_game.Stones, _game.Pieces));
+        Assert.Equal(10, _game.Draw(10).Split(' ').Length);
+        Assert.Equal((SummonGame.FirstStones - 10, 10), (_game.Stones, _game.Pieces));
+    }
+
     /// <summary>The stones are gone, so the next draw is refused, and its answer lists nothing.</summary>
     [Fact]
     public void What_was_drawn_with_the_last_stones_is_seen_although_its_answer_was_lost()
