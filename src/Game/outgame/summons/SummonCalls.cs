@@ -1,17 +1,11 @@
 using System.Collections;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using static GachaManager;
 
 /// <summary>Asks the server to draw, and brings its answer into wallet and bag.</summary>
 sealed class SummonCalls(GachaManager manager)
 {
-    const float FirstPauseSeconds = 15,
-        LongestPauseSeconds = 600;
-
-    bool _isCatchingUp;
-
     public static SummonOdds Odds => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName);
 
     /// <summary>What so many draws cost, of equipment or of heroes.</summary>
@@ -66,7 +60,8 @@ sealed class SummonCalls(GachaManager manager)
             if (told.IsUnanswered && !isFromBag)
             {
                 RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
-                CatchUp(wish).Watch("reading what a draw has brought");
+                // Or whoever doesn't press again would see that he has paid, and nothing for it.
+                RewardSettlement.RecoverLater(RewardSettlement.Domain.Equipment);
             }
             return told;
         }
@@ -75,7 +70,9 @@ sealed class SummonCalls(GachaManager manager)
         {
             GachaPendingOpStore.ClearAnswered(wish.Kind, answered);
             // An earlier draw may have taken what is missing now, or another device. Nobody was told what that brought.
-            ReadAll().Watch("reading what earlier draws have brought");
+            RewardSettlement.RecoverAuthority(
+                RewardSettlement.ReplayRecoveryDomains | RewardSettlement.Domain.Equipment
+            );
         }
         else
             manager.Run(Co_Forget(wish.Kind, answered, seen is null ? null : () => seen(answer)));
@@ -135,43 +132,13 @@ sealed class SummonCalls(GachaManager manager)
     public static EquipmentItem? PieceOf(int itemId) =>
         DataManager.Instance.ItemDB.GetItemByID(itemId) as EquipmentItem;
 
-    public static async Task ReadEquipment() => Show(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
-
-    /// <summary>
-    /// Brings the equipment of a draw without an answer into the bag as soon as the server can be reached. Else a player
-    /// who doesn't press again would see that he has paid, and nothing for it.
-    /// </summary>
-    async Task CatchUp(Wish wish)
+    /// <summary>Reads the list of all equipment. False without an answer.</summary>
+    public static async Task<bool> ReadEquipment()
     {
-        if (_isCatchingUp)
-            return;
-        _isCatchingUp = true;
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        try
-        {
-            for (
-                float pause = FirstPauseSeconds;
-                GachaPendingOpStore.HasPendingKey(wish.Kind, wish.What);
-                pause = Math.Min(2 * pause, LongestPauseSeconds)
-            )
-            {
-                await Task.Delay(TimeSpan.FromSeconds(pause), Game.Current.Clock);
-                AccountScopedCacheCoordinator.ThrowIfLeft(account);
-                if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is not { } all)
-                    continue;
-                Show(all);
-                return;
-            }
-        }
-        finally
-        {
-            _isCatchingUp = false;
-        }
+        List<EquipmentService.EquipmentEntryDto>? all = await EquipmentService.GetEquipmentAsync(forceRefresh: true);
+        Show(all);
+        return all is not null;
     }
-
-    /// <summary>Reads everything that a draw can bring.</summary>
-    static Task ReadAll() =>
-        Task.WhenAll(ReadEquipment(), RewardSettlement.Reread(RewardSettlement.ReplayRecoveryDomains));
 
     static void Show(List<EquipmentService.EquipmentEntryDto>? all)
     {

@@ -25,6 +25,7 @@ sealed record RewardPlace(Domain Domain, Func<Task<bool>> Read, params IReadOnly
             "inventory"
         ),
         new(Domain.Stone, ReadStones, "stone"),
+        new(Domain.Equipment, SummonCalls.ReadEquipment),
     ];
 
     /// <summary>Null for several places, or none.</summary>

@@ -15,7 +15,8 @@ sealed class RewardRefresh
     readonly MailService.RewardSyncCoalescer _runs;
 
     /// <summary>
-    /// The domains that still have to be read, that are being read, and whose last reading has failed.
+    /// The domains that still have to be read, that are being read, and that are read after a pause, since the last
+    /// reading has failed.
     /// </summary>
     Domain _requested,
         _running,
@@ -34,6 +35,12 @@ sealed class RewardRefresh
             return Task.CompletedTask;
         _requested |= domains;
         return _runs.RequestAsync(silent: true);
+    }
+
+    public void RequestLater(Domain domains)
+    {
+        _unsettled |= domains;
+        ReadUnsettledLater();
     }
 
     public bool IsPending(Domain domains) => ((_requested | _running | _unsettled) & domains) != Domain.None;
@@ -91,7 +98,13 @@ sealed class RewardRefresh
         }
         if (_unsettled == Domain.None)
             _pauseSeconds = FirstPauseSeconds;
-        else if (!_isWaiting)
+        else
+            ReadUnsettledLater();
+    }
+
+    void ReadUnsettledLater()
+    {
+        if (!_isWaiting)
             ReadLater().Watch("asking for rewards again");
     }
 

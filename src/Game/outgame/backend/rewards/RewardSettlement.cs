@@ -21,6 +21,7 @@ public static partial class RewardSettlement
         Character = 16,
         Inventory = 32,
         Stone = 64,
+        Equipment = 128,
     }
 
     /// <summary>Whether the player can pay for something.</summary>
@@ -137,6 +138,11 @@ public static partial class RewardSettlement
 
     /// <summary>Reads these counts from the server again. Nobody has to wait for it.</summary>
     public static void RecoverAuthority(Domain domains) => Reread(domains).Watch("asking for rewards");
+
+    /// <summary>
+    /// Like <see cref="RecoverAuthority"/>, but after a pause, in which the player may get the answer by another press.
+    /// </summary>
+    internal static void RecoverLater(Domain domains) => Refresh.RequestLater(domains);
 
     /// <summary>Like <see cref="RecoverAuthority"/>, but the task ends when they were read.</summary>
     public static Task Reread(Domain domains)
