@@ -40,11 +40,7 @@ sealed class OwedRewards
                 if (!IsHome)
                     continue;
                 _isOwed = false;
-                foreach (EventAttemptPendingStore.PendingEventAttempt entry in EntryList.All)
-                    if (entry is { ServerTakesPrice: true, IsOwed: true, CanGoOn: false })
-                        await EntryReward.ClaimAgain(entry);
-                await WaveModeProgressService.ClaimUnpaidAsync();
-                await ChallengeChapterProgressService.ClaimUnpaidAsync();
+                await UnsettledEntries.Rewards();
             }
         }
         finally

@@ -42,9 +42,14 @@ static class UnsettledEntries
             await EntryRefund.Ask(entry.attemptId, Abandoned);
         // All others wait until the next uncharged entry begins.
         await Claim(static entry => entry is { ServerTakesPrice: false, IsClassic: true });
-        // These pay without an entry.
-        await WaveModeProgressService.ClaimUnpaidAsync();
-        await ChallengeChapterProgressService.ClaimUnpaidAsync();
+        await ClaimChapters();
+    }
+
+    /// <summary>Fetches all rewards of runs that have ended.</summary>
+    public static async Task Rewards()
+    {
+        await Claim(static entry => entry.ServerTakesPrice);
+        await ClaimChapters();
     }
 
     /// <summary>
@@ -65,6 +70,13 @@ static class UnsettledEntries
                     await EntryRefund.Ask(entry.attemptId, EntryRefund.Failure);
             await WaveModeProgressService.ClaimUnpaidAsync();
         }
+    }
+
+    /// <summary>Waves and challenges pay without an entry.</summary>
+    static async Task ClaimChapters()
+    {
+        await WaveModeProgressService.ClaimUnpaidAsync();
+        await ChallengeChapterProgressService.ClaimUnpaidAsync();
     }
 
     static async Task Claim(Predicate<PendingEventAttempt> which)
