@@ -89,15 +89,22 @@ public sealed class ElementsInReach
 
     public static Area AreaOf(Touchable element) => element.Object.Need<Box>().AreaOnCanvas;
 
-    /// <summary>The area without what a list hides of it, since that may lie over a button beside the list.</summary>
-    static Area ShownAreaOf(Touchable element)
+    /// <summary>The lists in which it lies, the innermost first.</summary>
+    public static IEnumerable<ScrollView> ListsAround(Touchable element)
     {
-        Area area = AreaOf(element);
         for (
             ScrollView? list = element.Object.GetInParents<ScrollView>();
             list is not null;
             list = list.Object.Parent?.GetInParents<ScrollView>()
         )
+            yield return list;
+    }
+
+    /// <summary>The area without what a list hides of it, since that may lie over a button beside the list.</summary>
+    static Area ShownAreaOf(Touchable element)
+    {
+        Area area = AreaOf(element);
+        foreach (ScrollView list in ListsAround(element))
             area = area.Cut(list.Object.Need<Box>().AreaOnCanvas);
         return area;
     }

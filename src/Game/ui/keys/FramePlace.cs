@@ -49,11 +49,7 @@ sealed class FramePlace(Box frame, KeySteps steps)
         Offered = null;
         IsAroundCamp = isAroundCamp;
         steps.Forget();
-        for (
-            ScrollView? list = next.Object.GetInParents<ScrollView>();
-            list is not null;
-            list = list.Object.Parent?.GetInParents<ScrollView>()
-        )
+        foreach (ScrollView list in ElementsInReach.ListsAround(next))
             list.Show(next.Object.Need<Box>());
         frame.Object.IsOn = true;
         Lay(next);
