@@ -194,12 +194,9 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     protected List<Grid> PickFreeCells(RoomController room, int count)
     {
         List<Grid> free = room.GetBlessingSpawnGrids();
-        if (Hero.ThisGrid is { } own)
-        {
-            // Some corners are walled up although they hide no elevator.
-            HashSet<Grid> reach = FreeCells.ReachFrom(own);
-            free.RemoveAll(cell => cell == own || !reach.Contains(cell));
-        }
+        free.Remove(Hero.ThisGrid!); // Nothing is removed for a hero without a cell.
+        // Some corners are walled up although they hide no elevator.
+        FreeCells.DropUnreachable(free);
         return Game.Of<IChance>().PickSome(free, count);
     }
 

@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Finds cells for things that fly out of a chest or a broken jar, so that the hero can reach them.</summary>
+/// <summary>
+/// Finds cells that the hero can reach, for all that comes to lie there or appears there: things that fly out of a chest
+/// or a broken jar, fruits of a blessing, enemies.
+/// </summary>
 public static class FreeCells
 {
     const int FarthestRing = 6,
@@ -63,6 +66,15 @@ public static class FreeCells
         if (Wall.IsPaidFor || GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero)
             return true;
         return ReachFrom(hero, opened: cell).Contains(cell);
+    }
+
+    /// <summary>Drops those to which the hero can't walk.</summary>
+    public static void DropUnreachable(List<Grid> cells)
+    {
+        if (cells.Count == 0 || GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero)
+            return;
+        HashSet<Grid> reach = ReachFrom(hero);
+        cells.RemoveAll(cell => !reach.Contains(cell));
     }
 
     /// <summary>

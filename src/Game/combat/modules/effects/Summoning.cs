@@ -60,11 +60,7 @@ public sealed class Summoning : IDisposable
     public static List<Grid> FreeAround(Grid middle, int range)
     {
         List<Grid> free = GridQuery.GetMatrixGrids(middle, range + 1, IsFree);
-        if (free.Count > 0 && GameManager.Instance.ActivePlayer?.ThisGrid is { } hero)
-        {
-            HashSet<Grid> reach = FreeCells.ReachFrom(hero);
-            free.RemoveAll(cell => !reach.Contains(cell));
-        }
+        FreeCells.DropUnreachable(free);
         return free;
     }
 
