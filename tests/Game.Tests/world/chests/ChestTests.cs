@@ -172,14 +172,16 @@ public sealed class ChestTests
         Assert.Equal((2, 0), (room.Hero.currentPlayerBlesses.MyArtifacts.Count, room.Save.Runtime.inventory.keys));
     }
 
-    /// <summary>Only two blessings are left, and the second chest opens before the first one's is laid.</summary>
+    /// <summary>
+    /// Only one blessing was never refused, and the second chest opens before that of the first one is laid.
+    /// </summary>
     [Fact]
     public void Two_chests_that_are_opened_at_once_hold_different_blessings()
     {
         using var room = new RunRoom();
         BlessingOffers offers = room.Driver.Manager<BlessManager>().Offers;
         foreach (Bless blessing in room.Driver.Content.All<Bless>())
-            if (blessing.Name is not ("long-sword" or "fork"))
+            if (blessing.Name != "long-sword")
                 offers.MarkBlessingAsRunExcluded(blessing.itemID);
         room.Save.Runtime.inventory.keys = 2;
         Chest[] chests = [room.Place<Chest>("golden-chest", 3, 2), room.Place<Chest>("golden-chest", 5, 2)];
