@@ -16,8 +16,11 @@ public sealed class ModeEndTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     /// <summary>He has read what he gets, and must not have to close the game for it.</summary>
-    [Fact]
-    public void A_reward_that_was_won_without_a_line_comes_once_the_line_is_back()
+    /// <param name="secondsAway">How long he plays something else meanwhile.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(230)]
+    public void A_reward_that_was_won_without_a_line_comes_once_the_line_is_back(float secondsAway)
     {
         _game.Enter(GameModeType.GoldenGhoul);
         _game.LetTimePass(60);
@@ -25,8 +28,14 @@ public sealed class ModeEndTests : IDisposable
         _game.Driver.Server.IsCut = true;
         ModeGame.Run.GameClear();
         Assert.Equal("x2,000", _game.Confirm(isVictory: true));
+        if (secondsAway > 0)
+        {
+            _game.Enter(GameModeType.StoneDaily);
+            _game.Driver.Run(secondsAway);
+            ModeGame.Run.RequestExitSpecialModeToCampImmediate();
+        }
         _game.Driver.Server.IsCut = false;
-        _game.Driver.StepUntil(() => Save.Server.starSeed == seeds + 2000, maxSeconds: 60);
+        _game.Driver.StepUntil(() => Save.Server.starSeed == seeds + 2000, maxSeconds: 40);
     }
 
     [Fact]

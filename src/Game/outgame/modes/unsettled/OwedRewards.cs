@@ -33,12 +33,18 @@ sealed class OwedRewards
         _isAsking = true;
         try
         {
-            for (int pause = FirstPauseSeconds; _isOwed; pause = Math.Min(2 * pause, LongestPauseSeconds))
+            int pause = FirstPauseSeconds;
+            while (_isOwed)
             {
                 await Task.Delay(TimeSpan.FromSeconds(pause), Game.Current.Clock);
                 AccountScopedCacheCoordinator.ThrowIfLeft(account);
                 if (!IsHome)
+                {
+                    // Or whoever comes home from a long run would wait for minutes, though the line is back.
+                    pause = FirstPauseSeconds;
                     continue;
+                }
+                pause = Math.Min(2 * pause, LongestPauseSeconds);
                 _isOwed = false;
                 await UnsettledEntries.Rewards();
             }
