@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using OutGame.Backend;
 using Xunit;
@@ -41,8 +40,8 @@ public sealed class ModeEndTests : IDisposable
     [Fact]
     public void A_beaten_ghoul_pays_once_and_opens_the_next_level()
     {
-        string blessing = LayBlessing();
-        string before = Camp();
+        string blessing = _game.LayBlessing();
+        string before = ModeGame.Camp();
         Enter(GameModeType.GoldenGhoul, multiplier: 2);
         Assert.DoesNotContain(blessing, ModeGame.Run.ActivePlayer.currentPlayerBlesses.MyArtifacts.Keys);
         ModeGame.Run.GameClear();
@@ -58,7 +57,7 @@ public sealed class ModeEndTests : IDisposable
                 _game.GoldenKeys()
             )
         );
-        Assert.Equal(before, Camp());
+        Assert.Equal(before, ModeGame.Camp());
     }
 
     /// <summary>What he has bought for his board lies there in the camp, whatever he plays meanwhile.</summary>
@@ -73,7 +72,7 @@ public sealed class ModeEndTests : IDisposable
             4,
             new(_game.Driver.Content.Get<Bless>("long-sword"), 1) { FromKarmaShopResonanceGrant = true }
         );
-        string before = Camp();
+        string before = ModeGame.Camp();
         _game.BeDeveloper();
         Assert.True(_game.Driver.Ask(static _ => ModeTrial.Enter(GameModeType.GoldenGhoul, 1, 1)));
         if (isWon is not null)
@@ -87,7 +86,7 @@ public sealed class ModeEndTests : IDisposable
         }
         _game.Driver.FinishSaving();
         _game.Restart();
-        Assert.Equal((GameModeType.Normal, before), (Save.CurrentGameMode, Camp()));
+        Assert.Equal((GameModeType.Normal, before), (Save.CurrentGameMode, ModeGame.Camp()));
     }
 
     /// <summary>Coins of events lie among the things of a run, and those of the camp come back after the mode.</summary>
@@ -225,7 +224,7 @@ public sealed class ModeEndTests : IDisposable
         if (isVictory)
             ModeGame.Run.GameClear();
         else
-            FallBehindBossOn(10);
+            ModeGame.FallBehindBossOn(10);
         _game.Confirm(isVictory);
         Enter(mode);
         _game.Driver.Run(30);
@@ -273,125 +272,6 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal(3, _game.GoldenKeys());
         _game.Restart();
         Assert.Equal((3, null), (_game.GoldenKeys(), EventAttemptPendingStore.Current));
-    }
-
-    [Fact]
-    public void The_old_challenge_leads_through_its_stages_and_pays_for_the_bosses_behind_him()
-    {
-        Enter(GameModeType.Classic);
-        int gems = Save.Server.starGem;
-        StageType first = Save.CurrentStage;
-        ModeGame.Run.ActivePlayer.HealthSystem.SetCurrentHealth(77, 0);
-        GoBehindFirstBoss();
-        Assert.NotEqual(first, Save.CurrentStage);
-        Assert.Equal(
-            (1, 10, 77),
-            (
-                ClassicSegments.Current,
-                Save.Progress.classicRun.highestCheckpointFloorClearedThisRun,
-                ModeGame.Run.ActivePlayer.CurrentHp
-            )
-        );
-        ModeGame.Run.ActivePlayer.ForceKill();
-        Assert.Equal("x100", _game.Confirm(isVictory: false));
-        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
-        Assert.Equal((10, null), (Save.GetClassicCheckpointClaimedThrough(1), EventAttemptPendingStore.Current));
-    }
-
-    [Fact]
-    public void Money_that_still_flies_to_him_comes_along_into_the_next_stage_of_the_challenge()
-    {
-        Enter(GameModeType.Classic);
-        int gold = ItemManager.Instance.Gold;
-        ItemEntity.Drop(
-            _game.Driver.Content.Get<Item>("GoldCoin"),
-            ModeGame.Run.CurrentRoom,
-            ModeGame.Run.ActivePlayer.ThisGrid.vector3Pos + new Vector3(0, 3, 0),
-            "a boss"
-        );
-        GoBehindFirstBoss();
-        Assert.Equal(gold + 5, ItemManager.Instance.Gold);
-    }
-
-    [Fact]
-    public void Each_boss_of_the_old_challenge_is_paid_once_also_when_the_answer_is_lost()
-    {
-        Enter(GameModeType.Classic);
-        int gems = Save.Server.starGem;
-        FallBehindBossOn(10);
-        Assert.Equal("x100", _game.Confirm(isVictory: false));
-        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
-        Enter(GameModeType.Classic);
-        _game.Driver.Server.Troubled = ["gameRunClaimEventReward"];
-        _game.Driver.Server.LostAnswers = 1;
-        FallBehindBossOn(20);
-        Assert.Equal("", _game.Confirm(isVictory: false, ModeGame.SoonSeconds));
-        _game.Restart();
-        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 200, 10);
-        Assert.Equal((20, null), (Save.GetClassicCheckpointClaimedThrough(1), EventAttemptPendingStore.Current));
-    }
-
-    [Fact]
-    public void The_old_challenge_pays_for_its_bosses_also_when_its_next_stage_cant_be_built()
-    {
-        Enter(GameModeType.Classic);
-        int gems = Save.Server.starGem;
-        LostRooms.Lose();
-        Save.Progress.currentFloorInStage = 9;
-        ModeGame.Run.OnStageClear();
-        _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
-        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
-        Assert.Null(EventAttemptPendingStore.Current);
-        Assert.NotEmpty(_game.Driver.Log.Errors);
-        _game.Driver.Log.Errors.Clear();
-    }
-
-    [Fact]
-    public void Forty_floors_are_paid_before_the_result_goes()
-    {
-        Enter(GameModeType.Classic);
-        int gems = Save.Server.starGem;
-        Save.Progress.classicRun.currentSegmentIndex = 3;
-        Save.Progress.currentFloorInStage = 9;
-        _game.Driver.Server.IsCut = true;
-        ModeGame.Run.OnStageClear();
-        _game.Driver.Click(_game.WaitForVictory());
-        ConnectionNotices notices = PopupCanvasManager.Instance.connection;
-        _game.Driver.Run(5);
-        Assert.True(ModeGame.Covers.IsResultPanelVisible());
-        _game.Driver.Server.IsCut = false;
-        _game.Driver.Click(ModeGame.Covers.Prompts.networkReconnectRetryButton);
-        _game.Driver.StepUntil(() => Whereabouts.IsHome, 40);
-        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 600, 10);
-        Assert.Equal(
-            (1, 2, null, false),
-            (
-                Save.Server.highestClassicChallengeCleared,
-                Save.Server.classicChallengeLevel,
-                EventAttemptPendingStore.Current,
-                notices.IsReconnectClicked
-            )
-        );
-    }
-
-    [Fact]
-    public void Whoever_goes_down_with_the_last_boss_of_the_old_challenge_has_won_it()
-    {
-        Enter(GameModeType.Classic);
-        _game.FellLastBoss();
-        ModeGame.Run.ActivePlayer.ForceKill();
-        _game.Confirm(isVictory: true);
-        Assert.Equal(1, Save.Server.highestClassicChallengeCleared);
-    }
-
-    [Fact]
-    public void Whoever_closes_the_game_then_has_won_too_though_he_cant_go_on_any_more()
-    {
-        Enter(GameModeType.Classic);
-        Save.ActiveRun.continueUsedCount = 3;
-        _game.FellLastBoss();
-        _game.Restart();
-        _game.Driver.StepUntil(static () => Save.Server.highestClassicChallengeCleared == 1, 10);
     }
 
     [Theory]
@@ -477,8 +357,8 @@ public sealed class ModeEndTests : IDisposable
     [Fact]
     public void The_mine_goes_down_until_he_leaves_it()
     {
-        LayBlessing();
-        string before = Camp();
+        _game.LayBlessing();
+        string before = ModeGame.Camp();
         ModeGame.Run.RequestReloadHiddenMineFloor(); // There is none in the camp.
         Enter(GameModeType.StoneDaily);
         SpecialMode? mine = ModeGame.Run.Mode;
@@ -506,7 +386,7 @@ public sealed class ModeEndTests : IDisposable
         Assert.InRange(played, 1, 60);
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
         _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
-        Assert.Equal((before, played), (Camp(), Save.Local.totalPlaySeconds));
+        Assert.Equal((before, played), (ModeGame.Camp(), Save.Local.totalPlaySeconds));
         Enter(GameModeType.StoneDaily);
         Assert.NotSame(mine, ModeGame.Run.Mode);
     }
@@ -574,60 +454,11 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal(3, _game.GoldenKeys());
     }
 
-    [Fact]
-    public void An_interrupted_challenge_goes_on_with_the_bosses_that_were_beaten()
-    {
-        Enter(GameModeType.Classic);
-        string entry = Save.Progress.currentEventAttemptId;
-        Save.Progress.classicRun.highestCheckpointFloorClearedThisRun = 10;
-        Save.SaveRuntimeCheckpointAtGateway(immediate: true);
-        _game.Driver.FinishSaving();
-        _game.Restart();
-        Assert.Equal(entry, EventAttemptPendingStore.Current.attemptId);
-        LayBlessing();
-        string before = Camp();
-        int gems = Save.Server.starGem;
-        Assert.True(ModeGame.Run.ContinueChallengeFromEventModePopup());
-        _game.WaitForRun();
-        Assert.Equal((entry, GameModeType.Classic), (Save.Progress.currentEventAttemptId, Save.CurrentGameMode));
-        ModeGame.Run.ActivePlayer.ForceKill();
-        Assert.Equal("x100", _game.Confirm(isVictory: false));
-        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
-        Assert.Equal(before, Camp());
-    }
-
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void An_interrupted_challenge_that_never_goes_on_pays_for_its_bosses(bool beginsAnother)
-    {
-        Enter(GameModeType.Classic);
-        int gems = Save.Server.starGem;
-        GoBehindFirstBoss();
-        Save.SaveRuntimeCheckpointAtGateway(immediate: true);
-        _game.Driver.FinishSaving();
-        _game.Restart();
-        // It could still go on, and be paid for more.
-        Assert.True(ModeGame.Run.TryGetChallengeContinueInfo(out _));
-        Assert.True(EventAttemptPendingStore.Current is { IsOwed: true });
-        if (beginsAnother)
-        {
-            ModeGame.Run.AbandonClassicContinueForNewEntry();
-            Enter(GameModeType.Classic);
-        }
-        else
-        {
-            _game.Driver.FinishSaving();
-            _game.Restart();
-        }
-        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 20);
-    }
-
     /// <summary>The hero loses against the ghoul. He reads that title, and gets back what his entry has cost.</summary>
     void Lose(string title, Action how)
     {
-        LayBlessing();
-        string before = Camp();
+        _game.LayBlessing();
+        string before = ModeGame.Camp();
         Enter(GameModeType.GoldenGhoul, multiplier: 2);
         Assert.Equal(1, _game.GoldenKeys());
         how();
@@ -645,7 +476,7 @@ public sealed class ModeEndTests : IDisposable
                 EventAttemptPendingStore.Current
             )
         );
-        Assert.Equal(before, Camp());
+        Assert.Equal(before, ModeGame.Camp());
     }
 
     void MeetGhoul()
@@ -662,24 +493,6 @@ public sealed class ModeEndTests : IDisposable
         _game.Driver.StepUntil(static () => !ModeGame.Run.IsBossCinematicActive, 10);
     }
 
-    /// <summary>The hero comes into the second stage of the old challenge.</summary>
-    void GoBehindFirstBoss()
-    {
-        Save.Progress.currentFloorInStage = 9;
-        ModeGame.Run.OnStageClear();
-        _game.Driver.StepUntil(
-            () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoomPhase != GameManager.RoomPhase.None,
-            20
-        );
-    }
-
-    /// <summary>The hero falls in the old challenge.</summary>
-    static void FallBehindBossOn(int floor)
-    {
-        Save.Progress.classicRun.highestCheckpointFloorClearedThisRun = floor;
-        ModeGame.Run.ActivePlayer.ForceKill();
-    }
-
     GiveUpPopup AskToGiveUp()
     {
         SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
@@ -694,13 +507,4 @@ public sealed class ModeEndTests : IDisposable
         _game.Enter(mode, multiplier: multiplier);
         _game.LetTimePass(300);
     }
-
-    /// <returns>The name by which the board knows the blessing.</returns>
-    string LayBlessing() => _game.Driver.Lay(4, new(_game.Driver.Content.Get<Bless>("long-sword"), 1)).InstanceID;
-
-    /// <summary>The blessings that the hero has prepared in the camp.</summary>
-    static string Camp() =>
-        string.Join(' ', Save.Runtime.bingo3x3.Concat(Save.Runtime.blessings.Select(one => one.instanceId)))
-        + string.Join("", BingoManager.Instance.GetCursedSlots())
-        + Save.Progress.campBlessSeed;
 }

@@ -85,6 +85,22 @@ public sealed class ModeGame : IDisposable
         );
     }
 
+    /// <summary>The hero falls in the old challenge.</summary>
+    public static void FallBehindBossOn(int floor)
+    {
+        Save.Progress.classicRun.highestCheckpointFloorClearedThisRun = floor;
+        Run.ActivePlayer.ForceKill();
+    }
+
+    /// <returns>The name by which the board knows the blessing.</returns>
+    public string LayBlessing() => Driver.Lay(4, new(Driver.Content.Get<Bless>("long-sword"), 1)).InstanceID;
+
+    /// <summary>The blessings that the hero has prepared in the camp.</summary>
+    public static string Camp() =>
+        string.Join(' ', Save.Runtime.bingo3x3.Concat(Save.Runtime.blessings.Select(one => one.instanceId)))
+        + string.Join("", BingoManager.Instance.GetCursedSlots())
+        + Save.Progress.campBlessSeed;
+
     /// <summary>Lets time pass on the server, which believes in no run that was too short.</summary>
     public void LetTimePass(double seconds) => _time.Begin += TimeSpan.FromSeconds(seconds);
 
