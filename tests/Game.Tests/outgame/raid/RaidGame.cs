@@ -1,10 +1,14 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// A player at the wall of the border, on the real server, who goes out to fight. The server lives in a season.
 /// </summary>
 public sealed class RaidGame : IDisposable
 {
+    /// <summary>How many keys a newcomer has. Each fight costs one.</summary>
+    public const int FirstKeys = 3;
+
     public ModeGame Game { get; } = new();
 
     public RaidGame()
@@ -17,6 +21,10 @@ public sealed class RaidGame : IDisposable
     public static BorderBlockadeService Raid => BorderBlockadeService.Instance;
     public static EnemyBoss? Boss => ModeGame.Run.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
     public static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true).seasons[0];
+
+    public int Keys => Driver.Ask(ct => BackendClients.Wallet.GetKeysAsync(ct)).dimensionKey;
+    public static int Coins => ItemManager.Instance.GetItemCount(ItemIDType.BorderBlockadeSeason1Coin);
+    public int CoinsForVictory => Driver.Content.Get<RaidRules>(RaidRules.ResourceName).coinsForVictory;
 
     public void Dispose() => Game.Dispose();
 
@@ -104,5 +112,29 @@ public sealed class RaidGame : IDisposable
             40
         );
         return score;
+    }
+
+    public EnemyBoss MeetWithTwoHeroes()
+    {
+        BorderBlockadePopupController wall = Open();
+        Choose(wall, 0, PlayerType.Warrior);
+        Choose(wall, 2, PlayerType.Mage);
+        BlessingRaidPopupController board = Deploy(wall);
+        LayThree(board);
+        GoOn(board);
+        return Meet();
+    }
+
+    /// <summary>Lays three blessings into the middle row.</summary>
+    public void LayThree(BlessingRaidPopupController board)
+    {
+        for (int blessing = 0; blessing < 3; blessing++)
+            Driver.Drag(board.bingoBoardView_4X4.slots[blessing], board.bingoBoardView_3X3.slots[blessing + 3]);
+    }
+
+    public void GoOn(BlessingRaidPopupController board)
+    {
+        Driver.Click(board.confirmButton);
+        Driver.WaitForPlay();
     }
 }

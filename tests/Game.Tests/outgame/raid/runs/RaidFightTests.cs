@@ -1,21 +1,13 @@
 using Engine;
 using OutGame.Analytics;
-using OutGame.Auth;
-using OutGame.Backend;
 using Xunit;
 
 /// <summary>Fights at the border, from the wall in the camp to the result.</summary>
 public sealed class RaidFightTests : IDisposable
 {
-    /// <summary>How many keys a newcomer has. Each fight costs one.</summary>
-    const int FirstKeys = 3;
     readonly RaidGame _raid = new();
 
     static BorderBlockadeService Raid => RaidGame.Raid;
-
-    int Keys => _raid.Driver.Ask(ct => OutGame.Backend.BackendClients.Wallet.GetKeysAsync(ct)).dimensionKey;
-    static int Coins => ItemManager.Instance.GetItemCount(ItemIDType.BorderBlockadeSeason1Coin);
-    int CoinsForVictory => _raid.Driver.Content.Get<RaidRules>(RaidRules.ResourceName).coinsForVictory;
 
     public void Dispose() => _raid.Dispose();
 
@@ -24,7 +16,7 @@ public sealed class RaidFightTests : IDisposable
     {
         BorderBlockadePopupController wall = _raid.Open();
         Assert.Equal(
-            ($"{FirstKeys}/{FirstKeys}", $"{CoinsForVictory}", true),
+            ($"{RaidGame.FirstKeys}/{RaidGame.FirstKeys}", $"{_raid.CoinsForVictory}", true),
             (wall.keyText.Value, wall.coinText.Value, wall.enter.isPressable)
         );
         wall.enter.Press();
@@ -36,13 +28,13 @@ public sealed class RaidFightTests : IDisposable
         _raid.Choose(wall, 0, PlayerType.Warrior);
         _raid.Choose(wall, 2, PlayerType.Mage);
         BlessingRaidPopupController board = _raid.Deploy(wall);
-        Assert.Equal((FirstKeys - 1, false), (Keys, board.confirmButton.isPressable));
-        LayThree(board);
+        Assert.Equal((RaidGame.FirstKeys - 1, false), (_raid.Keys, board.confirmButton.isPressable));
+        _raid.LayThree(board);
         // A blessing that is laid onto another one changes places with it.
         _raid.Driver.Drag(board.bingoBoardView_4X4.slots[3], board.bingoBoardView_3X3.slots[3]);
         _raid.Driver.Run(0.5f);
         Assert.Equal("3/9", board.countText.Value);
-        GoOn(board);
+        _raid.GoOn(board);
         Assert.Equal(
             (PlayerType.Warrior, 3),
             (ModeGame.Run.currentPlayerType, ModeGame.Run.ActivePlayer.currentPlayerBlesses.MyArtifacts.Count)
@@ -122,7 +114,7 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal("ERR_DISK_REFUSES", Assert.Throws<OutGame.Backend.BackendApiException>(() => Begin()).Code);
         disk.CallsLeft = int.MaxValue;
         _raid.Driver.Log.Errors.Clear();
-        Assert.Equal((FirstKeys, true, FirstKeys - 1), (Keys, Begin(), Keys));
+        Assert.Equal((RaidGame.FirstKeys, true, RaidGame.FirstKeys - 1), (_raid.Keys, Begin(), _raid.Keys));
 
         bool Begin() =>
             _raid
@@ -135,7 +127,7 @@ public sealed class RaidFightTests : IDisposable
     [Fact]
     public void A_victory_tells_the_health_of_the_boss_the_time_left_and_how_it_was_fought()
     {
-        EnemyBoss boss = MeetWithTwoHeroes();
+        EnemyBoss boss = _raid.MeetWithTwoHeroes();
         long health = boss.HealthSystem.MaxHp64;
         BorderBlockadeSeasonConfig season = _raid.Driver.Content.All<BorderBlockadeSeasonConfig>().First();
         Assert.Equal((long)(season.bossHealth * season.difficulties[0].bossHpMultiplier), health);
@@ -162,14 +154,14 @@ public sealed class RaidFightTests : IDisposable
     [Fact]
     public void Whoever_beats_the_boss_is_paid_and_finds_his_record()
     {
-        EnemyBoss boss = MeetWithTwoHeroes();
+        EnemyBoss boss = _raid.MeetWithTwoHeroes();
         _raid.Game.LetTimePass(60);
         RaidGame.Kill(boss);
         _raid.Driver.Run(0.1f);
         long score = Raid.PendingRun.scoreResult.finalScore;
-        int coins = CoinsForVictory;
+        int coins = _raid.CoinsForVictory;
         Assert.Equal($"{ResultNumbers.Grouped(score)} new +{coins}", _raid.Confirm());
-        Assert.Equal((coins, FirstKeys - 1, null), (Coins, Keys, Raid.PendingRun));
+        Assert.Equal((coins, RaidGame.FirstKeys - 1, null), (RaidGame.Coins, _raid.Keys, Raid.PendingRun));
         BorderBlockadeSeasonStatus season = RaidGame.Season;
         Assert.Equal((coins, coins), (season.rewardBalance, season.dailyDropCount));
         Assert.Equal((true, 1), (season.participationBonusClaimable, season.highestDifficultyCleared));
@@ -179,7 +171,7 @@ public sealed class RaidFightTests : IDisposable
     [Fact]
     public void What_a_beaten_boss_has_left_behind_hurts_nobody()
     {
-        EnemyBoss boss = MeetWithTwoHeroes();
+        EnemyBoss boss = _raid.MeetWithTwoHeroes();
         Player winner = ModeGame.Run.ActivePlayer;
         RaidGame.Kill(boss);
         int health = winner.CurrentHp;
@@ -238,98 +230,6 @@ public sealed class RaidFightTests : IDisposable
         Assert.InRange(top, 0, _raid.Driver.Find<RaidClock>().Object.Get<Box>().AreaOnCanvas.Least.Y);
     }
 
-    [Fact]
-    public void Whoever_falls_is_paid_for_the_damage_he_has_done_once_the_line_is_back()
-    {
-        BorderBlockadePopupController wall = _raid.Open();
-        _raid.Choose(wall, 0, PlayerType.Warrior);
-        _raid.Deploy(wall).Cancel();
-        EnemyBoss boss = _raid.Meet();
-        int health = boss.HealthSystem.MaxHp;
-        RaidGame.Hurt(boss, health / 2);
-        _raid.Game.LetTimePass(60);
-        _raid.Driver.Server.IsCut = true;
-        ModeGame.Run.ActivePlayer.ForceKill();
-        Assert.StartsWith(ResultNumbers.Grouped(health - health / 2), _raid.Confirm());
-        Assert.Equal(0, Coins);
-        _raid.Game.Restart();
-        _raid.Driver.StepUntil(() => Coins == CoinsForVictory / 2, 60);
-        Assert.Equal(FirstKeys - 1, Keys);
-    }
-
-    [Fact]
-    public void Whoever_closes_the_game_in_his_fight_is_paid_for_the_damage_he_has_done()
-    {
-        EnemyBoss boss = MeetWithTwoHeroes();
-        int health = boss.HealthSystem.MaxHp;
-        RaidGame.Hurt(boss, health / 2);
-        _raid.Game.LetTimePass(60);
-        _raid.Driver.Ask(_ => _raid.Driver.Game.Application.Quit());
-        _raid.Game.Restart();
-        _raid.Driver.StepUntil(() => Coins == CoinsForVictory / 2, 60);
-        _raid.Driver.Ask(ct => Raid.GetActiveEventsAsync(forceRefresh: true, ct));
-        Assert.Equal(
-            (FirstKeys - 1, health / 2, true),
-            (Keys, ModeGame.Save.Raids.BestOf(RaidGame.Season.eventId), RaidGame.Season.participationBonusClaimable)
-        );
-    }
-
-    /// <summary>The server believes in no fight that was longer than the time since it began.</summary>
-    [Fact]
-    public void A_clock_that_is_set_back_in_the_fight_loses_no_victory()
-    {
-        EnemyBoss boss = MeetWithTwoHeroes();
-        _raid.Driver.Run(20);
-        _raid.Game.LetTimePass(20 - 15);
-        RaidGame.Kill(boss);
-        _raid.Confirm();
-        _raid.Game.LetTimePass(30);
-        _raid.Driver.StepUntil(() => Coins == CoinsForVictory, 60);
-    }
-
-    [Fact]
-    public void A_power_cut_in_the_fight_loses_neither_the_damage_nor_the_key()
-    {
-        EnemyBoss boss = MeetWithTwoHeroes();
-        int health = boss.HealthSystem.MaxHp;
-        RaidGame.Hurt(boss, health / 2);
-        _raid.Driver.Run(3);
-        _raid.Game.LetTimePass(60);
-        _raid.Game.Restart();
-        _raid.Driver.StepUntil(() => Coins == CoinsForVictory / 2, 60);
-        _raid.Driver.Ask(ct => Raid.GetActiveEventsAsync(forceRefresh: true, ct));
-        Assert.Equal((FirstKeys - 1, true), (Keys, RaidGame.Season.participationBonusClaimable));
-        // Told once, it isn't told again.
-        _raid.Game.Restart();
-        _raid.Driver.Run(5);
-        Assert.Equal((CoinsForVictory / 2, 0), (Coins, _raid.Driver.Log.Errors.Count));
-    }
-
-    /// <summary>The power fails before the disk forgets what the fight was worth so far.</summary>
-    [Fact]
-    public void A_fight_that_was_won_is_not_told_as_cut_off_again_and_again()
-    {
-        string noteKey = "border_blockade.unfinished_fight.v1." + AuthRuntimeContext.Uid;
-        EnemyBoss boss = MeetWithTwoHeroes();
-        RaidGame.Hurt(boss, boss.HealthSystem.MaxHp / 2);
-        _raid.Driver.Run(3);
-        string note = Game.Of<KeyValueStore>().GetText(noteKey);
-        _raid.Game.LetTimePass(60);
-        RaidGame.Kill(boss);
-        _raid.Confirm();
-        Game.Of<KeyValueStore>().SetText(noteKey, note);
-        _raid.Game.Restart();
-        _raid.Driver.StepUntil(
-            () =>
-                !Game.Of<KeyValueStore>().Has(noteKey)
-                && !DurableOutboundQueue
-                    .SnapshotForUid(AuthRuntimeContext.Uid)
-                    .Any(static item => item.type == QueueItemType.BorderBlockadeSubmitRun),
-            60
-        );
-        Assert.Equal(CoinsForVictory, Coins);
-    }
-
     /// <summary>The next run would be reported as this one otherwise.</summary>
     [Fact]
     public void Whoever_is_called_back_from_the_wall_hears_of_it_and_leaves_no_report_behind()
@@ -346,114 +246,6 @@ public sealed class RaidFightTests : IDisposable
             (GameManager.GameState.Camp, null, true),
             (ModeGame.Run.CurrentState, RetentionTelemetry.PeekPendingEntryOp(), _raid.Driver.Message.Length > 0)
         );
-    }
-
-    /// <summary>The button that pays lies where the one was that leads there.</summary>
-    [Fact]
-    public void A_double_click_on_the_way_in_costs_no_key()
-    {
-        BorderBlockadePopupController wall = _raid.Open();
-        _raid.Choose(wall, 0, PlayerType.Warrior);
-        System.Numerics.Vector2 place = _raid.Driver.PlaceOf(wall.enter);
-        for (int click = 0; click < 4; click++)
-        {
-            _raid.Driver.Tap(place);
-            _raid.Driver.Run(0.2f);
-        }
-        _raid.Driver.Run(2);
-        Assert.Equal((FirstKeys, true, null), (Keys, wall.mainPage.Object.IsOn, Raid.PendingRun));
-        // Whoever plays by keys isn't led back by the one that has brought him here.
-        _raid.Driver.Press(Key.Enter);
-        _raid.Game.WaitForRun();
-    }
-
-    /// <summary>Else the one that is paid last would be refused in the midst of the other.</summary>
-    [Fact]
-    public void Nobody_enters_another_mode_while_his_fight_is_being_paid()
-    {
-        BorderBlockadePopupController wall = _raid.Open();
-        _raid.Choose(wall, 0, PlayerType.Warrior);
-        wall.enter.Press();
-        _raid.Driver.Run(0.5f);
-        _raid.Driver.Server.DelaySeconds = 5;
-        _raid.Driver.Click(wall.loadout.deploy);
-        wall.popup.Close();
-        DoubleEntryConfirmPopupUI ghoul = Popups.Get<DoubleEntryConfirmPopupUI>();
-        ghoul.Open(GameModeType.GoldenGhoul);
-        _raid.Driver.Run(0.5f);
-        Assert.Equal((true, false), (ghoul.IsOpen, ghoul.confirmButton.isPressable));
-    }
-
-    [Fact]
-    public void A_fight_whose_answer_was_lost_is_paid_once()
-    {
-        BorderBlockadePopupController wall = _raid.Open();
-        _raid.Choose(wall, 0, PlayerType.Warrior);
-        wall.enter.Press();
-        _raid.Driver.Server.Troubled = ["gameBorderBlockadeBeginRun"];
-        _raid.Driver.Server.LostAnswers = 1;
-        _raid.Driver.Run(0.5f);
-        _raid.Driver.Click(wall.loadout.deploy);
-        _raid.Driver.Click(wall.loadout.deploy);
-        _raid.Driver.StepUntil(() => wall.loadout.deploy.isPressable, 60);
-        Assert.Equal(Game.Of<Texts>().Get(Refusals.Unanswered), _raid.Driver.Message);
-        Assert.Equal(
-            (FirstKeys - 1, GameManager.GameState.Camp, null),
-            (Keys, ModeGame.Run.CurrentState, Raid.PendingRun)
-        );
-        // The fight that was paid can still get another party.
-        _raid.Choose(wall, 1, PlayerType.Mage);
-        _raid.Deploy(wall).Cancel();
-        Assert.Equal((FirstKeys - 1, 2), (Keys, BorderBlockadePartyRuntime.CurrentParty.Count));
-    }
-
-    [Fact]
-    public void Whoever_has_spent_his_keys_on_another_device_is_offered_none_any_more()
-    {
-        BorderBlockadePopupController wall = _raid.Open();
-        _raid.Choose(wall, 0, PlayerType.Warrior);
-        _raid.Driver.Click(wall.enter);
-        for (int fight = 0; fight < FirstKeys; fight++)
-            _raid.Driver.Ask(ct =>
-                BackendClients.BorderBlockade.BeginRunAsync(
-                    new()
-                    {
-                        eventId = RaidGame.Season.eventId,
-                        difficulty = $"{BorderBlockadeDifficulty.Easy}",
-                        attemptId = $"elsewhere {fight}",
-                        idempotencyKey = $"elsewhere {fight}",
-                        party = [(int)PlayerType.Warrior],
-                    },
-                    ct
-                )
-            );
-        _raid.Driver.Run(0.5f);
-        _raid.Driver.Click(wall.loadout.deploy);
-        _raid.Driver.Run(1);
-        Assert.Equal(
-            ($"0/{FirstKeys}", false, Game.Of<Texts>().Get(Price.ShortageOf(ItemIDType.DimensionKey))),
-            (wall.keyText.Value, wall.loadout.deploy.isPressable, wall.loadout.deployText.Value)
-        );
-    }
-
-    [Fact]
-    public void A_key_is_lost_only_once_the_boss_was_met()
-    {
-        BorderBlockadePopupController wall = _raid.Open();
-        _raid.Choose(wall, 0, PlayerType.Warrior);
-        _raid.Deploy(wall).Cancel();
-        RestartAndDeploy();
-        Assert.Equal(FirstKeys - 1, Keys);
-        _raid.Meet();
-        RestartAndDeploy();
-        Assert.Equal(FirstKeys - 2, Keys);
-
-        void RestartAndDeploy()
-        {
-            _raid.Game.Restart();
-            _raid.Driver.Ask(ct => Raid.GetActiveEventsAsync(forceRefresh: true, ct));
-            _raid.Deploy(_raid.Open()).Cancel();
-        }
     }
 
     [Fact]
@@ -600,7 +392,7 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Run(0.2f);
         _raid.Driver.Click(question.giveUpButton);
         Assert.Equal("0", _raid.Confirm());
-        Assert.Equal((FirstKeys - 1, 0, null), (Keys, Coins, Raid.PendingRun));
+        Assert.Equal((RaidGame.FirstKeys - 1, 0, null), (_raid.Keys, RaidGame.Coins, Raid.PendingRun));
     }
 
     [Fact]
@@ -634,18 +426,10 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.WaitForPlay();
         RaidGame.Kill(_raid.Meet());
         Assert.DoesNotContain("new", _raid.Confirm());
-        Assert.Equal((FirstKeys, 0, null), (Keys, Coins, ModeGame.Save.Raids.BestOf(RaidGame.Season.eventId)));
-    }
-
-    EnemyBoss MeetWithTwoHeroes()
-    {
-        BorderBlockadePopupController wall = _raid.Open();
-        _raid.Choose(wall, 0, PlayerType.Warrior);
-        _raid.Choose(wall, 2, PlayerType.Mage);
-        BlessingRaidPopupController board = _raid.Deploy(wall);
-        LayThree(board);
-        GoOn(board);
-        return _raid.Meet();
+        Assert.Equal(
+            (RaidGame.FirstKeys, 0, null),
+            (_raid.Keys, RaidGame.Coins, ModeGame.Save.Raids.BestOf(RaidGame.Season.eventId))
+        );
     }
 
     PopupUI ComeFromListOfModes()
@@ -664,18 +448,5 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Run(1);
         _raid.Driver.Click(Popups.Get<BorderBlockadeRewardPopupUI>().borderBlockadeButton);
         return null;
-    }
-
-    /// <summary>Lays three blessings into the middle row.</summary>
-    void LayThree(BlessingRaidPopupController board)
-    {
-        for (int blessing = 0; blessing < 3; blessing++)
-            _raid.Driver.Drag(board.bingoBoardView_4X4.slots[blessing], board.bingoBoardView_3X3.slots[blessing + 3]);
-    }
-
-    void GoOn(BlessingRaidPopupController board)
-    {
-        _raid.Driver.Click(board.confirmButton);
-        _raid.Driver.WaitForPlay();
     }
 }
