@@ -2,8 +2,8 @@ using Engine;
 using static EventAttemptPendingStore;
 
 /// <summary>
-/// Asks the server again for what it hasn't settled. That is done at each start of the game, and whenever the player
-/// enters a special mode. <see cref="OwedRewards"/> don't wait for that.
+/// Asks the server again for what it hasn't settled. That is done at each start and end of the game, and whenever the
+/// player enters a special mode. <see cref="OwedRewards"/> don't wait for that.
 /// </summary>
 static class UnsettledEntries
 {
@@ -68,7 +68,7 @@ static class UnsettledEntries
                     await EntryReward.ClaimAgain(entry);
                 else if (entry is { ServerTakesPrice: true, IsOfThisStart: true })
                     await EntryRefund.Ask(entry.attemptId, EntryRefund.Failure);
-            await WaveModeProgressService.ClaimUnpaidAsync();
+            await ClaimChapters();
         }
     }
 

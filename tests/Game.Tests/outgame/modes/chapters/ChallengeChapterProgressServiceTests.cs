@@ -61,18 +61,27 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         Assert.Throws<ArgumentException>(() => Progress.GetSelectedLevel(ChallengeChapterRuntime.LegacyChapterId, 1));
     }
 
-    [Fact]
-    public void Gems_that_were_won_without_a_line_come_once_the_line_is_back()
+    /// <param name="closesGame">He may play on at another device, and never come back to this one.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Gems_that_were_won_without_a_line_come_once_the_line_is_back(bool closesGame)
     {
+        // Players come by it.
+        Engine.Game.Own<ModeEntryFlow>();
         Begin();
-        int gems = ModeGame.Save.Server.starGem;
+        int gems = _game.Driver.Balance("StarGem");
         ModeGame.Save.Progress.classicRun.currentSegmentIndex = 3;
         ModeGame.Save.Progress.currentFloorInStage = 9;
         _game.Driver.Server.IsCut = true;
         ModeGame.Run.OnStageClear();
         _game.Confirm(isVictory: true);
         _game.Driver.Server.IsCut = false;
-        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 3 * 100 + 300, maxSeconds: 60);
+        if (closesGame)
+            _game.Driver.Ask(_ => _game.Driver.Game.Application.Quit());
+        else
+            _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem > gems, maxSeconds: 60);
+        Assert.Equal(gems + 3 * 100 + 300, _game.Driver.Balance("StarGem"));
     }
 
     [Fact]
