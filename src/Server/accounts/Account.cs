@@ -62,21 +62,6 @@ public sealed class Account
             .FromUnixTimeMilliseconds(utcMs)
             .ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
 
-    /// <summary>
-    /// The longest that something can have lasted, in milliseconds. The host's clock may have been set back meanwhile,
-    /// and nobody must lose a reward by that.
-    /// </summary>
-    /// <param name="begunAt">What <see cref="NowMs"/> was when it began.</param>
-    /// <param name="begunOn">What <see cref="HostNow"/> was then.</param>
-    internal long LongestSince(long begunAt, HostTime begunOn)
-    {
-        long passed = NowMs - begunAt;
-        // It began in the future: the clock was ahead then, and nobody knows by how much.
-        if (passed < 0)
-            return long.MaxValue;
-        return begunOn.host == HostNow.host ? Math.Max(passed, HostNow.milliseconds - begunOn.milliseconds) : passed;
-    }
-
     /// <summary>The current game day, such as "2026-12-24".</summary>
     public string Day => GameDays.KeyAt(NowMs);
 
@@ -135,9 +120,9 @@ public sealed class Account
     }
 
     // The host's clock may be wrong for a while, by up to a year, and then be corrected. The methods below keep that
-    // from harming anybody: BringBack corrects times in the future, IsLongOver tells what is old enough to delete
-    // whatever the clock says, and Turn keeps what belongs to a day for the case that the day comes again. What must be
-    // deleted sooner uses SettledTime.
+    // from harming anybody: BringBack corrects times in the future, LongestSince tells how long a song or a fight can
+    // have lasted, IsLongOver what is old enough to delete whatever the clock says, and Turn keeps what belongs to a day
+    // for the case that the day comes again. What must be deleted sooner uses SettledTime.
 
     /// <summary>
     /// Moves a time that lies in the future back to now: it was written while the clock was ahead. The record is stored
@@ -152,6 +137,21 @@ public sealed class Account
             return;
         time = NowMs;
         Entries.Put(typeof(T).Name, _json.Write(record));
+    }
+
+    /// <summary>
+    /// The longest that something can have lasted, in milliseconds. The host's clock may have been set back meanwhile,
+    /// and nobody must lose a reward by that.
+    /// </summary>
+    /// <param name="begunAt">What <see cref="NowMs"/> was when it began.</param>
+    /// <param name="begunOn">What <see cref="HostNow"/> was then.</param>
+    internal long LongestSince(long begunAt, HostTime begunOn)
+    {
+        long passed = NowMs - begunAt;
+        // It began in the future: the clock was ahead then, and nobody knows by how much.
+        if (passed < 0)
+            return long.MaxValue;
+        return begunOn.host == HostNow.host ? Math.Max(passed, HostNow.milliseconds - begunOn.milliseconds) : passed;
     }
 
     /// <summary>Whether something ended so long ago that it can be deleted. Before that it is only hidden.</summary>
