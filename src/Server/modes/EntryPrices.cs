@@ -18,28 +18,29 @@ static class EntryPrices
     }
 
     /// <summary>Takes the keys for an entry. If there are too few, it takes none and returns false.</summary>
-    /// <param name="isCheaper">
-    /// Whether the price was reduced by today's advertisement, which is used up by that.
+    /// <param name="reservedDay">
+    /// The day whose advertisement has reduced the price, and is used up by that; empty if none did.
     /// </param>
-    public static bool TryCharge(Account account, ModeEntry price, int multiplier, out int keys, out bool isCheaper)
+    public static bool TryCharge(Account account, ModeEntry price, int multiplier, out int keys, out string reservedDay)
     {
+        reservedDay = "";
         keys = KeysFor(account, price, multiplier);
-        isCheaper =
+        bool isCheaper =
             multiplier == ModeEntry.HighestMultiplier
             && price.hasAdvertisement
-            && AdvertisementCounts.EntriesOf(account, price.key) == 0;
+            && AdvertisementCounts.EntriesBeforeNext(account, price.key) == 0;
         Purse purse = Purse.Of(account);
         if (purse[price.key] < keys)
             return false;
         purse.Add(price.key, -keys);
         if (isCheaper)
-            AdvertisementCounts.CountEntry(account, price.key);
+            reservedDay = AdvertisementCounts.CountEntry(account, price.key);
         return true;
     }
 
     /// <summary>How many keys the player has to pay now.</summary>
     public static int KeysFor(Account account, ModeEntry price, int multiplier) =>
-        price.keys * ModeEntry.TimesThePrice(multiplier, AdvertisementCounts.EntriesOf(account, price.key) > 0);
+        price.keys * ModeEntry.TimesThePrice(multiplier, AdvertisementCounts.EntriesBeforeNext(account, price.key) > 0);
 
     /// <summary>Whether the player may use this reward multiplier.</summary>
     public static bool IsAllowed(Account account, int multiplier) =>

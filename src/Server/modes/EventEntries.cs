@@ -33,10 +33,10 @@ sealed class EventEntries
         if (Refusal(account, asked, price, multiplier) is { } problem)
             return Refuse(account, asked, problem, price.key);
         int keys = 0;
-        bool isCheaper = false;
+        string reservedDay = "";
         if (asked.entryViaDailyAdSlot)
             AdvertisementCounts.CountEntry(account, price.key);
-        else if (!EntryPrices.TryCharge(account, price, multiplier, out keys, out isCheaper))
+        else if (!EntryPrices.TryCharge(account, price, multiplier, out keys, out reservedDay))
             return Refuse(account, asked, EntryPrices.NotEnough, price.key);
         ModeBoost? boost = Boosts.Find(account, price.mode);
         EventEntry entry = own.Open(
@@ -52,7 +52,7 @@ sealed class EventEntries
                 key = price.key,
                 keys = keys,
                 isForAdvertisement = asked.entryViaDailyAdSlot,
-                reservedDay = isCheaper ? account.Day : "",
+                reservedDay = reservedDay,
             }
         );
         return Tell(account, Describe(account, entry, asked), price.key);
@@ -115,7 +115,7 @@ sealed class EventEntries
             return Locked;
         if (!EntryPrices.IsAllowed(account, multiplier))
             return EntryPrices.NoMember;
-        int used = AdvertisementCounts.EntriesOf(account, price.key);
+        int used = AdvertisementCounts.EntriesBeforeNext(account, price.key);
         if (asked.entryViaDailyAdSlot && (!price.hasAdvertisement || used >= account.Economy.eventAdEntriesADay))
             return Used;
         int keys = asked.entryViaDailyAdSlot ? 0 : EntryPrices.KeysFor(account, price, multiplier);

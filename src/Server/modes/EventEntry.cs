@@ -40,7 +40,7 @@ sealed class EventEntry
         state = EntryState.Refunded;
         isAdvertisementFree = reservedDay == account.Day;
         if (isAdvertisementFree)
-            AdvertisementCounts.CountEntry(account, key, by: -1);
+            AdvertisementCounts.GiveBack(account, key);
         return true;
     }
 }

@@ -89,7 +89,7 @@ static class PurseAnswers
     {
         if (!Purse.Keys.Contains(asked.keyType))
             return TellKeys(account, NoSuchKey);
-        if (AdvertisementCounts.EntriesOf(account, asked.keyType) >= account.Economy.eventAdEntriesADay)
+        if (AdvertisementCounts.EntriesBeforeNext(account, asked.keyType) >= account.Economy.eventAdEntriesADay)
             return TellKeys(account, TooMuch);
         AdvertisementCounts.CountEntry(account, asked.keyType);
         // If the mode can't be started after all, this lets the player get a key for the advertisement.

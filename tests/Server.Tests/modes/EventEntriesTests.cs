@@ -135,6 +135,32 @@ public sealed class EventEntriesTests
         Assert.Equal("ERR_LIMIT_REACHED", (await Watch(account, "c")).error);
     }
 
+    /// <summary>Otherwise he would have none on the new day.</summary>
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(4, false)]
+    public async Task An_entry_from_just_before_midnight_leaves_that_of_the_new_day(int multiplier, bool isFree)
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        long midnight = GameDays.EndOf(account.Clock.GetUtcNow().ToUnixTimeMilliseconds());
+        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(midnight).AddSeconds(3));
+        RunBeginEventAttemptV2Response late = await Begin(
+            account,
+            "a",
+            multiplier,
+            price: isFree ? 0 : 3,
+            isForAdvertisement: isFree
+        );
+        Assert.Equal((true, 0), (late.ok, late.dailyEventModeAdEntryCountAfter));
+        // Whoever gives it back has no more than one for today.
+        Assert.Equal(0, (await Refund(account, "a")).dailyEventModeAdEntryCountAfter);
+        RunBeginEventAttemptV2Response next = await Watch(account, "b");
+        Assert.Equal((true, 1), (next.ok, next.dailyEventModeAdEntryCountAfter));
+        Assert.Equal("ERR_LIMIT_REACHED", (await Watch(account, "c")).error);
+        account.WaitMinutes(1);
+        Assert.Equal("ERR_LIMIT_REACHED", (await Watch(account, "d")).error);
+    }
+
     [Fact]
     public async Task Nobody_enters_for_free_what_has_a_price()
     {
