@@ -188,7 +188,7 @@ sealed class PrizeDraws(SummonCalls calls)
                 : RewardSettlement.DomainsOf(things)
         );
         if (result.Items.Exists(IsEquipment))
-            await SummonCalls.ReadEquipment();
+            await EquipmentManager.Instance.Read();
     }
 
     static bool IsEquipment(DimensionDrawItemDto item) =>

@@ -103,9 +103,12 @@ sealed class SummonCalls(GachaManager manager)
             return;
         bool isOvertaken = RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked);
         if (!isOvertaken)
-            Show(EquipmentService.ApplyAuthoritativeSnapshot(new() { items = all }));
+            EquipmentManager.Instance.ApplyServerList(
+                EquipmentService.ApplyAuthoritativeSnapshot(new() { items = all }),
+                markNewInventoryPin: true
+            );
         if (isOvertaken || isRepeated)
-            ReadEquipment().Watch("reading the equipment");
+            EquipmentManager.Instance.Read().Watch("reading the equipment");
     }
 
     /// <summary>Takes the count of a ticket or a box.</summary>
@@ -131,20 +134,6 @@ sealed class SummonCalls(GachaManager manager)
 
     public static EquipmentItem? PieceOf(int itemId) =>
         DataManager.Instance.ItemDB.GetItemByID(itemId) as EquipmentItem;
-
-    /// <summary>Reads the list of all equipment. False without an answer.</summary>
-    public static async Task<bool> ReadEquipment()
-    {
-        List<EquipmentService.EquipmentEntryDto>? all = await EquipmentService.GetEquipmentAsync(forceRefresh: true);
-        Show(all);
-        return all is not null;
-    }
-
-    static void Show(List<EquipmentService.EquipmentEntryDto>? all)
-    {
-        if (all is not null)
-            EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
-    }
 
     static void TakeCurrency(ItemIDType currency, int left, ReadTicket asked, bool isRepeated) =>
         UserCurrencyManager

@@ -25,7 +25,7 @@ sealed record RewardPlace(Domain Domain, Func<Task<bool>> Read, params IReadOnly
             "inventory"
         ),
         new(Domain.Stone, ReadStones, "stone"),
-        new(Domain.Equipment, SummonCalls.ReadEquipment),
+        new(Domain.Equipment, static () => EquipmentManager.Instance.Read()),
     ];
 
     /// <summary>Null for several places, or none.</summary>

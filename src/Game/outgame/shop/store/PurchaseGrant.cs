@@ -71,7 +71,7 @@ sealed class PurchaseGrant(IAPManager iap)
             KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
             // Fragments of heroes lie in the inventory, too.
             PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true),
-            SummonCalls.ReadEquipment(),
+            EquipmentManager.Instance.Read(),
             UserCurrencyManager.Instance.Keys.Read(),
             ShopManager.Instance.Members.Read(force: true)
         );
