@@ -119,6 +119,7 @@ public sealed class Continues(SaveLoadDataManager save)
         if (Waiting is not { } kept)
             return;
         Forget();
+        save.Live.KeepAccountItems(kept.activeRun.inventory);
         save.RestoreGameDataSnapshot(save.Text.With(save.CurrentGameData, kept.activeRun), validate: true);
         save.Identity.OpenReport("Continue");
     }

@@ -186,7 +186,10 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     public void TakeBack()
     {
         if (_aside is { } aside)
+        {
+            save.Live.KeepAccountItems(aside.Run.inventory);
             aside.Save.activeRun = aside.Run;
+        }
         _aside = null;
     }
 

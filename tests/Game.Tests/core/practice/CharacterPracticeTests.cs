@@ -173,6 +173,19 @@ public sealed class CharacterPracticeTests : IDisposable
         Assert.Empty(Save.CampPriorities.Untold);
     }
 
+    /// <summary>Coins of events belong to the account, though they lie among the things of a run.</summary>
+    [Fact]
+    public void Coins_that_come_meanwhile_are_still_his_when_he_is_back()
+    {
+        const ItemIDType Coins = ItemIDType.HalloweenEventCurrency;
+        // Or the server would correct the number.
+        _driver.Server.IsCut = true;
+        Enter(PlayerType.Mage);
+        ItemManager.Instance.AddItem(Coins, 3);
+        Leave();
+        Assert.Equal(3, ItemManager.Instance.GetItemCount(Coins));
+    }
+
     [Fact]
     public void Two_presses_begin_it_once_and_nothing_begins_it_in_a_run()
     {

@@ -155,6 +155,19 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal([won], Save.CampPriorities.Untold);
     }
 
+    /// <summary>Coins of events belong to the account, though they lie among the things of a run.</summary>
+    [Fact]
+    public void Coins_that_come_while_he_thinks_are_still_his_in_the_run()
+    {
+        const ItemIDType Coins = ItemIDType.HalloweenEventCurrency;
+        ItemManager.Instance.AddItem(Coins, 7);
+        Restart();
+        WaitForQuestion();
+        ItemManager.Instance.AddItem(Coins, 3);
+        GoOn();
+        Assert.Equal(10, ItemManager.Instance.GetItemCount(Coins));
+    }
+
     /// <summary>The pad lies where he had last touched, so a tap there is a step again.</summary>
     [Fact]
     public void Who_steered_with_the_pad_finds_it_there_when_he_goes_on()
