@@ -2,6 +2,7 @@ using System.Collections;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
+using OutGame.Backend;
 using Guide = TutorialBlockerUI.TutorialGuideType;
 
 /// <summary>
@@ -12,6 +13,8 @@ sealed class WakingTour : CampLesson
 {
     /// <summary>Key of a setting on this device, with the account that knows the free box.</summary>
     const string BoxKnown = "tutorial_box_known_";
+
+    const float LongestReadSeconds = 5;
 
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
@@ -42,7 +45,9 @@ sealed class WakingTour : CampLesson
         yield return Wait.Ended(drawn);
         Screen.FadeOutBlocker();
         List<EquipmentItem> pieces = drawn is { IsCompletedSuccessfully: true, Result: { } found } ? found : [];
-        // The box may have been opened before the lesson was cut off, and then gives nothing now.
+        // The box may have been opened before the lesson was cut off, or on another device, and then gives nothing now.
+        if (pieces.Count == 0)
+            yield return Wait.Ended(RewardSettlement.Reread(RewardSettlement.Domain.Equipment), LongestReadSeconds);
         bool hasPiece = pieces.Count > 0 || Save.Server.equipment.Count > 0;
         // Only now: a player who is cut off before this draws again, and gets the same piece.
         if (hasPiece)
