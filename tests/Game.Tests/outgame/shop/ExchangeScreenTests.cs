@@ -153,11 +153,11 @@ public sealed class ExchangeScreenTests : IDisposable
             DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0) - DailyResetPolicy.NowUtcMs - 10_000
         );
         _driver.Server.IsCut = true;
-        Assert.True(Make(offer.aDay));
+        Assert.True(Make(offer.id, offer.aDay));
         Assert.Equal(0, Left());
         _driver.Run(12);
         Assert.Equal(offer.aDay, Left());
-        Assert.True(Make(1));
+        Assert.True(Make(offer.id, 1));
         _driver.Server.IsCut = false;
         _driver.TellAll();
         _driver.Run(3);
@@ -167,12 +167,22 @@ public sealed class ExchangeScreenTests : IDisposable
         );
 
         int? Left() => Shop.Exchange.Find(offer.id).Value.Cost.Left;
+    }
 
-        bool Make(int count)
-        {
-            (_, ExchangeShopItemData cost, ExchangeShopItemData reward) = Shop.Exchange.Find(offer.id).Value;
-            return _driver.Ask(_ => Shop.Orders.Make(cost, reward, count));
-        }
+    /// <summary>The server would refuse what he takes beyond the limit, hours after he has seen it as his.</summary>
+    [Fact]
+    public void Without_a_line_the_limit_of_the_day_also_holds_where_the_clock_of_the_machine_is_wrong()
+    {
+        ExchangeOffer offer = ExchangeGame.Offer("universal_equipment_ticket");
+        Open();
+        _driver.Server.IsCut = true;
+        DailyResetPolicy.ApplyServerHeaders(
+            "1:0",
+            $"{DailyResetPolicy.NowUtcMs + 2 * DailyResetPolicy.DayMs}",
+            BackendEndpoints.Url("any")
+        );
+        Assert.True(Make(offer.id, offer.aDay));
+        Assert.False(Make(offer.id, 1));
     }
 
     [Fact]
@@ -462,4 +472,10 @@ public sealed class ExchangeScreenTests : IDisposable
     /// <summary>The pages in their order, without those of events, which come and go.</summary>
     static List<string> Tabs(ExchangePopupUI shop) =>
         [.. AllTabs(shop).Select(static tab => tab.PageId).Where(static page => page is Fragments or Shells or Raid)];
+
+    bool Make(string exchangeId, int count)
+    {
+        (_, ExchangeShopItemData cost, ExchangeShopItemData reward) = Shop.Exchange.Find(exchangeId).Value;
+        return _driver.Ask(_ => Shop.Orders.Make(cost, reward, count));
+    }
 }

@@ -31,6 +31,14 @@ public sealed class QueueItem
         (int)Math.Clamp((DurableOutboundQueue.NowUnixMs() - createdAtUnixMs) / 1000, 0, int.MaxValue);
 
     /// <summary>
+    /// Whether the player has made the change today. Only the server's clock tells that, since the one of this machine
+    /// may be wrong.
+    /// </summary>
+    public bool IsOfToday() =>
+        DailyResetPolicy.DayKeyAt(DailyResetPolicy.NowUtcMs - SecondsAgo() * 1000L, legacyResetHour: 0)
+        == DailyResetPolicy.DayKey();
+
+    /// <summary>
     /// Whether it has waited for another try since the game began. The server may have counted it, and then repeats an
     /// answer that nobody here has heard.
     /// </summary>

@@ -34,15 +34,11 @@ public sealed class PendingExchanges : IForgetsAccount
     public static IReadOnlyDictionary<string, int> CountWaiting()
     {
         Dictionary<string, int> waiting = [];
-        string today = DailyResetPolicy.DayKey();
         foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid))
             if (
                 item.type == QueueItemType.ShopExecuteExchange
                 && item.Payload<ShopExecuteExchangePayload>() is { } exchange
-                && (
-                    DailyResetPolicy.DayKeyAt(item.createdAtUnixMs, legacyResetHour: 0) == today
-                    || ExchangeCatalogue.IsForRound(exchange.exchangeId)
-                )
+                && (item.IsOfToday() || ExchangeCatalogue.IsForRound(exchange.exchangeId))
             )
                 waiting[exchange.exchangeId] =
                     waiting.GetValueOrDefault(exchange.exchangeId) + Math.Max(0, exchange.quantity);

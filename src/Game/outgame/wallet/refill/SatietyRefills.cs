@@ -142,11 +142,10 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     {
         ServerAuthorityData server = Save.Server;
         // The server may not know yet of all refills after advertisements today.
-        string today = DailyResetPolicy.DayKey();
         int untold = UntoldChanges.Count(item =>
             item.type == QueueItemType.WalletAddSatiety
             && item.idempotencyKey.StartsWith($"addSatietyLocal:{Advertisement}:", StringComparison.Ordinal)
-            && DailyResetPolicy.DayKeyAt(item.createdAtUnixMs, legacyResetHour: 0) == today
+            && item.IsOfToday()
         );
         server.dailyAdChargeCount = answer.dailyAdChargeCount + untold;
         server.dailyGemChargeCount = answer.dailyGemChargeCount;
