@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Engine;
 using SDL;
 using Xunit;
@@ -8,6 +9,7 @@ using static SDL.SDL3;
 public sealed class SpeakerTests : IDisposable
 {
     const double LongAfter = 100;
+    static readonly TimeSpan _longest = TimeSpan.FromSeconds(20);
 
     readonly TestFolder _folder = new();
 
@@ -30,14 +32,48 @@ public sealed class SpeakerTests : IDisposable
         SDL_SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, heard);
         speaker.Look(0);
         Assert.Null(SDL_GetCurrentAudioDriver());
-        speaker.Look(LongAfter);
+        Assert.True(SpinWait.SpinUntil(IsHeard, _longest));
         AwaitSound(mixer);
-        Assert.NotEqual(0, new FileInfo(heard).Length);
+
+        bool IsHeard()
+        {
+            speaker.Look(LongAfter);
+            return new FileInfo(heard) is { Exists: true, Length: > 0 };
+        }
+    }
+
+    /// <summary>A sound server may take half a minute to answer, and the hero is in a fight.</summary>
+    [Fact]
+    public void A_device_that_takes_long_to_open_holds_up_no_step()
+    {
+        const double LongestMilliseconds = 100;
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Pipes have no place in folders there.");
+        // Whoever opens it to write waits until somebody reads.
+        string pipe = _folder["pipe"];
+        using (Process make = Process.Start("mkfifo", [pipe]))
+            make.WaitForExit();
+        double shortest = double.PositiveInfinity;
+        // A busy machine can hold up any of them.
+        for (int tries = 0; tries < 5 && shortest > LongestMilliseconds; tries++)
+        {
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "none"u8);
+            using var speaker = new Speaker(new SoundMixer(new WindowTime()), static problem =>
+                Assert.Fail($"{problem}")
+            );
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "disk"u8);
+            SDL_SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, pipe);
+            long begun = Stopwatch.GetTimestamp();
+            speaker.Look(LongAfter);
+            shortest = Math.Min(shortest, Stopwatch.GetElapsedTime(begun).TotalMilliseconds);
+            using FileStream reader = File.OpenRead(pipe);
+            Assert.NotEqual(-1, reader.ReadByte());
+        }
+        Assert.InRange(shortest, 0, LongestMilliseconds);
     }
 
     static void AwaitSound(SoundMixer mixer)
     {
         double before = mixer.FilledSeconds;
-        Assert.True(SpinWait.SpinUntil(() => mixer.FilledSeconds > before + 0.05, TimeSpan.FromSeconds(20)));
+        Assert.True(SpinWait.SpinUntil(() => mixer.FilledSeconds > before + 0.05, _longest));
     }
 }
