@@ -67,6 +67,8 @@ public static class ClassicContinue
             return;
         save.Continues.Forget();
         Note(save, isWaiting: false);
+        // Its bosses weren't paid yet, since it could have beaten more of them.
+        Game.Own<OwedRewards>().AskSoon();
     }
 
     /// <summary>

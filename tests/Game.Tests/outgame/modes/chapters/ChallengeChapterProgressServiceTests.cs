@@ -94,8 +94,10 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         _game.Driver.StepUntil(static () => Progress.GetHighestClearedLevel(Border, 1) == 1, 10);
     }
 
-    [Fact]
-    public void An_interrupted_run_is_paid_for_its_bosses_once_it_cant_go_on()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_interrupted_run_is_paid_for_its_bosses_once_it_cant_go_on(bool restarts)
     {
         int gems = ModeGame.Save.Server.starGem;
         Begin();
@@ -105,8 +107,9 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         Assert.True(ModeGame.Run.TryGetChallengeContinueInfo(out _));
         Assert.Null(_game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border)));
         ModeGame.Run.AbandonClassicContinueForNewEntry();
-        _game.Restart();
-        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
+        if (restarts)
+            _game.Restart();
+        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 20);
     }
 
     /// <summary>Claims of an earlier start may be sent only now, when the line was slow.</summary>
