@@ -34,6 +34,24 @@ public sealed class BlessingsTests
         );
     }
 
+    /// <summary>
+    /// Special modes have altars, too, but the server counts only floors of the campaign. Those on the way to the first
+    /// mode must be enough for all blessings that there are.
+    /// </summary>
+    [Fact]
+    public async Task Whoever_has_opened_a_special_mode_may_unlock_all_blessings()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        int[] stages =
+        [
+            .. OneAccount.Content.All<ModeLevels>().Select(mode => mode.fromStage),
+            .. OneAccount.Content.All<WaveChapter>().Select(wave => wave.unlockCondition.requiredNormalStageNumber),
+        ];
+        await account.WinFirst(stages.Min());
+        foreach (int id in _blessings)
+            Assert.Equal(200, await Unlock(account, id));
+    }
+
     [Fact]
     public async Task Only_a_run_wins_blessings_and_only_those_that_exist()
     {
