@@ -29,10 +29,8 @@ static class EntryPrices
             multiplier == ModeEntry.HighestMultiplier
             && price.hasAdvertisement
             && AdvertisementCounts.EntriesBeforeNext(account, price.key) == 0;
-        Purse purse = Purse.Of(account);
-        if (purse[price.key] < keys)
+        if (!Purse.TryTakeKeys(account, price.key, keys))
             return false;
-        purse.Add(price.key, -keys);
         if (isCheaper)
             reservedDay = AdvertisementCounts.CountEntry(account, price.key);
         return true;

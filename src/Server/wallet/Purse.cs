@@ -46,6 +46,23 @@ sealed class Purse
         return purse;
     }
 
+    /// <summary>
+    /// Takes keys for an entry. One from just before midnight may arrive after it, and would take keys that the new day
+    /// has brought. So the old day's come first for a minute, if they are enough and nothing has filled them up yet.
+    /// </summary>
+    /// <returns>False if there are too few, and then nothing has changed.</returns>
+    public static bool TryTakeKeys(Account account, string key, int count)
+    {
+        Purse purse = account.Get<Purse>();
+        bool isOfOldDay = purse.lastKeyRefillDate == GameDays.KeyAt(account.NowMs - Account.OnItsWayMs);
+        if (!isOfOldDay || purse[key] < count)
+            purse = Of(account);
+        if (purse[key] < count)
+            return false;
+        purse.Add(key, -count);
+        return true;
+    }
+
     /// <summary>The name of a key, which may also be spelled like "golden_key"; null if there is no such key.</summary>
     public static string? FindKey(string name) =>
         AccountItems.Find(name) is { Place: ItemPlace.Keys } key ? key.Name : null;

@@ -162,6 +162,17 @@ public sealed class EventEntriesTests
     }
 
     [Fact]
+    public async Task An_entry_from_just_before_midnight_costs_no_key_of_the_new_day()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        Assert.Equal(1, (await Begin(account, "a", multiplier: 2)).keyBalances.goldenKey);
+        long midnight = GameDays.EndOf(account.Clock.GetUtcNow().ToUnixTimeMilliseconds());
+        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(midnight).AddSeconds(3));
+        Assert.Equal(3, (await Begin(account, "b")).keyBalances.goldenKey);
+        Assert.Equal(2, (await Begin(account, "c")).keyBalances.goldenKey);
+    }
+
+    [Fact]
     public async Task Nobody_enters_for_free_what_has_a_price()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
