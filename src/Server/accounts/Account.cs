@@ -175,6 +175,12 @@ public sealed class Account
         NowMs - Math.Clamp(secondsAgo * 1000L, 0, Economy.longestOfflineDays * GameDays.DayMs);
 
     /// <summary>
+    /// The day on which a request may have been sent that doesn't say so. For a minute after midnight that is the old
+    /// one.
+    /// </summary>
+    internal string DayOfSending => GameDays.KeyAt(NowMs - OnItsWayMs);
+
+    /// <summary>
     /// When the player has claimed a gift of the day, in milliseconds since 1970. A claim from before midnight may
     /// arrive after it, and would use up the gift of the new day.
     /// </summary>
@@ -184,10 +190,9 @@ public sealed class Account
     /// </param>
     internal long ClaimedAt(string takenOn)
     {
-        long aMinuteAgo = NowMs - OnItsWayMs;
-        string before = GameDays.KeyAt(aMinuteAgo);
+        string before = DayOfSending;
         return before != Day && PlainOf(takenOn).EndsWith(PlainOf(before), StringComparison.Ordinal)
-            ? aMinuteAgo
+            ? NowMs - OnItsWayMs
             : NowMs;
 
         static string PlainOf(string day) => day.Replace("-", "", StringComparison.Ordinal);

@@ -36,7 +36,7 @@ sealed class AdvertisementCounts
     /// </summary>
     static string DayOfNext(Account account, string key)
     {
-        string before = GameDays.KeyAt(account.NowMs - Account.OnItsWayMs);
+        string before = account.DayOfSending;
         return Of(account, before).entries.GetValueOrDefault(key) == 0 ? before : account.Day;
     }
 

@@ -54,7 +54,7 @@ sealed class Purse
     public static bool TryTakeKeys(Account account, string key, int count)
     {
         Purse purse = account.Get<Purse>();
-        bool isOfOldDay = purse.lastKeyRefillDate == GameDays.KeyAt(account.NowMs - Account.OnItsWayMs);
+        bool isOfOldDay = purse.lastKeyRefillDate == account.DayOfSending;
         if (!isOfOldDay || purse[key] < count)
             purse = Of(account);
         if (purse[key] < count)
