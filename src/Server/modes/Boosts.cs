@@ -7,9 +7,15 @@ namespace Server;
 /// </summary>
 static class Boosts
 {
-    /// <summary>The highest boost of the mode today; null if there is none.</summary>
+    /// <summary>
+    /// The highest boost of the mode for whoever pays now; null if there is none. What he was promised just before
+    /// midnight holds, too.
+    /// </summary>
     public static ModeBoost? Find(Account account, GameModeType mode) =>
-        Now(account).Where(boost => boost.mode == mode).MaxBy(static boost => boost.rewardMultiplier);
+        On(account, account.Day)
+            .Concat(On(account, account.DayOfSending))
+            .Where(boost => boost.mode == mode)
+            .MaxBy(static boost => boost.rewardMultiplier);
 
     [Function("specialDungeonGetRewardBoostStatus")]
     static SpecialDungeonRewardBoostStatusResponse Tell(Account account, SpecialDungeonRewardBoostStatusRequest asked)
@@ -20,7 +26,7 @@ static class Boosts
             ServerTimeUtc = Account.TextOf(account.NowMs),
             Boosts =
             [
-                .. Now(account)
+                .. On(account, account.Day)
                     .Select(boost => new SpecialDungeonRewardBoostStatusEntry
                     {
                         EventId = boost.Name,
@@ -33,9 +39,9 @@ static class Boosts
         };
     }
 
-    static IEnumerable<ModeBoost> Now(Account account)
+    static IEnumerable<ModeBoost> On(Account account, string day)
     {
-        DayOfWeek today = DateOnly.ParseExact(account.Day, "yyyy-MM-dd", CultureInfo.InvariantCulture).DayOfWeek;
-        return account.Content.All<ModeBoost>().Where(boost => boost.days.Contains(today));
+        DayOfWeek named = DateOnly.ParseExact(day, "yyyy-MM-dd", CultureInfo.InvariantCulture).DayOfWeek;
+        return account.Content.All<ModeBoost>().Where(boost => boost.days.Contains(named));
     }
 }

@@ -142,8 +142,7 @@ public sealed class EventEntriesTests
     public async Task An_entry_from_just_before_midnight_leaves_that_of_the_new_day(int multiplier, bool isFree)
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        long midnight = GameDays.EndOf(account.Clock.GetUtcNow().ToUnixTimeMilliseconds());
-        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(midnight).AddSeconds(3));
+        WaitForMidnight(account);
         RunBeginEventAttemptV2Response late = await Begin(
             account,
             "a",
@@ -166,8 +165,7 @@ public sealed class EventEntriesTests
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         Assert.Equal(1, (await Begin(account, "a", multiplier: 2)).keyBalances.goldenKey);
-        long midnight = GameDays.EndOf(account.Clock.GetUtcNow().ToUnixTimeMilliseconds());
-        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(midnight).AddSeconds(3));
+        WaitForMidnight(account);
         Assert.Equal(3, (await Begin(account, "b")).keyBalances.goldenKey);
         Assert.Equal(2, (await Begin(account, "c")).keyBalances.goldenKey);
     }
@@ -269,6 +267,18 @@ public sealed class EventEntriesTests
     }
 
     [Fact]
+    public async Task An_entry_from_the_last_second_of_a_weekend_pays_twice()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        while (account.Clock.GetUtcNow().ToOffset(TimeSpan.FromHours(9)).DayOfWeek != DayOfWeek.Sunday)
+            account.WaitDays(1);
+        WaitForMidnight(account);
+        Assert.Equal(2, (await Begin(account, "a")).eventRewardMultiplier);
+        account.WaitMinutes(1);
+        Assert.Equal(1, (await Begin(account, "b")).eventRewardMultiplier);
+    }
+
+    [Fact]
     public async Task Stake_and_weekend_together_pay_at_most_ten_times()
     {
         Content content = SteadyContent.Read();
@@ -279,6 +289,13 @@ public sealed class EventEntriesTests
         Assert.Equal(5, (await Begin(account, "a", multiplier: 3)).eventRewardMultiplier);
         account.WaitMinutes(1);
         Assert.Equal(10 * SeedsOfGhoul, Assert.Single((await Claim(account, "a")).grantedRewards).count);
+    }
+
+    /// <summary>What was sent just before it arrives now.</summary>
+    static void WaitForMidnight(OneAccount account)
+    {
+        long midnight = GameDays.EndOf(account.Clock.GetUtcNow().ToUnixTimeMilliseconds());
+        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(midnight).AddSeconds(3));
     }
 
     /// <summary>Enters for today's advertisement instead of a key.</summary>
