@@ -22,10 +22,12 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     public async Task Sync()
     {
         Task<EquipmentValidationResultDto?> worn = ValidateEquippedLoadoutAsync();
-        await slots.Ensure();
+        Task levels = slots.Ensure();
+        // Shown at once: by the time that the levels are told, some of these pieces may have been merged.
         List<EquipmentEntryDto>? told = (await worn)?.equipment ?? await GetEquipmentAsync(forceRefresh: false);
         if (told is not null)
             bag.Replace(told);
+        await levels;
         await (UntoldEquipment.Now?.SendAll() ?? Task.CompletedTask);
     }
 

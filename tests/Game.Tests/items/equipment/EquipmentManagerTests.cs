@@ -389,6 +389,33 @@ public sealed class EquipmentManagerTests
     }
 
     [Fact]
+    public void Pieces_that_are_merged_while_the_game_still_starts_do_not_come_back()
+    {
+        var files = new ForgetfulFiles();
+        using var server = new OwnServer(new WallClock());
+        using (GameDriver first = GameDriver.Start(files: files, server: new LastingServer(server)))
+        {
+            first.SignInWithPurse();
+            first.Ask(_ => server.MarkDeveloper(AuthRuntimeContext.Uid));
+            EquipmentItem ruby = (EquipmentItem)first.Find<DataManager>().ItemDB.GetItemByID(Ruby);
+            first.Ask(_ => first.Find<EquipmentManager>().AddEquipmentBatchAsync([ruby, ruby, ruby]));
+            first.FinishSaving();
+        }
+        using GameDriver next = GameDriver.Start(files: files, server: new LastingServer(server));
+        next.SignInWithPurse();
+        EquipmentManager equipment = next.Find<EquipmentManager>();
+        next.Server.Troubled = ["equipmentGetState"];
+        next.Server.DelaySeconds = 5;
+        equipment.Initialize();
+        next.Run(1);
+        bool? merged = null;
+        equipment.Run(EquipmentMergeManager.Instance.BatchSynthesizeRoutine(any => merged = any));
+        next.StepUntil(() => merged is not null, maxSeconds: 3);
+        next.Run(10);
+        Assert.Equal((true, 1), (merged, equipment.Inventory.Count));
+    }
+
+    [Fact]
     public void Whoever_has_asked_before_a_change_gets_the_list_after_it()
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby, Pearl);
