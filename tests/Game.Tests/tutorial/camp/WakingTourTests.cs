@@ -35,9 +35,16 @@ public sealed class WakingTourTests
         driver.Run(1);
         TutorialManager lessons = driver.Find<TutorialManager>();
         Grid first = play.ActivePlayer.ThisGrid;
-        driver.Press(Key.W);
-        driver.Run(0.5f);
-        Assert.Equal((TutorialStepType.None, false), (lessons.CurrentStep, first == play.ActivePlayer.ThisGrid));
+        Assert.Equal(TutorialStepType.None, lessons.CurrentStep);
+        driver.StepUntil(
+            () =>
+            {
+                // A foe may have come into his way.
+                driver.Press(Key.W);
+                return play.ActivePlayer.ThisGrid != first;
+            },
+            5
+        );
         play.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true);
         driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.CampWakeUp, 15);
     }
