@@ -70,9 +70,9 @@ sealed class SummonCalls(GachaManager manager)
         {
             GachaPendingOpStore.ClearAnswered(wish.Kind, answered);
             // An earlier draw may have taken what is missing now, or another device. Nobody was told what that brought.
-            // The pieces come at once, and not after all else: a lesson looks for what the free box has held.
-            EquipmentManager.Instance.Read().Watch("reading what earlier draws have brought");
-            RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+            RewardSettlement.RecoverAuthority(
+                RewardSettlement.ReplayRecoveryDomains | RewardSettlement.Domain.Equipment
+            );
         }
         else
             manager.Run(Co_Forget(wish.Kind, answered, seen is null ? null : () => seen(answer)));

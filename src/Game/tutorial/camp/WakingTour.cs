@@ -2,7 +2,6 @@ using System.Collections;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
-using OutGame.Backend;
 using Guide = TutorialBlockerUI.TutorialGuideType;
 
 /// <summary>
@@ -47,7 +46,7 @@ sealed class WakingTour : CampLesson
         List<EquipmentItem> pieces = drawn is { IsCompletedSuccessfully: true, Result: { } found } ? found : [];
         // The box may have been opened before the lesson was cut off, or on another device, and then gives nothing now.
         if (pieces.Count == 0)
-            yield return Wait.Ended(RewardSettlement.Reread(RewardSettlement.Domain.Equipment), LongestReadSeconds);
+            yield return Wait.Ended(EquipmentManager.Instance.Read(), LongestReadSeconds);
         bool hasPiece = pieces.Count > 0 || Save.Server.equipment.Count > 0;
         // Only now: a player who is cut off before this draws again, and gets the same piece.
         if (hasPiece)
