@@ -10,7 +10,7 @@ sealed class MineFinds
     /// <summary>Whether the stone was just found, and the button for the way down has to wait for its show.</summary>
     bool _delaysWayDown;
 
-    /// <summary>The floor whose stone was found, as the server says. It may have been found on another device.</summary>
+    /// <summary>The floor whose stone was found, as the server says; perhaps on another device.</summary>
     int? _foundOn;
 
     public event Action? StoneChanged,

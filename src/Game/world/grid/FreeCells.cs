@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Finds cells that the hero can reach, for all that comes to lie there or appears there: things that fly out of a chest
-/// or a broken jar, fruits of a blessing, enemies.
+/// Finds cells that the hero can reach, for all that comes to lie there or appears there: things that fly out of a
+/// chest or a broken jar, fruits of a blessing, enemies.
 /// </summary>
 public static class FreeCells
 {

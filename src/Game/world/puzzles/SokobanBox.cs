@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A box that never breaks. A normal blow of the hero pushes it one cell away from him, if that cell is free and doesn't
-/// lie before a way out.
+/// A box that never breaks. A normal blow of the hero pushes it one cell away from him, if that cell is free and
+/// doesn't lie before a way out.
 /// </summary>
 public sealed class SokobanBox : GridFeature
 {

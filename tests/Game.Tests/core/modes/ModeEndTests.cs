@@ -89,7 +89,7 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal((GameModeType.Normal, before), (Save.CurrentGameMode, ModeGame.Camp()));
     }
 
-    /// <summary>Coins of events lie among the things of a run, and those of the camp come back after the mode.</summary>
+    /// <summary>Coins of events lie among the things of a run, and those of the camp come back afterwards.</summary>
     [Fact]
     public void Whoever_comes_home_from_a_mode_has_the_coins_that_he_had_and_has_found_there()
     {

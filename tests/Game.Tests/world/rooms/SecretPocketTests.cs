@@ -229,7 +229,7 @@ public sealed class SecretPocketTests : IDisposable
         }
     }
 
-    /// <summary>An archer's blow throws foes to the second cell ahead, and with that card also those beside it.</summary>
+    /// <summary>An archer's blow throws foes two cells ahead, and with that card also those beside it.</summary>
     [Theory]
     [InlineData(false, 3)]
     [InlineData(true, 1)]
