@@ -7,6 +7,8 @@ namespace Engine;
 [Folder("texts", Many = true)]
 public sealed class TextRecord : ContentRecord, IChecked
 {
+    internal const string BackslashIsRead = "players would read the \\";
+
     public required string ko;
     public required string en;
 
@@ -16,7 +18,12 @@ public sealed class TextRecord : ContentRecord, IChecked
             english = Blanks(en);
         if (!korean.SetEquals(english))
             check.Mistake($"{Name}: ko fills {Shown(korean)}, en fills {Shown(english)}", nameof(en));
+        if (HasBackslash(ko) || HasBackslash(en))
+            check.Mistake($"{Name}: {BackslashIsRead}", HasBackslash(en) ? nameof(en) : nameof(ko));
     }
+
+    /// <summary>Whoever writes a line break as "\\n" in the file finds no break in the game, but these signs.</summary>
+    internal static bool HasBackslash(string text) => text.Contains('\\', StringComparison.Ordinal);
 
     /// <summary>The places that the game fills: "{0}" and "{0:N0}" are the same one.</summary>
     internal static SortedSet<string> Blanks(string text)

@@ -74,6 +74,8 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
             return "stands twice in this language";
         if (!_wanted.TryGetValue(text.Name, out Wanted? wanted))
             return "no text of the game is called so";
+        if (TextRecord.HasBackslash(text.Text))
+            return TextRecord.BackslashIsRead;
         SortedSet<string> blanks = TextRecord.Blanks(text.Text),
             english = TextRecord.Blanks(wanted.Text.en);
         if (!blanks.SetEquals(english))

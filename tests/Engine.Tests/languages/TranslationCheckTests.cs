@@ -10,6 +10,7 @@ public sealed class TranslationCheckTests
     [InlineData("""{ "gold": "<b>{0}</b> Gold", "silver": "Silber" }""", "no text of the game is called so")]
     [InlineData("""{ "gold": "<b>{0}</b> Gold", "gold": "<b>{0}</b>" }""", "stands twice in this language")]
     [InlineData("""{ "gold": "<b>{0}</b> Gold \u0E01" }""", "no font has \u0E01")]
+    [InlineData("""{ "gold": "<b>{0}</b>\\nGold" }""", "players would read the \\")]
     [InlineData("{}", "\"gold\" is missing in de-DE: <b>{0}</b> gold")]
     public void A_complete_language_is_checked(string german, string? mistake)
     {
