@@ -25,8 +25,9 @@ sealed class PurchaseGrant(IAPManager iap)
         else
             await TakeBalances(answer, asked);
         bool isFirst = TakeFirst(bought.Request.internalProductId);
-        // Only the list of packages says what was in one, and its answer may have been lost.
-        if (!iap.Catalog.IsRead)
+        bool isPackage = bought.Kind == FirebaseIapVerifyKind.General && FixedProducts.Find(bought.Product) is null;
+        // Only the list of packages says what was in one, and its answer may have been lost. Nothing else waits for it.
+        if (isPackage && !iap.Catalog.IsRead)
             await iap.ReloadPackageCatalogAsync(forceRefresh: false);
         List<RewardPopup.RewardItemData> goods = bought.IsByMail
             ? []

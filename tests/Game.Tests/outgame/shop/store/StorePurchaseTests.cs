@@ -215,6 +215,21 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.StepUntil(() => Rewards is not null, 60);
     }
 
+    /// <summary>If he closed the game before he has seen them, nothing would tell him of them any more.</summary>
+    [Fact]
+    public void Gems_that_were_paid_are_shown_at_once_however_long_the_packages_take()
+    {
+        Buy(Gems, TrialAnswer.LoseAnswer);
+        _driver.StepUntil(() => _driver.Message.Length > 0, 5);
+        Restart(() =>
+        {
+            _driver.Server.Troubled = ["gameIapGetPackageCatalog"];
+            _driver.Server.DelaySeconds = 1000;
+        });
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + FirstPack, 60);
+        _driver.StepUntil(() => Rewards is not null, 5);
+    }
+
     [Fact]
     public void What_is_paid_later_comes_by_itself()
     {
