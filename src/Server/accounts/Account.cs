@@ -121,8 +121,8 @@ public sealed class Account
 
     // The host's clock may be wrong for a while, by up to a year, and then be corrected. The methods below keep that
     // from harming anybody: BringBack corrects times in the future, LongestSince tells how long a song or a fight can
-    // have lasted, IsLongOver what is old enough to delete whatever the clock says, and Turn keeps what belongs to a day
-    // for the case that the day comes again. What must be deleted sooner uses SettledTime.
+    // have lasted, IsLongOver what is old enough to delete whatever the clock says, and Turn keeps what belongs to a
+    // day for the case that the day comes again. What must be deleted sooner uses SettledTime.
 
     /// <summary>
     /// Moves a time that lies in the future back to now: it was written while the clock was ahead. The record is stored

@@ -250,7 +250,7 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal(asked + 1, Asked);
     }
 
-    /// <summary>Without a line he would have the goods until the server hears of it, which may be hours later.</summary>
+    /// <summary>Without a line he would have the goods until the server hears of it, perhaps hours later.</summary>
     [Fact]
     public void Nothing_is_exchanged_once_its_page_has_ended()
     {
