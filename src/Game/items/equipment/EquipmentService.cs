@@ -112,9 +112,26 @@ public static partial class EquipmentService
         return MapFirebaseEntries(state.items);
     }
 
+    /// <summary>
+    /// Takes over the pieces that came with an answer, and returns what to show. If another list was confirmed since
+    /// the server was asked, nobody knows which of the two is newer, and the pieces are read. The told ones must do
+    /// until that succeeds.
+    /// </summary>
+    /// <param name="asked">When the server was asked, as the answer says.</param>
+    internal static async Task<List<EquipmentEntryDto>> TakeOver(EquipmentStateResponse told, ReadTicket asked)
+    {
+        if (RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked))
+        {
+            if (await GetEquipmentAsync(forceRefresh: true) is { } now)
+                return now;
+            RewardSettlement.RecoverLater(RewardSettlement.Domain.Equipment);
+        }
+        return ApplyAuthoritativeSnapshot(told) ?? [];
+    }
+
     /// <param name="applyToManager">Whether the answer changes the bag, too. A refusal always does.</param>
     /// <param name="asked">The ticket that was taken before the request. By default, the answer counts as new.</param>
-    public static void ApplyRecoveredMutationResponse(
+    public static async Task ApplyRecoveredMutationResponse(
         ItemMutationJournal.Scope scope,
         EquipmentMutationResponse? response,
         bool applyToManager,
@@ -123,17 +140,19 @@ public static partial class EquipmentService
     {
         if (!scope.IsCurrent || response?.items is null)
             return;
+        ReadTicket since = asked ?? RewardSettlement.CaptureReadTicket();
         if (response.hasPhantasmStoneBalance)
             UserCurrencyManager
                 .Instance.Currencies.TakeBalance(
                     ItemIDType.PhantasmStone,
                     response.phantasmStone,
-                    asked ?? RewardSettlement.CaptureReadTicket(),
+                    since,
                     isRepeated: false
                 )
                 .Watch("reading the purse");
-        List<EquipmentEntryDto>? pieces = ApplyAuthoritativeSnapshot(
-            new() { items = response.items, slotLevels = response.slotLevels }
+        List<EquipmentEntryDto> pieces = await TakeOver(
+            new() { items = response.items, slotLevels = response.slotLevels },
+            since
         );
         if (applyToManager || !response.ok)
             EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, pieces);
@@ -185,7 +204,7 @@ public static partial class EquipmentService
     {
         ServerAnswer<EquipmentMutationResponse> answer = await Send(send);
         if (answer.Granted is { items: { } pieces, slotLevels: var levels })
-            return ApplyAuthoritativeSnapshot(new() { items = pieces, slotLevels = levels });
+            return await TakeOver(new() { items = pieces, slotLevels = levels }, answer.Asked);
         if (answer.Said is not null || answer.IsForGood)
         {
             refused?.Invoke(answer.Refused ?? "");

@@ -176,7 +176,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     async Task Show(EquipmentMutationResponse answer, ReadTicket asked)
     {
         if (answer.items is not null)
-            EquipmentService.ApplyRecoveredMutationResponse(scope, answer, applyToManager: true, asked);
+            await EquipmentService.ApplyRecoveredMutationResponse(scope, answer, applyToManager: true, asked);
         else if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now)
             EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, now);
         else

@@ -99,16 +99,18 @@ sealed class SummonCalls(GachaManager manager)
     /// <param name="isRepeated">The answer may be old, so the server is asked once more.</param>
     public static void TakeEquipment(List<EquipmentEntryFb>? all, ReadTicket asked, bool isRepeated)
     {
-        if (all is null)
-            return;
-        bool isOvertaken = RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked);
-        if (!isOvertaken)
+        if (all is not null)
+            Take().Watch("reading the equipment");
+
+        async Task Take()
+        {
             EquipmentManager.Instance.ApplyServerList(
-                EquipmentService.ApplyAuthoritativeSnapshot(new() { items = all }),
+                await EquipmentService.TakeOver(new() { items = all }, asked),
                 markNewInventoryPin: true
             );
-        if (isOvertaken || isRepeated)
-            EquipmentManager.Instance.Read().Watch("reading the equipment");
+            if (isRepeated)
+                RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Equipment);
+        }
     }
 
     /// <summary>Takes the count of a ticket or a box.</summary>

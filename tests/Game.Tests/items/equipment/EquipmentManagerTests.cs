@@ -388,6 +388,24 @@ public sealed class EquipmentManagerTests
         );
     }
 
+    /// <summary>The late answer lists what there was before the box was opened.</summary>
+    [Fact]
+    public void A_piece_from_a_box_stays_though_an_older_merge_is_answered_after_it()
+    {
+        using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby);
+        GameDriver driver = game.Driver;
+        driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.UnknownEquipmentEpic, 1, "tryout", null));
+        driver.Server.Troubled = ["equipmentMergeBatch"];
+        driver.Server.DelaySeconds = 2;
+        game.Merges.Run(game.Merges.BatchSynthesizeRoutine(null));
+        driver.Run(0.5f);
+        Assert.NotNull(
+            driver.Ask(_ => GachaManager.Instance.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentEpic, 1))
+        );
+        driver.Run(5);
+        Assert.Equal((2, 2), (game.Told().Split(' ').Length, game.Equipment.Inventory.Count));
+    }
+
     [Fact]
     public void Pieces_that_are_merged_while_the_game_still_starts_do_not_come_back()
     {
