@@ -433,6 +433,22 @@ public sealed class EquipmentManagerTests
         Assert.Equal((true, 1), (merged, equipment.Inventory.Count));
     }
 
+    /// <summary>The merge has happened, but its answer was lost, and then the server knew nothing of it.</summary>
+    [Fact]
+    public void Merged_pieces_vanish_even_if_nobody_could_read_the_list_after_a_refusal()
+    {
+        using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby);
+        game.Driver.Server.LostAnswers = 1;
+        bool? merged = null;
+        game.Merges.Run(game.Merges.BatchSynthesizeRoutine(any => merged = any));
+        game.Driver.Run(1);
+        game.Driver.Server.Refuse("equipmentMergeBatch", "equipmentGetState");
+        game.Driver.StepUntil(() => merged is not null, maxSeconds: 40);
+        game.Driver.Server.IsRefusing = false;
+        Assert.Equal((false, 3), (merged, game.Equipment.Inventory.Count));
+        game.Driver.StepUntil(() => game.Pieces == "UncommonRubyRing | ", maxSeconds: 20);
+    }
+
     [Fact]
     public void Whoever_has_asked_before_a_change_gets_the_list_after_it()
     {
