@@ -99,7 +99,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
     // Taking over the server's answers.
 
     /// <summary>Reads all pieces from the server. New ones are marked in the camp. False without an answer.</summary>
-    internal Task<bool> Read() => Take(GetEquipmentAsync(forceRefresh: true), failure: null, areNew: true);
+    internal Task<bool> Read() => Take(ReadNewest(), failure: null, areNew: true);
 
     /// <param name="markNewInventoryPin">New pieces are marked in the camp.</param>
     /// <returns>The ids of the new pieces, if they are marked or collected.</returns>

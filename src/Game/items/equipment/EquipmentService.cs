@@ -122,11 +122,23 @@ public static partial class EquipmentService
     {
         if (RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked))
         {
-            if (await GetEquipmentAsync(forceRefresh: true) is { } now)
+            if (await ReadNewest() is { } now)
                 return now;
             RewardSettlement.RecoverLater(RewardSettlement.Domain.Equipment);
         }
         return ApplyAuthoritativeSnapshot(told) ?? [];
+    }
+
+    /// <summary>
+    /// Reads the pieces to show them. Whatever the server was asked before is then older, though its answer may come
+    /// later.
+    /// </summary>
+    internal static async Task<List<EquipmentEntryDto>?> ReadNewest()
+    {
+        List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
+        if (now is not null)
+            RewardSettlement.MarkExact(RewardSettlement.EquipmentBarrierKey);
+        return now;
     }
 
     /// <param name="applyToManager">Whether the answer changes the bag, too. A refusal always does.</param>

@@ -177,7 +177,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     {
         if (answer.items is not null)
             await EquipmentService.ApplyRecoveredMutationResponse(scope, answer, applyToManager: true, asked);
-        else if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now)
+        else if (await EquipmentService.ReadNewest() is { } now)
             EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, now);
         else
         {

@@ -406,6 +406,32 @@ public sealed class EquipmentManagerTests
         Assert.Equal((2, 2), (game.Told().Split(' ').Length, game.Equipment.Inventory.Count));
     }
 
+    /// <summary>The first request comes to the server last, and its answer is the first to be heard.</summary>
+    [Fact]
+    public void Of_boxes_that_are_opened_side_by_side_all_pieces_stay()
+    {
+        using var game = new EquipmentGame();
+        GameDriver driver = game.Driver;
+        driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.UnknownEquipmentEpic, 6, "tryout", null));
+        driver.Server.Troubled = ["gachaOpenUnknownEquipment"];
+        driver.Server.LostRequests = 1;
+        Task first = Open(1);
+        driver.Run(1);
+        game.Give(Ruby);
+        driver.Run(13);
+        driver.Server.DelaySeconds = 3;
+        Task second = Open(2);
+        driver.Run(0.5f);
+        driver.Server.DelaySeconds = 0;
+        driver.StepUntil(() => first.IsCompleted, maxSeconds: 2);
+        Assert.False(second.IsCompleted);
+        driver.Run(5);
+        Assert.Equal((4, 4), (game.Told().Split(' ').Length, game.Equipment.Inventory.Count));
+
+        static Task Open(int count) =>
+            GachaManager.Instance.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentEpic, count);
+    }
+
     [Fact]
     public void Pieces_that_are_merged_while_the_game_still_starts_do_not_come_back()
     {
