@@ -53,7 +53,7 @@ static class EntryReward
 
     static ClaimResult Owe(PendingEventAttempt entry, RunClaimEventRewardResponse? answer)
     {
-        if (entry.ServerTakesPrice)
+        if (entry.ServerTakesPrice || entry.IsClassic)
             Game.Own<OwedRewards>().AskSoon();
         return new(ClaimOutcome.Owed, answer);
     }

@@ -48,7 +48,7 @@ static class UnsettledEntries
     /// <summary>Fetches all rewards of runs that have ended.</summary>
     public static async Task Rewards()
     {
-        await Claim(static entry => entry.ServerTakesPrice);
+        await Claim(static entry => entry.ServerTakesPrice || entry.IsClassic);
         await ClaimChapters();
     }
 
@@ -64,7 +64,7 @@ static class UnsettledEntries
         static async Task Settle()
         {
             foreach (PendingEventAttempt entry in EntryList.All)
-                if (entry is { ServerTakesPrice: true, IsOwed: true })
+                if (entry.IsOwed && (entry.ServerTakesPrice || entry is { IsClassic: true, CanGoOn: false }))
                     await EntryReward.ClaimAgain(entry);
                 else if (entry is { ServerTakesPrice: true, IsOfThisStart: true })
                     await EntryRefund.Ask(entry.attemptId, EntryRefund.Failure);

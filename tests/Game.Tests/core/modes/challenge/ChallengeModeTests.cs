@@ -179,6 +179,41 @@ public sealed class ChallengeModeTests : IDisposable
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 20);
     }
 
+    /// <summary>Whoever begins a later chapter gives up the old run, too, and comes home from there.</summary>
+    [Fact]
+    public void A_challenge_that_was_given_up_pays_for_its_bosses_in_the_camp()
+    {
+        Enter();
+        int gems = Save.Server.starGem;
+        GoBehindFirstBoss();
+        Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _game.Driver.FinishSaving();
+        _game.Restart();
+        ModeGame.Run.AbandonClassicContinueForNewEntry();
+        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 30);
+    }
+
+    /// <param name="closesGame">He may play on at another device, and never come back to this one.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_boss_that_was_beaten_without_a_line_is_paid_once_it_is_back(bool closesGame)
+    {
+        // Players come by it.
+        Engine.Game.Own<ModeEntryFlow>();
+        Enter();
+        int gems = Save.Server.starGem;
+        _game.Driver.Server.IsCut = true;
+        ModeGame.FallBehindBossOn(10);
+        _game.Confirm(isVictory: false);
+        _game.Driver.Server.IsCut = false;
+        if (closesGame)
+            _game.Driver.Ask(_ => _game.Driver.Game.Application.Quit());
+        else
+            _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 60);
+        Assert.Equal(gems + 100, _game.Driver.Balance("StarGem"));
+    }
+
     void Enter()
     {
         _game.Enter(GameModeType.Classic);
