@@ -113,20 +113,27 @@ public static partial class EquipmentService
     }
 
     /// <summary>
+    /// Takes over the pieces that came with the answer to a change, and returns what to show. If nobody knows whether
+    /// they are the newest, they must do until the pieces are read.
+    /// </summary>
+    /// <inheritdoc cref="TryTakeOver"/>
+    internal static async Task<List<EquipmentEntryDto>> TakeOver(EquipmentStateResponse told, ReadTicket asked) =>
+        await TryTakeOver(told, asked) ?? ApplyAuthoritativeSnapshot(told) ?? [];
+
+    /// <summary>
     /// Takes over the pieces that came with an answer, and returns what to show. If another list was confirmed since
-    /// the server was asked, nobody knows which of the two is newer, and the pieces are read. The told ones must do
-    /// until that succeeds.
+    /// the server was asked, nobody knows which of the two is newer, and the pieces are read. Null if that fails; then
+    /// they are read later.
     /// </summary>
     /// <param name="asked">When the server was asked, as the answer says.</param>
-    internal static async Task<List<EquipmentEntryDto>> TakeOver(EquipmentStateResponse told, ReadTicket asked)
+    internal static async Task<List<EquipmentEntryDto>?> TryTakeOver(EquipmentStateResponse told, ReadTicket asked)
     {
-        if (RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked))
-        {
-            if (await ReadNewest() is { } now)
-                return now;
+        if (!RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked))
+            return ApplyAuthoritativeSnapshot(told);
+        List<EquipmentEntryDto>? now = await ReadNewest();
+        if (now is null)
             RewardSettlement.RecoverLater(RewardSettlement.Domain.Equipment);
-        }
-        return ApplyAuthoritativeSnapshot(told) ?? [];
+        return now;
     }
 
     /// <summary>

@@ -104,10 +104,11 @@ sealed class SummonCalls(GachaManager manager)
 
         async Task Take()
         {
-            EquipmentManager.Instance.ApplyServerList(
-                await EquipmentService.TakeOver(new() { items = all }, asked),
-                markNewInventoryPin: true
-            );
+            if (await EquipmentService.TryTakeOver(new() { items = all }, asked) is { } now)
+                EquipmentManager.Instance.ApplyServerList(now, markNewInventoryPin: true);
+            else
+                // A draw only brings pieces. The hero keeps on what he has put on since.
+                EquipmentManager.Instance.MergeServerCreatedEquipment(EquipmentService.MapFirebaseEntries(all));
             if (isRepeated)
                 RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Equipment);
         }

@@ -406,6 +406,26 @@ public sealed class EquipmentManagerTests
         Assert.Equal((2, 2), (game.Told().Split(' ').Length, game.Equipment.Inventory.Count));
     }
 
+    /// <summary>The late answer lists the piece as it was before, and nobody can read the newer list.</summary>
+    [Fact]
+    public void What_was_put_on_while_a_box_opened_stays_on_also_when_the_line_breaks()
+    {
+        using EquipmentGame game = new EquipmentGame().Give(Ruby);
+        GameDriver driver = game.Driver;
+        driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.UnknownEquipmentEpic, 1, "tryout", null));
+        driver.Server.Troubled = ["gachaOpenUnknownEquipment"];
+        driver.Server.DelaySeconds = 3;
+        Task opened = GachaManager.Instance.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentEpic, 1);
+        driver.Run(0.5f);
+        driver.Server.DelaySeconds = 0;
+        game.Wear(Ruby);
+        driver.Run(1);
+        driver.Server.Refuse("equipmentGetState");
+        driver.StepUntil(() => opened.IsCompleted, maxSeconds: 5);
+        driver.Run(1);
+        Assert.Equal((1, 1), (game.Equipment.EquippedItems.Count, game.Equipment.Inventory.Count));
+    }
+
     /// <summary>The first request comes to the server last, and its answer is the first to be heard.</summary>
     [Fact]
     public void Of_boxes_that_are_opened_side_by_side_all_pieces_stay()
