@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 using Xunit;
 
 public sealed class WakingTourTests
@@ -103,6 +104,26 @@ public sealed class WakingTourTests
         driver.Click(bag.equipButton);
         driver.Run(1);
         Assert.Contains(driver.Find<SaveLoadDataManager>().Server.equipment, static piece => piece.isEquipped);
+    }
+
+    [Fact]
+    public void Whoever_has_opened_the_box_on_another_device_wears_what_it_held()
+    {
+        using var server = new OwnServer();
+        using GameDriver driver = StartBeforeTour(server);
+        var elsewhere = new GachaRollRequest
+        {
+            count = 1,
+            category = "general",
+            isFree = true,
+            idempotencyKey = "elsewhere",
+        };
+        Assert.True(driver.Ask(ct => BackendClients.Gacha.RollAsync(elsewhere, ct)).ok);
+        ServerAuthorityData known = driver.Find<SaveLoadDataManager>().Server;
+        Assert.Empty(known.equipment);
+        new Newcomer(driver, new(1)).Until(() => !driver.Find<TutorialManager>().IsRunningSequence, 60);
+        Assert.True(known.campWakeUpTutorialDone);
+        Assert.Contains(known.equipment, static piece => piece.isEquipped);
     }
 
     /// <summary>No goal was ever shown in this game, which has only just begun.</summary>
