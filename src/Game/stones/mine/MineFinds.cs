@@ -85,7 +85,7 @@ sealed class MineFinds
         if (IsStoneFound)
             return;
         // It is the stone of the floor on which the server counts it.
-        if (Now.cells.Length > 0 && Now.floorProgress != HiddenMineLocalState.FloorProgress)
+        if (Now.floorProgress != HiddenMineLocalState.FloorProgress)
             Correct(Now);
         (Now.stoneObtained, _delaysWayDown) = (true, true);
         Keep();

@@ -168,6 +168,18 @@ public sealed class HiddenMineTests : IDisposable
         Assert.Equal(before + 2 * paid, ModeGame.Save.Server.grindstone);
     }
 
+    /// <summary>So that developers can let a pass grow.</summary>
+    [Fact]
+    public void Floors_can_be_done_without_laying_their_rocks()
+    {
+        for (int floor = 0; floor < 3; floor++)
+        {
+            HiddenMineLocalState.MarkStoneObtainedThisFloor();
+            Assert.True(HiddenMineLocalState.TryClearFloorAndAdvance());
+        }
+        Assert.Equal(3, HiddenMineLocalState.FloorProgress);
+    }
+
     [Fact]
     public void The_number_of_pickaxes_warns_only_while_there_is_none()
     {
