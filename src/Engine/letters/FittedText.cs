@@ -54,6 +54,8 @@ sealed class FittedText(Letters letters)
         bool fits = Shrink();
         if (LetterSize < ReadableSize)
             fits = Grow();
+        if (!fits && Look is { leastSize: > 0, shortens: false })
+            fits = Narrow(LetterSize) || Fits(LetterSize);
         if (!fits && Look.shortens)
             Shorten();
         else if (fits && Look.IsCentered && Lines.Count > 1)
@@ -95,16 +97,23 @@ sealed class FittedText(Letters letters)
         for (float size = ReadableSize; size > before; size = MathF.Ceiling(size) - 1)
         {
             float air = size * (Look.lineHeight - Ink);
-            if (Fits(size, air))
+            if (Fits(size, air) || Narrow(size, air))
                 return true;
-            if (!Fits(size, air, Narrowest))
-                continue;
-            for (float breadth = 1 - NarrowStep; breadth > Narrowest; breadth -= NarrowStep)
-                if (Fits(size, air, breadth))
-                    return true;
-            return Fits(size, air, Narrowest);
         }
         return Fits(before);
+    }
+
+    /// <summary>
+    /// Makes the letters of this size as narrow as they must be. False when not even the narrowest fit.
+    /// </summary>
+    bool Narrow(float size, float air = 0)
+    {
+        if (!Fits(size, air, Narrowest))
+            return false;
+        for (float breadth = 1 - NarrowStep; breadth > Narrowest; breadth -= NarrowStep)
+            if (Fits(size, air, breadth))
+                return true;
+        return Fits(size, air, Narrowest);
     }
 
     /// <summary>

@@ -132,6 +132,18 @@ public sealed class TextBlockTests
     }
 
     [Fact]
+    public void What_fits_at_no_size_becomes_narrower()
+    {
+        TextBlock text = Make("Gardener", _look with { size = 20, leastSize = 20, wraps = false });
+        float whole = text.Size.X;
+        text.Room = new(whole * 0.8f, 60);
+        Assert.Equal(20, text.LetterSize);
+        Assert.InRange(text.Size.X, whole * 0.7f, whole * 0.8f + 0.01f);
+        text.Room = new(whole * 0.4f, 60);
+        Assert.Equal(whole, text.Size.X);
+    }
+
+    [Fact]
     public void Its_size_is_known_at_once_and_the_same_in_every_window()
     {
         Vector2 size = Make("킹 슬라임\nKING SLIME", _look).Preferred();
