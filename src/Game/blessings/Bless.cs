@@ -32,8 +32,11 @@ public sealed class Bless : Item
     /// <summary>Does nothing for a hero without a skill, even if that one needn't be charged.</summary>
     public bool needsSkill;
 
-    /// <summary>Does nothing without attacks over an area, which some heroes get from other blessings alone.</summary>
-    public bool needsAreaAttack;
+    /// <summary>
+    /// Does nothing without something else of this kind, such as shots, which some heroes get from other blessings
+    /// alone.
+    /// </summary>
+    public BlessSourceTag needs;
 
     /// <summary>
     /// Isn't offered in a player's first runs: it is useless without certain other blessings, or its drawback would put

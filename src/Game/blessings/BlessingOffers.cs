@@ -87,14 +87,19 @@ public sealed class BlessingOffers
         PlayerType hero = GameManager.Instance.currentPlayerType;
         return blessing.needsCharge && !HeroRecords.ChargesSkill(hero)
             || blessing.needsSkill && !HeroRecords.HasSkill(hero)
-            || blessing.needsAreaAttack && !StrikesAreas(hero);
+            || !Has(hero, blessing.needs);
     }
 
-    /// <summary>Whether the player's hero strikes areas, by himself or by what he has won in this run.</summary>
-    public static bool StrikesAreas(PlayerType hero) =>
-        HeroRecords.StrikesAreas(hero)
-        || OwnsAreaAttack()
-        || KarmaManager.Instance.Cards.Working<KarmaPositiveMeleeToAoEDamageEffect>().Any();
+    /// <summary>
+    /// Whether the player's hero has something of that kind, such as shots, by himself or by what he has won in this
+    /// run.
+    /// </summary>
+    public static bool Has(PlayerType hero, BlessSourceTag kind) =>
+        kind == BlessSourceTag.None
+        || HeroRecords.Has(hero, kind)
+        || Owns(kind)
+        || kind == BlessSourceTag.Area
+            && KarmaManager.Instance.Cards.Working<KarmaPositiveMeleeToAoEDamageEffect>().Any();
 
     public void Clear()
     {
@@ -122,10 +127,10 @@ public sealed class BlessingOffers
         return lacksCriticals || blessing.isForLater;
     }
 
-    /// <summary>Whether another blessing strikes areas for the hero.</summary>
-    static bool OwnsAreaAttack() =>
-        GameManager.Instance.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Values.Any(static owned =>
-            owned.BaseData is { needsAreaAttack: false } other && other.sourceTags.HasFlag(BlessSourceTag.Area)
+    /// <summary>Whether a blessing brings the hero something of that kind.</summary>
+    static bool Owns(BlessSourceTag kind) =>
+        GameManager.Instance.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Values.Any(owned =>
+            owned.BaseData.sourceTags.HasFlag(kind) && owned.BaseData.needs != kind
         ) == true;
 
     /// <summary>The hero has won or bought it, and will lay it as soon as he can.</summary>

@@ -18,8 +18,10 @@ public static class HeroRecords
     /// </summary>
     public static bool HasSkill(PlayerType type) => PartOf(type) is { chargeAttack.isSkillAttack: true };
 
-    /// <summary>Whether that hero strikes areas without any blessing, as the signs of his skills tell.</summary>
-    public static bool StrikesAreas(PlayerType type)
+    /// <summary>
+    /// Whether that hero has something of that kind without any blessing, as the signs of his skills tell.
+    /// </summary>
+    public static bool Has(PlayerType type, BlessSourceTag kind)
     {
         if (DataManager.Instance.PlayerDB.GetPlayerByType(type) is not { } record)
             return false;
@@ -28,7 +30,7 @@ public static class HeroRecords
             .breakthroughSourceTags.Take(reached)
             .Append(record.passiveSourceTags)
             .Append(record.activeSourceTags)
-            .Any(static signs => signs.HasFlag(BlessSourceTag.Area));
+            .Any(signs => signs.HasFlag(kind));
     }
 
     public static PlayerType TypeOf(PlayerSave player)

@@ -12,4 +12,9 @@ public abstract class KarmaPositiveEffect : KarmaCardEffect
 
     /// <summary>True for a gain that ends all curses. The curse on its own card then never begins.</summary>
     public virtual bool LiftsCurses => false;
+
+    /// <summary>What it makes stronger. Whoever has nothing of that kind would pay for nothing.</summary>
+    protected virtual BlessSourceTag Strengthens => BlessSourceTag.None;
+
+    public override bool IsAvailableForPlayerType(PlayerType playerType) => BlessingOffers.Has(playerType, Strengthens);
 }

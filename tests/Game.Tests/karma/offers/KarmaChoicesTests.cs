@@ -168,23 +168,33 @@ public sealed class KarmaChoicesTests : IDisposable
         static string SignOf(KarmaCardEffect card) => card.GetDescription().Split("sprite=")[1].Split('>')[0];
     }
 
-    [Fact]
-    public void Nobody_pays_for_stronger_areas_who_strikes_none()
+    [Theory]
+    [InlineData(BlessSourceTag.Area, "PositiveArea", "big-bang")]
+    [InlineData(BlessSourceTag.Bullet, "PositiveProjectile", "boomerang")]
+    [InlineData(BlessSourceTag.Summon, "PositiveSummon", "beehive")]
+    [InlineData(BlessSourceTag.Stack, "PositiveStack", "glass-tome")]
+    public void Nobody_pays_to_strengthen_what_he_has_not(BlessSourceTag kind, string cards, string blessing)
     {
         // The first stage has a few cards of its own.
         Save.ActiveRun.campaignRoute.stageIndex = 1;
-        for (PlayerType hero = 0; hero < PlayerType.Total; hero++)
-            Assert.Equal((hero, HeroRecords.StrikesAreas(hero)), (hero, AreOffered(hero)));
+        PlayerType[] heroes = [.. Enumerable.Range(0, (int)PlayerType.Total).Select(hero => (PlayerType)hero)];
+        foreach (PlayerType hero in heroes)
+            Assert.Equal((hero, HeroRecords.Has(hero, kind)), (hero, AreOffered(hero)));
+        PlayerType without = heroes.First(hero => !HeroRecords.Has(hero, kind));
+        var won = new BlessInstance(_driver.Content.Get<Bless>(blessing), 1);
+        Play.ActivePlayer.currentPlayerBlesses.AddBlessing(won);
+        Assert.True(AreOffered(without));
+        Play.ActivePlayer.currentPlayerBlesses.RemoveBlessing(won.InstanceID);
         Karma.GetEffectById("KarmaPositiveMeleeToAoEDamageEffect_G3").Apply(Play.ActivePlayer);
-        Assert.True(AreOffered(PlayerType.Archer));
+        Assert.Equal(kind == BlessSourceTag.Area, AreOffered(without));
 
-        static bool AreOffered(PlayerType hero)
+        bool AreOffered(PlayerType hero)
         {
             Play.currentPlayerType = hero;
             Save.ActiveRun.karmaOfferSnapshots.Clear();
             KarmaOfferSnapshotData[] offers = [.. Enumerable.Range(1, 30).Select(Karma.Offers.DrawOnce)];
             Assert.All(offers, offer => Assert.Equal(6, offer.cards.Count));
-            return offers.Any(offer => offer.cards.Exists(card => card.positiveEffectId.Contains("PositiveArea")));
+            return offers.Any(offer => offer.cards.Exists(card => card.positiveEffectId.Contains(cards)));
         }
     }
 

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveAreaAttackDamageBoostEffect : KarmaPositiveMetaMultiplierEffect
 {
-    public override bool IsAvailableForPlayerType(PlayerType playerType) => BlessingOffers.StrikesAreas(playerType);
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Area;
 
     protected override void Tune(HeroTuning tuning) => tuning.AreaAttackDamageMultiplier += bonusFraction;
 }

@@ -4,8 +4,6 @@ public sealed class KarmaPositiveAreaAttackRepeatEffect : KarmaPositiveTuningEff
     public required float areaDamageBonusFraction;
     public required int extraRepeatCount;
 
-    public override bool IsAvailableForPlayerType(PlayerType playerType) => BlessingOffers.StrikesAreas(playerType);
-
     public override object[] GetDescriptionArguments() =>
         [Percent(Math.Abs(areaDamageBonusFraction)), extraRepeatCount + 1];
 
@@ -14,6 +12,8 @@ public sealed class KarmaPositiveAreaAttackRepeatEffect : KarmaPositiveTuningEff
         base.Check(check);
         check.That(extraRepeatCount >= 0, extraRepeatCount);
     }
+
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Area;
 
     protected override void Tune(HeroTuning tuning)
     {

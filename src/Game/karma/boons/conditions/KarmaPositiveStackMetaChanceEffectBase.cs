@@ -4,4 +4,6 @@ public abstract class KarmaPositiveStackMetaChanceEffectBase : KarmaPositiveTuni
     public required float chance;
 
     public override object[] GetDescriptionArguments() => [Percent(chance)];
+
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Stack;
 }

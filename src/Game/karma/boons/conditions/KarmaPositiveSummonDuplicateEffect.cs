@@ -5,6 +5,8 @@ public sealed class KarmaPositiveSummonDuplicateEffect : KarmaPositiveTuningEffe
 
     public override object[] GetDescriptionArguments() => [Percent(duplicateChance)];
 
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Summon;
+
     protected override void Tune(HeroTuning tuning)
     {
         tuning.SummonDuplicateChance += duplicateChance;

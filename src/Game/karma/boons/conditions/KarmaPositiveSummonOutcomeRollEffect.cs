@@ -7,5 +7,7 @@ public sealed class KarmaPositiveSummonOutcomeRollEffect : KarmaPositiveTuningEf
             Percent(SummonKarmaPerformance.OutcomeFailurePenalty),
         ];
 
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Summon;
+
     protected override void Tune(HeroTuning tuning) => tuning.SummonOutcomeRollEnabled = true;
 }

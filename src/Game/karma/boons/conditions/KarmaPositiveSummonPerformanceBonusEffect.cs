@@ -4,5 +4,7 @@ public sealed class KarmaPositiveSummonPerformanceBonusEffect : KarmaPositiveTun
 
     public override object[] GetDescriptionArguments() => [Percent(performanceBonus)];
 
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Summon;
+
     protected override void Tune(HeroTuning tuning) => tuning.SummonPerformanceBonus += performanceBonus;
 }

@@ -4,6 +4,8 @@ public sealed class KarmaPositiveProjectileDistanceDamageEffect : KarmaPositiveT
 
     public override object[] GetDescriptionArguments() => [Percent(damageBonusPerCell)];
 
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Bullet;
+
     protected override void Tune(HeroTuning tuning) =>
         tuning.ProjectileDistanceDamageBonusPerCell += damageBonusPerCell;
 }

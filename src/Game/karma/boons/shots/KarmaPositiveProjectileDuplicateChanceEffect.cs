@@ -4,5 +4,7 @@ public sealed class KarmaPositiveProjectileDuplicateChanceEffect : KarmaPositive
 
     public override object[] GetDescriptionArguments() => [Percent(duplicateChance)];
 
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Bullet;
+
     protected override void Tune(HeroTuning tuning) => tuning.ProjectileDuplicateChance += duplicateChance;
 }

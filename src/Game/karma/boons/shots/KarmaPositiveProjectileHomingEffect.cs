@@ -11,6 +11,8 @@ public sealed class KarmaPositiveProjectileHomingEffect : KarmaPositiveTuningEff
         homingSearchRadius,
         homingRetargetInterval;
 
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Bullet;
+
     protected override void Tune(HeroTuning tuning)
     {
         tuning.ProjectileAimNearestEnemy = true;

@@ -5,6 +5,8 @@ public sealed class KarmaPositiveProjectileSizeDamageEffect : KarmaPositiveTunin
 
     public override object[] GetDescriptionArguments() => [Percent(scaleBonus), Percent(damageBonus)];
 
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Bullet;
+
     protected override void Tune(HeroTuning tuning)
     {
         tuning.ProjectileScaleBonus += scaleBonus;

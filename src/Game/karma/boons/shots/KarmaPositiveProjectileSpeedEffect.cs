@@ -8,4 +8,6 @@ public sealed class KarmaPositiveProjectileSpeedEffect : KarmaPositiveEffect
         card.TuneRun(run => run.PlayerProjectileSpeedMultiplier *= 1 + Math.Clamp(bonusPercent, 0, 1));
 
     public override object[] GetDescriptionArguments() => [Percent(bonusPercent)];
+
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Bullet;
 }
