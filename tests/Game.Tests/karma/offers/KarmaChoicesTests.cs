@@ -173,6 +173,7 @@ public sealed class KarmaChoicesTests : IDisposable
     [InlineData(BlessSourceTag.Bullet, "PositiveProjectile", "boomerang")]
     [InlineData(BlessSourceTag.Summon, "PositiveSummon", "beehive")]
     [InlineData(BlessSourceTag.Stack, "PositiveStack", "glass-tome")]
+    [InlineData(BlessSourceTag.Status, "PositiveDebuff", "ignition")]
     public void Nobody_pays_to_strengthen_what_he_has_not(BlessSourceTag kind, string cards, string blessing)
     {
         // The first stage has a few cards of its own.

@@ -5,5 +5,7 @@ public sealed class KarmaPositiveDebuffDotCriticalEffect : KarmaPositiveTuningEf
 
     public override object[] GetDescriptionArguments() => [displayPercent];
 
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Status;
+
     protected override void Tune(HeroTuning tuning) => tuning.DebuffPossibleCritical = true;
 }

@@ -3,5 +3,7 @@ public sealed class KarmaPositiveDebuffDotInOneShotEffect : KarmaPositiveTuningE
 {
     public required float chance;
 
+    protected override BlessSourceTag Strengthens => BlessSourceTag.Status;
+
     protected override void Tune(HeroTuning tuning) => tuning.DebuffDotInOneShotChance += chance;
 }
