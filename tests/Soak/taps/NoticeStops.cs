@@ -18,6 +18,7 @@ sealed class NoticeStops(GameDriver driver, Random chance)
     {
         using GameDriver driver = GameDriver.Start("1.Game", tellsNews: true);
         driver.SignIn();
+        driver.PublishFive();
         driver.StepUntil(static () => Popups.Get<NoticePopupUI>().IsOpen, 20);
         Popups.Get<NoticePopupUI>().Close();
         var stops = new NoticeStops(driver, new Random(seed));

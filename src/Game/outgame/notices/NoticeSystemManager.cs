@@ -116,8 +116,9 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         if (told.Count == 0)
             return;
         _queue.Clear();
+        NoticePopupUI? board = PopupCanvasManager.Instance.FindPopup<NoticePopupUI>();
         foreach (NoticeData notice in PlayersNews.Choose(told))
-            if (alsoHidden || !PlayersNews.IsHidden(notice))
+            if (alsoHidden || !PlayersNews.IsHidden(notice) && board?.HasTold(notice) != true)
                 _queue.Enqueue(notice);
     }
 

@@ -21,37 +21,47 @@ public sealed class NoticeTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void An_arrival_opens_the_board_and_then_tells_single_news_while_the_hero_walks()
+    public void An_arrival_opens_the_board_and_then_tells_the_other_news_while_the_hero_walks()
     {
+        _driver.PublishFive();
         WaitForBoard();
-        Assert.Equal("Welcome to the camp", Board.papers[0].title.Value);
+        Assert.Equal(["one", "two", "three"], Board.papers.Select(static paper => paper.title.Value));
         Assert.True(Play.InGamePlayPauseCheck());
         _driver.Click(Board.closeButton);
         _driver.StepUntil(() => View.IsActive, 3);
         _driver.Run(0.5f);
         Assert.Equal(
-            ("Welcome to the camp", false, true),
+            ("four", false, true),
             (View.titleText.Value, Play.InGamePlayPauseCheck(), NoticeService.IsShowingNotice)
         );
         // The player never wants to see this one again. The next one goes by itself.
         _driver.Click(View.dontShowButton);
         _driver.Run(1);
-        Assert.Equal(
-            ("Five quests a day", "welcome-to-camp"),
-            (View.titleText.Value, Assert.Single(Save.Local.dontShowNoticeIds))
-        );
+        Assert.Equal(("five", "four"), (View.titleText.Value, Assert.Single(Save.Local.dontShowNoticeIds)));
         _driver.Run(8.5f);
         Assert.Equal((false, true), (View.IsActive, NoticeService.IsEntryCheckDone));
         // Whoever asks for the news sees them all again.
         Manager.ForceCheckAndShowNotices();
         _driver.Run(0.5f);
-        Assert.Equal("Welcome to the camp", View.titleText.Value);
+        Assert.Equal("one", View.titleText.Value);
+    }
+
+    [Fact]
+    public void What_was_just_read_on_the_board_is_not_told_again()
+    {
+        WaitForBoard();
+        Assert.Equal("Welcome to the camp", Board.papers[0].title.Value);
+        _driver.Click(Board.closeButton);
+        ArriveInPeace();
+        _driver.Run(3);
+        Assert.Equal((false, true), (View.IsActive, NoticeService.IsEntryCheckDone));
     }
 
     /// <summary>Else he would never read the one that comes next.</summary>
     [Fact]
     public void A_double_click_hides_one_notice()
     {
+        _driver.PublishFive();
         WaitForBoard();
         _driver.Click(Board.closeButton);
         _driver.StepUntil(() => View.IsActive, 3);
@@ -61,12 +71,13 @@ public sealed class NoticeTests : IDisposable
         _driver.Run(0.3f);
         _driver.Tap(never);
         _driver.Run(0.5f);
-        Assert.Equal(["welcome-to-camp"], Save.Local.dontShowNoticeIds);
+        Assert.Equal(["four"], Save.Local.dontShowNoticeIds);
     }
 
     [Fact]
     public void Each_notice_comes_with_its_whole_time()
     {
+        _driver.PublishFive();
         WaitForBoard();
         _driver.Click(Board.closeButton);
         _driver.StepUntil(() => View.IsActive, 3);
@@ -75,7 +86,7 @@ public sealed class NoticeTests : IDisposable
         _driver.Run(2);
         Assert.True(View.bottomLine.size.X < whole);
         _driver.Click(View.closeButton);
-        _driver.StepUntil(() => View.titleText.Value == "Five quests a day", 1);
+        _driver.StepUntil(() => View.titleText.Value == "five", 1);
         _driver.Run(0.1f);
         Assert.Equal(whole, View.bottomLine.size.X);
     }
@@ -104,7 +115,7 @@ public sealed class NoticeTests : IDisposable
     public void Whoever_asks_when_all_news_are_over_is_told_so()
     {
         PassNews();
-        PreloadSessionCache.Instance.NoticeList = [News("over", endAtMs: 2)];
+        PreloadSessionCache.Instance.NoticeList = [FreshNews.Of("over", endAtMs: 2)];
         Manager.ForceCheckAndShowNotices();
         _driver.Run(0.5f);
         Assert.Equal((true, Game.Of<Texts>().Get("UI_No Notice_Name")), (View.IsActive, View.titleText.Value));
@@ -139,7 +150,13 @@ public sealed class NoticeTests : IDisposable
     public void Not_today_is_also_meant_for_news_that_found_no_room_at_the_board()
     {
         PassNews();
-        PreloadSessionCache.Instance.NoticeList = [News("one"), News("two"), News("three"), News("four")];
+        PreloadSessionCache.Instance.NoticeList =
+        [
+            FreshNews.Of("one"),
+            FreshNews.Of("two"),
+            FreshNews.Of("three"),
+            FreshNews.Of("four"),
+        ];
         Board.OpenManually();
         _driver.Run(1);
         _driver.Click(Board.dontShowTodayButton);
@@ -154,12 +171,7 @@ public sealed class NoticeTests : IDisposable
     public void Not_today_is_also_meant_for_news_that_are_still_on_their_way()
     {
         PassNews();
-        PreloadSessionCache.Instance.NoticeList = null;
-        string fresh = Game.Own<WireJson>().Write(new NoticeListResponse { ok = true, notices = [News("fresh")] });
-        _driver.Server.Instead = new Dictionary<string, string>
-        {
-            ["noticeListActive"] = $$"""{"ok":true,"data":{{fresh}}}""",
-        };
+        _driver.Publish("fresh");
         _driver.Server.DelaySeconds = 3;
         Board.OpenManually();
         _driver.Run(1);
@@ -180,7 +192,7 @@ public sealed class NoticeTests : IDisposable
         _driver.Click(Board.dontShowTodayButton);
         _driver.Click(Board.closeButton);
         ArriveInPeace();
-        PreloadSessionCache.Instance.NoticeList = [News("welcome-to-camp"), News("later")];
+        PreloadSessionCache.Instance.NoticeList = [FreshNews.Of("welcome-to-camp"), FreshNews.Of("later")];
         Play.Run(Game.Of<INoticeBoard>().Co_ShowNoticesAndWaitUntilClosed());
         _driver.Run(0.5f);
         Assert.Equal("later", View.titleText.Value);
@@ -193,6 +205,7 @@ public sealed class NoticeTests : IDisposable
     [Fact]
     public void Whoever_leaves_takes_no_news_into_a_fight()
     {
+        _driver.PublishFive();
         WaitForBoard();
         _driver.Click(Board.closeButton);
         _driver.StepUntil(() => View.IsActive, 3);
@@ -304,15 +317,6 @@ public sealed class NoticeTests : IDisposable
             15
         );
     }
-
-    static NoticeBackendEntry News(string id, long endAtMs = long.MaxValue) =>
-        new()
-        {
-            noticeId = id,
-            titleKey = id,
-            startAtMs = 1,
-            endAtMs = endAtMs,
-        };
 
     GameDriver Start()
     {

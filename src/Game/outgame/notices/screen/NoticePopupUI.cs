@@ -41,6 +41,9 @@ public sealed class NoticePopupUI : PopupUI
 
     public void OpenManually() => base.Open();
 
+    /// <summary>Whether the player has read it here since the game began.</summary>
+    public bool HasTold(NoticeData notice) => _news.Take(papers.Length).Any(read => read.noticeId == notice.noticeId);
+
     public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed()
     {
         if (IsSuppressedToday)
