@@ -50,6 +50,33 @@ public sealed class TourEscapeTests
         ExpectEscapeToClose(driver, Popups.Get<ShopUI>());
     }
 
+    /// <summary>
+    /// The lesson has heard a quick tap, but opens the shop only once he can have read the line: in front of the
+    /// settings that he has called for meanwhile.
+    /// </summary>
+    [Theory]
+    [InlineData(TutorialStepType.CampWakeUp)]
+    [InlineData(TutorialStepType.HeroPickUp)]
+    public void Whoever_presses_Escape_before_the_next_screen_opens_is_led_on_there(TutorialStepType tour)
+    {
+        using GameDriver driver = GameDriver.Start("1.Game");
+        driver.SignIn();
+        driver.WaitForCamp();
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        Assert.True(
+            lessons.StartTutorialSequence(tour, driver.Find<GameManager>().ActivePlayer.Object, forceStart: true)
+        );
+        var newcomer = new Newcomer(driver, new(1));
+        newcomer.Until(() => driver.Game.Scenes.Find<ScreenPointer>() is { Found: not null }, 30);
+        driver.Run(0.3f);
+        driver.Click(driver.Game.Scenes.Find<ScreenPointer>().Found);
+        driver.Press(Key.Escape);
+        driver.StepUntil(() => UIManager.Instance.CurrentOpenPopup is ShopUI { canvasGroup.isLocked: false }, 3);
+        Assert.True(Popups.Get<SettingsPopupUI>().IsOpen);
+        newcomer.Until(() => !lessons.IsRunningSequence, 60);
+        Assert.True(HasLearnt(driver.Find<SaveLoadDataManager>(), tour));
+    }
+
     /// <summary>Follows the lesson, and presses Escape once at each new thing.</summary>
     /// <returns>How many were in a screen that could be kept from it.</returns>
     static int FollowWithEscape(GameDriver driver, Func<bool> hasEnded)

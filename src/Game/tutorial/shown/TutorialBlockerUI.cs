@@ -112,14 +112,16 @@ public sealed partial class TutorialBlockerUI : Component
 
     /// <summary>
     /// Stays in front of the popups that a lesson explains, but behind the settings and all that they open, so that the
-    /// player can use those.
+    /// player can use those. A lesson may have gone on in front of the settings.
     /// </summary>
     protected override void LateUpdate()
     {
+        bool isInSettings =
+            PopupCanvasManager.Instance.FindPopup<SettingsPopupUI>() is { IsOpen: true }
+            && UIManager.Instance.CurrentOpenPopup is { } top
+            && !TutorialManager.Instance.Leads(top);
         // The parent is the canvas of the popups.
-        int place = PopupCanvasManager.Instance.FindPopup<SettingsPopupUI>() is { IsOpen: true }
-            ? 0
-            : Object.Parent!.Children.Count - 1;
+        int place = isInSettings ? 0 : Object.Parent!.Children.Count - 1;
         if (Object.Place != place)
             Object.Place = place;
     }
