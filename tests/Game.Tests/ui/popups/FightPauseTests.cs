@@ -33,7 +33,6 @@ public sealed class FightPauseTests : IDisposable
         Assert.Equal((true, CharacterState.Idle), (Hero.ThisGrid != red, Hero.CurrentState));
     }
 
-    /// <summary>The red goes just before its blow, which would then land as soon as the cards have closed.</summary>
     /// <summary>An order that was paid in the camp may be answered only now.</summary>
     [Fact]
     public void What_was_bought_is_shown_when_the_hero_has_stepped_out_of_danger()
@@ -48,6 +47,7 @@ public sealed class FightPauseTests : IDisposable
         Assert.NotSame(red, Hero.ThisGrid);
     }
 
+    /// <summary>The red goes just before its blow, which would then land as soon as the cards have closed.</summary>
     [Fact]
     public void Cards_never_come_between_the_red_and_its_blow()
     {
