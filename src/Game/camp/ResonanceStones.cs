@@ -31,7 +31,7 @@ public static class ResonanceStones
     /// </summary>
     static IEnumerator Co_Lay()
     {
-        yield return Wait.Until(static () => CampLull.IsNow);
+        yield return Lull.Co_Await();
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         // Another save may take the place of this one while the board is open. There the stone still waits.
         RunInventory bought = save.ActiveRun.inventory;

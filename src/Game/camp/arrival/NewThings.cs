@@ -57,7 +57,7 @@ public sealed class NewThings(InputHold hold)
             hold.Drop();
             yield return Wait.While(one.IsUndecided, one.LongestDecisionSeconds);
         }
-        yield return Wait.Until(static () => CampLull.IsNow);
+        yield return Lull.Co_Await();
         // Asked again, since a newcomer may have had a lesson meanwhile, which is enough.
         if (!IsDue() || one.Open() is not { } reading)
             yield break;

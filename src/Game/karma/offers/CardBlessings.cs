@@ -52,7 +52,7 @@ public sealed class CardBlessings(KarmaManager karma)
                 continue;
             }
             yield return null;
-            yield return FightPause.Co_AwaitLull();
+            yield return Lull.Co_Await();
             if (karma.Choices.IsAsking || !KarmaChoices.CanAsk || GameManager.Instance.ActivePlayer is not { } hero)
                 continue;
             bool hasEnded = false;

@@ -120,7 +120,7 @@ public sealed class KarmaChoices(KarmaManager karma)
                 if (offer is not { IsResolved: false } || !CanAsk)
                     continue;
                 yield return FirstCards.Co_Announce();
-                yield return FightPause.Co_AwaitLull();
+                yield return Lull.Co_Await();
                 if (CanAsk)
                     yield return Co_Ask(offer);
             }

@@ -19,8 +19,7 @@ static class FirstCards
     const string PriceAhead = "karma_price_ahead";
 
     const float FallSeconds = 1,
-        MostPressesSeconds = 1,
-        MostErrandSeconds = 2;
+        MostPressesSeconds = 1;
 
     /// <summary>Whether the player has still to hear what his first card costs.</summary>
     public static bool IsPriceAhead
@@ -56,15 +55,11 @@ static class FirstCards
             yield return null;
         if (!AreKnown)
         {
-            // Let the player see the last foe fall, and finish what he is doing then, such as breaking an urn.
+            // Let the player see the last foe fall, and finish what he is doing then, such as breaking an urn, or
+            // laying the blessing that was in it.
             yield return Wait.Seconds(FallSeconds);
             yield return Wait.While(static () => !Game.Own<RestingHands>().HaveRestedFor(0), MostPressesSeconds);
-            yield return Wait.While(
-                static () => GameManager.Instance.ActivePlayer is { thisController.IsOnErrand: true },
-                MostErrandSeconds
-            );
-            // What the hero did may have opened a screen, such as the board for a blessing that lay there.
-            yield return Wait.While(static () => GameManager.Instance.onPopupOpen);
+            yield return Lull.Co_Await();
         }
         TutorialManager lessons = TutorialManager.Instance;
         if (!KarmaChoices.CanAsk || !lessons.StartTutorialSequence(TutorialStepType.Karma))

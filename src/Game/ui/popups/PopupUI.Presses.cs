@@ -12,7 +12,7 @@ using Engine;
 /// <item>A press on a button that costs something: see <see cref="Spends"/>, which stands in the button's file.</item>
 /// </list>
 /// A popup that comes by itself into a fight could also break off a step, or hide a blow. Only whoever opens it knows
-/// whether it can wait: see <see cref="FightPause.Co_AwaitLull"/>.
+/// whether it can wait: see <see cref="Lull"/>.
 /// </summary>
 public partial class PopupUI
 {

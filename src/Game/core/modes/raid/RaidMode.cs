@@ -101,7 +101,7 @@ sealed class RaidMode : SpecialMode
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         yield return Wait.While(() => !covers.IsStageAnnouncementVisible, LongestSecondsBefore);
         yield return Wait.While(() => covers.IsStageAnnouncementVisible, LongestSeconds);
-        yield return Wait.While(() => Play.Mode == this && UIManager.Instance.CurrentOpenPopup is not null);
+        yield return Lull.Co_Await();
         // He may have given up meanwhile, and pay for the next fight already.
         if (Play.Mode == this)
             BorderBlockadePopupController.TryOpenRaidBlessArrangeAfterDungeonEnter();

@@ -31,14 +31,9 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     /// the new game asks it again.
     /// </summary>
     static bool IsAtRest =>
-        (
-            IsInLessons
-            || IsInCamp
-                && !GameManager.Instance.IsCharacterPracticeActive
-                && !TutorialManager.Instance.IsRunningSequence
-        )
+        (IsInLessons || IsInCamp && !TutorialManager.Instance.IsRunningSequence)
         && UIManager.Instance.CurrentOpenPopup is null or ContinuePopup
-        && CampLull.IsPlayerFree;
+        && Lull.IsPlayerFree;
 
     /// <summary>Whether the game has only just begun, and its cover still hides it.</summary>
     static bool IsUnseen => (IsInLessons || IsInCamp) && GameManager.Instance.Arrival.WaitsForReveal;

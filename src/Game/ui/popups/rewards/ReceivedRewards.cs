@@ -68,11 +68,7 @@ public sealed class ReceivedRewards : Component
             GameManager.Instance.CurrentState == GameManager.GameState.InRun
             && UIManager.Instance.CurrentOpenPopup is null
         )
-        {
-            yield return FightPause.Co_AwaitLull();
-            // The hero may have fallen meanwhile, and the list would go with the room before anybody has seen it.
-            yield return Wait.While(static () => !GameManager.Instance.IsRoomSeen);
-        }
+            yield return Lull.Co_AwaitSight();
         yield return Wait.While(() => UIManager.Instance.IsTransitioning, LongestTransitionSeconds);
         yield return null;
         popup.Close();
