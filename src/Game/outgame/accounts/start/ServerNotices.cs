@@ -29,10 +29,7 @@ public sealed class ServerNotices : Singleton<ServerNotices>
             // Some runs don't go on after a restart, and none does so again and again.
             if (game.Floors.IsUnderWay)
                 return Continues.MayGoOn(SaveLoadDataManager.Instance.ActiveRun);
-            return game.IsRoomSeen
-                && game.CurrentState == GameManager.GameState.Camp
-                && !MoonFestivalPlayController.IsRunning
-                && !CampWaking.HoldsKarma;
+            return game.CurrentState == GameManager.GameState.Camp && !CampWaking.HoldsKarma && Lull.IsPlayerFree;
         }
     }
 

@@ -140,6 +140,19 @@ public sealed class ServerNoticesTests : IDisposable
         _driver.StepUntil(static () => Covers.IsNetworkDisconnectOpen, maxSeconds: 10);
     }
 
+    /// <summary>The gate is still opening for him.</summary>
+    [Fact]
+    public void Whoever_has_paid_for_a_run_comes_into_it_before_a_notice()
+    {
+        _driver.Find<StairGate>().OpenEntry(Run.ActivePlayer);
+        DungeonEnterPopupUI entry = Popups.Get<DungeonEnterPopupUI>();
+        _driver.StepUntil(() => entry is { IsOpen: true, canvasGroup.isLocked: false }, maxSeconds: 5);
+        _driver.Click(entry.enterButton);
+        ServerNotices.Instance.TellAtSafePoint(static () => { });
+        _driver.StepUntil(static () => Whereabouts.IsInRun, maxSeconds: 15);
+        Assert.False(ServerNotices.Instance.IsShown);
+    }
+
     [Fact]
     public void Whoever_is_banned_in_a_run_learns_it_when_he_comes_home()
     {
