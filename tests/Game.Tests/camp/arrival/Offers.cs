@@ -4,10 +4,10 @@ using OutGame.IAP;
 using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 
 /// <summary>A shop whose answers the test holds back.</summary>
-sealed class Offers : ICampOffers
+sealed class Offers(List<string>? shown = null) : ICampOffers
 {
     public List<Candidate> Candidates { get; } = [];
-    public List<string> Shown { get; } = [];
+    public List<string> Shown { get; } = shown ?? [];
     public TaskCompletionSource Sync { get; } = new();
     public string? Blocked { get; private set; }
 

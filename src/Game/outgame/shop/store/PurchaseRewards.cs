@@ -10,15 +10,13 @@ namespace OutGame.IAP;
 static class PurchaseRewards
 {
     /// <summary>
-    /// Whether the player would see it now. The title has no popups, a song of the festival hides them, and a cover
-    /// does so until they go with the room. What he is already reading must not go for it, and a lesson lets him press
-    /// only what it points at.
+    /// Whether the player would see it now, also over the shop. The title has no popups, what he is already reading
+    /// must not go for it, and a lesson lets him press only what it points at.
     /// </summary>
     static bool IsSeenNow =>
         PopupCanvasManager.InstanceOrNone is { IsActive: true, rewards.IsWithPlayer: false }
-        && GameManager.InstanceOrNone is not { IsRoomSeen: false }
-        && !MoonFestivalPlayController.IsRunning
-        && TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
+        && !TutorialManager.Instance.IsRunningSequence
+        && Lull.IsPlayerFree;
 
     public static async Task Show(List<RewardPopup.RewardItemData> rewards)
     {
