@@ -51,9 +51,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
                 yield return news.Co_Show(
                     new(() => visit = OpenNext(gifts))
                     {
-                        // On a slow line a gift may arrive after the hero has left for a run.
-                        IsThere = () =>
-                            Loaded.DailyGifts is not { Count: 0 } && game.CurrentState != GameManager.GameState.InRun,
+                        IsThere = static () => Loaded.DailyGifts is not { Count: 0 },
                         IsUndecided = static () => Loaded.DailyGifts is null,
                         LongestDecisionSeconds = LongestDecisionSeconds,
                     }

@@ -58,13 +58,13 @@ public sealed class NewThings(InputHold hold)
             yield return Wait.While(one.IsUndecided, one.LongestDecisionSeconds);
         }
         yield return Lull.Co_Await();
-        // Asked again, since a newcomer may have had a lesson meanwhile, which is enough.
+        // Asked again, since a newcomer may have had a lesson meanwhile, which is enough, or have left for a run.
         if (!IsDue() || one.Open() is not { } reading)
             yield break;
         NoteOpened();
         yield return reading;
 
-        bool IsDue() => MayOpen && one.IsThere();
+        bool IsDue() => MayOpen && one.IsThere() && GameManager.Instance.CurrentState != GameManager.GameState.InRun;
     }
 
     public void ComeHome()

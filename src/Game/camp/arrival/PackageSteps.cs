@@ -2,7 +2,6 @@ using System.Collections;
 using Engine;
 using OutGame.IAP;
 using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
-using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
 /// Opens at most one offer of a package by itself when the hero arrives, after everything else. The server says which
@@ -138,38 +137,14 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
 
     IEnumerator Co_Return()
     {
-        CampArrivalFlowManager queue = CampArrivalFlowManager.Instance;
-        do
-        {
-            yield return null;
-            if (!IsInCamp)
-                yield break;
-        } while (
-            game.onTransition
-            || game.Practice.IsUnderWay
-            || UIManager.Instance.IsTransitioning
-            || UIManager.Instance.CurrentOpenPopup is not null
-            || !queue.IsIdle
-        );
-        if (Offers.HasPendingCommerceWork)
-            queue.Enqueue(Step.LimitedPackageAutoPopup, Co_CommerceEquipmentReturnStep);
-    }
-
-    /// <summary>
-    /// The server may take its time, since the hero can walk meanwhile. Only another arrival isn't kept waiting.
-    /// </summary>
-    IEnumerator Co_CommerceEquipmentReturnStep()
-    {
-        Task refresh = Offers.RefreshOfferStateForCurrentCampAsync();
-        while (!refresh.IsCompleted && !hold.IsHeld)
-            yield return null;
-        if (!refresh.IsCompletedSuccessfully || !IsInCamp)
+        // Another arrival looks for offers itself.
+        yield return Wait.Until(static () => CampArrivalFlowManager.Instance.IsIdle);
+        yield return Lull.Co_Await();
+        if (!IsInCamp || !Offers.HasPendingCommerceWork)
             yield break;
-        if (
-            Offers.IsProgressionPolicy
-            && UIManager.Instance.CurrentOpenPopup is null
-            && !TutorialManager.Instance.IsRunningSequence
-        )
+        Task refresh = Offers.RefreshOfferStateForCurrentCampAsync();
+        yield return Wait.Ended(refresh);
+        if (refresh.IsCompletedSuccessfully && Offers.IsProgressionPolicy)
             yield return Co_ShowFirst(Offers.CollectAutoPopupCandidates());
     }
 
