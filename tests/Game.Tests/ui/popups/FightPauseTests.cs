@@ -47,6 +47,20 @@ public sealed class FightPauseTests : IDisposable
         Assert.NotSame(red, Hero.ThisGrid);
     }
 
+    [Fact]
+    public void Cards_wait_until_the_player_has_read_what_comes_at_the_same_moment()
+    {
+        KarmaManager karma = KarmaManager.Instance;
+        RewardPopup bought = Popups.Get<RewardPopup>();
+        PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.StarGem, 100)]);
+        karma.AddKarmaProgress(10, save: true, emitEvent: true);
+        _driver.StepUntil(() => bought.IsOpen, 2);
+        _driver.Run(1);
+        Assert.False(karma.Choices.IsAsking);
+        bought.Close();
+        _driver.StepUntil(() => karma.Choices.IsAsking, 2);
+    }
+
     /// <summary>The red goes just before its blow, which would then land as soon as the cards have closed.</summary>
     [Fact]
     public void Cards_never_come_between_the_red_and_its_blow()
