@@ -253,13 +253,7 @@ public sealed class CampArrival
 
     IEnumerator Co_CampEntryHiddenMineVisitRewardsStep()
     {
-        const float LongestOpeningSeconds = 3;
-        if (!OpenFinds())
-            yield break;
-        PopupCanvasManager hub = PopupCanvasManager.Instance;
-        yield return Wait.While(() => !IsShown(), LongestOpeningSeconds);
-        yield return Wait.While(IsShown);
-
-        bool IsShown() => hub.FindPopup<RewardPopup>() is { IsOpen: true };
+        if (OpenFinds())
+            yield return Wait.While(static () => PopupCanvasManager.Instance.rewards.IsWithPlayer);
     }
 }

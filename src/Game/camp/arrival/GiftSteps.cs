@@ -15,9 +15,6 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
 
     static IDailyGifts? Gifts => Game.Find<IDailyGifts>();
     static PreloadSessionCache Loaded => PreloadSessionCache.Instance;
-    static bool IsRewardOpen =>
-        PopupCanvasManager.Instance.rewards.IsOnItsWay
-        || PopupCanvasManager.Instance.FindPopup<RewardPopup>() is { IsOpen: true };
 
     public IEnumerator Co_CampEntryAttendanceStep()
     {
@@ -89,7 +86,10 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
         game.StopPlay(pause);
         try
         {
-            yield return Wait.While(() => gifts.IsOpen || IsRewardOpen, LongestVisitSeconds);
+            yield return Wait.While(
+                () => gifts.IsOpen || PopupCanvasManager.Instance.rewards.IsWithPlayer,
+                LongestVisitSeconds
+            );
         }
         finally
         {
