@@ -27,12 +27,12 @@ public static class ItemUses
             >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => new(OpenTickets)
             {
                 MostAtOnce = SummonCalls.Odds.mostOpened,
-                IsUnheard = static () => EquipmentBoxOpening.AreTicketsUnheard,
+                IsUnheard = static () => UntoldChanges.Opened.Count > 0,
             },
             >= ItemIDType.UnknownEquipmentNormal and <= ItemIDType.UnknownEquipmentLegend => new(OpenBoxes)
             {
                 MostAtOnce = SummonCalls.Odds.mostOpened,
-                IsUnheard = static () => EquipmentBoxOpening.AreBoxesUnheard,
+                IsUnheard = static () => UntoldChanges.Opened.Count > 0,
             },
             _ when EquipmentFragments.IsFragment(thing) => new(JoinFragments) { Step = ForOneBox },
             _ when LookOf(thing) is not null => new(Redeem) { MostAtOnce = 1 },
@@ -56,7 +56,7 @@ public static class ItemUses
 
     static async Task<bool> OpenTickets(ItemIDType ticket, int count)
     {
-        if (!EquipmentBoxOpening.AreTicketsUnheard && !await HasEnough(ticket, count))
+        if (!await HasEnough(ticket, count))
             return false;
         List<RewardPopup.RewardItemData>? won = await Boxes.OpenEquipmentTicketAsync(ticket, count);
         if (won is not { Count: > 0 })
@@ -67,7 +67,7 @@ public static class ItemUses
 
     static async Task<bool> OpenBoxes(ItemIDType box, int count)
     {
-        if (!EquipmentBoxOpening.AreBoxesUnheard && !await HasEnough(box, count))
+        if (!await HasEnough(box, count))
             return false;
         List<EquipmentItem>? won = await Boxes.OpenUnknownEquipmentAsync(box, count);
         if (won is not { Count: > 0 })

@@ -126,24 +126,21 @@ public static partial class EquipmentService
     /// they are read later.
     /// </summary>
     /// <param name="asked">When the server was asked, as the answer says.</param>
-    internal static async Task<List<EquipmentEntryDto>?> TryTakeOver(EquipmentStateResponse told, ReadTicket asked)
-    {
-        if (!RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked))
-            return ApplyAuthoritativeSnapshot(told);
-        List<EquipmentEntryDto>? now = await ReadNewest();
-        if (now is null)
-            RewardSettlement.RecoverLater(RewardSettlement.Domain.Equipment);
-        return now;
-    }
+    internal static async Task<List<EquipmentEntryDto>?> TryTakeOver(EquipmentStateResponse told, ReadTicket asked) =>
+        RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked)
+            ? await ReadNewest()
+            : ApplyAuthoritativeSnapshot(told);
 
     /// <summary>
     /// Reads the pieces to show them. Whatever the server was asked before is then older, though its answer may come
-    /// later.
+    /// later. Without an answer they are read again after a pause.
     /// </summary>
     internal static async Task<List<EquipmentEntryDto>?> ReadNewest()
     {
         List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
-        if (now is not null)
+        if (now is null)
+            RewardSettlement.RecoverLater(RewardSettlement.Domain.Equipment);
+        else
             RewardSettlement.MarkExact(RewardSettlement.EquipmentBarrierKey);
         return now;
     }

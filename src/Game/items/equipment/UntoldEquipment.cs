@@ -180,10 +180,7 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
         else if (await EquipmentService.ReadNewest() is { } now)
             EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, now);
         else
-        {
             EquipmentManager.Instance.LoadFromRuntime();
-            RewardSettlement.RecoverLater(RewardSettlement.Domain.Equipment);
-        }
     }
 
     bool TryKeep(List<EquipOperation> worn) => _worn.TryKeep(worn.Count > 0 ? new() { operations = worn } : null);

@@ -90,11 +90,6 @@ static class PassRewardClaims
             RewardSettlement.TakeOver(paid, answer.Asked, isRepeated || paid.Count == 0);
             Game.Own<TakenPassLevels>().Settle(uid, passId, levels);
         }
-        else
-        {
-            // The rewards may have been paid although the answer was lost.
-            RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
-        }
         OnBattlePassPurchasedInvalidateCaches(passId);
         return answer;
     }

@@ -8,15 +8,6 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
 
     readonly Dictionary<string, Task> _underWay = [];
 
-    /// <summary>
-    /// The server may have opened the last boxes, although its answer was lost. Whoever asks for the same again is told
-    /// what was in them, and needs no more boxes for it.
-    /// </summary>
-    public static bool AreBoxesUnheard => GachaManager.GachaPendingOpStore.FindUnanswered(BoxKind) is not null;
-
-    /// <inheritdoc cref="AreBoxesUnheard"/>
-    public static bool AreTicketsUnheard => GachaManager.GachaPendingOpStore.FindUnanswered(TicketKind) is not null;
-
     /// <summary>Opens boxes of unknown equipment. Null when nothing was opened.</summary>
     public Task<List<EquipmentItem>?> OpenBoxes(ItemIDType box, int count) =>
         Share($"unknownEq:{box}:{count}", count, async () =>
@@ -69,14 +60,19 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
     /// Without an answer, the server is asked once more: the boxes may be gone from the bag by now, and then nobody
     /// could ask again to see what was in them.
     /// </summary>
-    Task<ServerAnswer<T>> Ask<T>(string kind, ItemIDType thing, int count, Func<string, Task<T>> send)
-        where T : class =>
-        calls.Draw(
+    async Task<ServerAnswer<T>> Ask<T>(string kind, ItemIDType thing, int count, Func<string, Task<T>> send)
+        where T : class
+    {
+        UntoldChanges.Opened.Add($"{thing}");
+        ServerAnswer<T> told = await calls.Draw(
             new(kind, $"{thing}:{count}", $"{kind}:{thing}:{count}:"),
             async key => (await RewardClaim.WhenPaid(() => send(key))).OrFail(),
-            paidWith: $"{thing}",
-            isFromBag: true
+            paidWith: $"{thing}"
         );
+        if (!told.IsUnanswered)
+            UntoldChanges.Opened.Remove($"{thing}");
+        return told;
+    }
 
     /// <summary>Lists currencies and equipment. Pieces that this release doesn't know are left out.</summary>
     static List<RewardPopup.RewardItemData> RewardsOf(List<GachaOpenInventoryResultEntryFb> results)

@@ -31,17 +31,12 @@ sealed class SummonCalls(GachaManager manager)
     /// What the draw costs. Before the server can take some of it, it must hear of all that the player has found.
     /// </param>
     /// <param name="seen">Called once for each draw, when the player has seen a picture of what came.</param>
-    /// <param name="isFromBag">
-    /// Whether he opens a thing of his bag. Without an answer it stays there, so that he can open it again and see what
-    /// it held.
-    /// </param>
     public async Task<ServerAnswer<T>> Draw<T>(
         Wish wish,
         Func<string, Task<T>> send,
         string? paidWith,
         bool showLoading = true,
-        Action<T>? seen = null,
-        bool isFromBag = false
+        Action<T>? seen = null
     )
         where T : class
     {
@@ -57,12 +52,8 @@ sealed class SummonCalls(GachaManager manager)
         if (told.Said is not { } answer)
         {
             // What it costs may have been taken all the same, and the player would go on counting with it.
-            if (told.IsUnanswered && !isFromBag)
-            {
+            if (told.IsUnanswered)
                 RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
-                // Or whoever doesn't press again would see that he has paid, and nothing for it.
-                RewardSettlement.RecoverLater(RewardSettlement.Domain.Equipment);
-            }
             return told;
         }
         string answered = GachaPendingOpStore.MarkAnswered(key, wish.What);

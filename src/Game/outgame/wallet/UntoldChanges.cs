@@ -19,6 +19,13 @@ public sealed class UntoldChanges
         Seeds = "StarSeed";
 
     readonly ConditionalWeakTable<QueueItem, Change> _changes = [];
+    readonly HashSet<string> _opened = [];
+
+    /// <summary>
+    /// The boxes and tickets that are being opened, or were opened without an answer. They stay in the bag until it
+    /// comes: whoever opens them again is told what they held.
+    /// </summary>
+    internal static HashSet<string> Opened => Game.Own<UntoldChanges>()._opened;
 
     /// <summary>Adds the changes that the server doesn't know yet to a count that it has told.</summary>
     /// <param name="what">A currency, a key, <see cref="Satiety"/>, a field of the collection or an item.</param>
@@ -56,7 +63,7 @@ public sealed class UntoldChanges
         get
         {
             UntoldChanges all = Game.Own<UntoldChanges>();
-            HashSet<string> found = [];
+            HashSet<string> found = [.. all._opened];
             foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid))
                 if (all._changes.GetValue(item, Read) is { IsSent: true, IsTold: false } change)
                 {

@@ -249,12 +249,14 @@ public sealed class CollectionUITests : IDisposable
     }
 
     /// <summary>After the second lost answer he is told to press again.</summary>
+    /// <param name="secondsLater">When he does that. Everything that he owns is read meanwhile.</param>
     [Theory]
     [InlineData(ItemIDType.EquipmentTicketNormal, 1)]
     [InlineData(ItemIDType.EquipmentTicketNormal, 2)]
     [InlineData(ItemIDType.UnknownEquipmentRare, 1)]
     [InlineData(ItemIDType.UnknownEquipmentRare, 2)]
-    public void What_was_opened_without_an_answer_is_shown_all_the_same(ItemIDType item, int lost)
+    [InlineData(ItemIDType.UnknownEquipmentRare, 2, 60)]
+    public void What_was_opened_without_an_answer_is_shown_all_the_same(ItemIDType item, int lost, int secondsLater = 0)
     {
         Give((item, 3));
         Settle();
@@ -267,6 +269,7 @@ public sealed class CollectionUITests : IDisposable
             Driver.StepUntil(() => IsRefusalTold, maxSeconds: 40);
             Assert.Equal(Game.Of<Texts>().Get(Refusals.Unanswered), Driver.Message);
             Driver.StepUntil(() => !IsRefusalTold, maxSeconds: 5);
+            Driver.Run(secondsLater);
             Use(screen, item);
         }
         Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 20);

@@ -188,7 +188,10 @@ public class FirebaseHttpClient
         EnsureRequestAccountUnchanged(call.Endpoint, asker);
         if (await idToken is not { Length: > 0 } proof)
             throw new BackendCallException(call.Endpoint, 0, "There is no proof of who plays.");
-        return await SendWithAuthRetryAsync(call, proof, await appCheckToken, asker, ct);
+        (long, string Text) reply = await SendWithAuthRetryAsync(call, proof, await appCheckToken, asker, ct);
+        if (call.Request is { } request && !ServerConnection.IsOfServer(reply.Text))
+            Game.Own<RewardRefresh>().ReadAfterLost(request);
+        return reply;
     }
 
     /// <summary>Sends, and replaces a token that the server refuses, each of the two at most once.</summary>

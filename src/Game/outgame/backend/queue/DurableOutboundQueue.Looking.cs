@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -9,6 +10,9 @@ public static partial class DurableOutboundQueue
         Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
 
     public static bool HasPending(string? uid, QueueItemType type) => Has(uid, item => item.type == type);
+
+    /// <summary>Whether an item with this key is sent until there is an answer.</summary>
+    internal static bool Holds(string key) => Has(AuthRuntimeContext.Uid, item => item.idempotencyKey == key);
 
     /// <summary>The items of an account in their order. The list is a copy, but the items are not.</summary>
     public static IReadOnlyList<QueueItem> SnapshotForUid(string? uid) =>

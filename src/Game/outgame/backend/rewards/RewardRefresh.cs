@@ -12,15 +12,19 @@ sealed class RewardRefresh
     const float FirstPauseSeconds = 15,
         LongestPauseSeconds = 600;
 
+    /// <summary>The fields by which the server recognises a repeated change.</summary>
+    static readonly IReadOnlyList<string> _keys = ["idempotencyKey", "attemptId", "claimId", "grantId"];
+
     readonly MailService.RewardSyncCoalescer _runs;
 
     /// <summary>
-    /// The domains that still have to be read, that are being read, and that are read after a pause, since the last
-    /// reading has failed.
+    /// The domains that still have to be read, that are being read, whose last reading has failed, and that a lost
+    /// answer may have told of. The last two are read after a pause.
     /// </summary>
     Domain _requested,
         _running,
-        _unsettled;
+        _unsettled,
+        _doubted;
 
     /// <summary>Until what has failed is read again. Longer each time, since the line may be gone for hours.</summary>
     float _pauseSeconds = FirstPauseSeconds;
@@ -39,8 +43,22 @@ sealed class RewardRefresh
 
     public void RequestLater(Domain domains)
     {
-        _unsettled |= domains;
-        ReadUnsettledLater();
+        _doubted |= domains;
+        ReadAgainLater();
+    }
+
+    /// <summary>
+    /// Called for each request without an answer. If it was to change something, the server may have taken a price for
+    /// it or given something, so all counts are read. Only what waits in the queue is sent until there is an answer.
+    /// </summary>
+    public void ReadAfterLost(object request)
+    {
+        Type type = request.GetType();
+        bool isChange = _keys.Any(name =>
+            type.GetField(name)?.GetValue(request) is string { Length: > 0 } key && !DurableOutboundQueue.Holds(key)
+        );
+        if (isChange)
+            RequestLater(~Domain.None);
     }
 
     public bool IsPending(Domain domains) => ((_requested | _running | _unsettled) & domains) != Domain.None;
@@ -81,28 +99,31 @@ sealed class RewardRefresh
         Domain taken = _requested;
         _requested = Domain.None;
         _running |= taken;
+        // An answer that is lost from now on makes them doubtful again.
+        Domain doubted = _doubted & taken;
+        _doubted &= ~taken;
         try
         {
-            foreach (RewardPlace place in RewardPlace.All)
-            {
-                if (!taken.HasFlag(place.Domain))
-                    continue;
-                bool isSettled = await TryRead(place.Domain);
-                _unsettled = isSettled ? _unsettled & ~place.Domain : _unsettled | place.Domain;
-            }
+            foreach (RewardPlace place in RewardPlace.All.Where(place => taken.HasFlag(place.Domain)))
+                if (await TryRead(place.Domain))
+                    _unsettled &= ~place.Domain;
+                else if (doubted.HasFlag(place.Domain))
+                    _doubted |= place.Domain;
+                else
+                    _unsettled |= place.Domain;
             Tell(taken);
         }
         finally
         {
             _running &= ~taken;
         }
-        if (_unsettled == Domain.None)
+        if ((_unsettled | _doubted) == Domain.None)
             _pauseSeconds = FirstPauseSeconds;
         else
-            ReadUnsettledLater();
+            ReadAgainLater();
     }
 
-    void ReadUnsettledLater()
+    void ReadAgainLater()
     {
         if (!_isWaiting)
             ReadLater().Watch("asking for rewards again");
@@ -112,10 +133,14 @@ sealed class RewardRefresh
     async Task ReadLater()
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        ServerConnection server = Game.Of<ServerConnection>();
+        long answers = server.Answers;
         _isWaiting = true;
         try
         {
-            await Task.Delay(TimeSpan.FromSeconds(_pauseSeconds), Game.Current.Clock);
+            // Once the server has answered anything else, the line is back.
+            for (float waited = 0; waited < _pauseSeconds && server.Answers == answers; waited += FirstPauseSeconds)
+                await Task.Delay(TimeSpan.FromSeconds(FirstPauseSeconds), Game.Current.Clock);
         }
         finally
         {
@@ -123,7 +148,7 @@ sealed class RewardRefresh
         }
         AccountScopedCacheCoordinator.ThrowIfLeft(account);
         _pauseSeconds = Math.Min(2 * _pauseSeconds, LongestPauseSeconds);
-        await Request(_unsettled);
+        await Request(_unsettled | _doubted);
     }
 
     static void Tell(Domain taken)

@@ -60,9 +60,8 @@ public static class StageSweep
         );
         // The price may be paid, and the player must see what is left before he tries again.
         if (said.IsUnanswered)
-            await Task.WhenAll(
-                RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains),
-                UserCurrencyManager.Instance.Stamina.Read()
+            await RewardSettlement.RequestRefresh(
+                RewardSettlement.ReplayRecoveryDomains | RewardSettlement.Domain.Satiety
             );
         if (said.Granted is not { } answer)
             return said;
