@@ -6,16 +6,12 @@ using OutGame.Ads;
 /// </summary>
 public sealed class BoostPopup : SatietyChargePopupUI
 {
-    /// <summary>For the server's records.</summary>
-    const string Reason = "ActionSpeedBoost";
-
     /// <summary>Says what a boost does, or how long the present one lasts.</summary>
     public required Text about;
 
     /// <summary>Something is being watched or paid. Meanwhile no other boost can be taken.</summary>
     bool _isBusy;
 
-    static CurrencyPurse Purse => UserCurrencyManager.Instance.Currencies;
     static Price Price => new(ItemIDType.StarGem, UserCurrencyManager.Rules.speedBoostPrice);
 
     protected override void Created()
@@ -120,7 +116,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
 
     async Task PayAndBegin()
     {
-        if (!await Purse.CanSpend(Price, Reason, () => IsAlive))
+        if (!await Price.CanBePaid(() => IsAlive))
             return;
         // Another boost may have begun meanwhile.
         if (!ActionSpeedBoostManager.CanPurchaseGemBoost())
@@ -128,7 +124,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
             Tell("boost_gem_purchase_failed_retry");
             return;
         }
-        if (!await Purse.Spend(Price, Reason))
+        if (!await UserCurrencyManager.Instance.Currencies.Spend(Price, "ActionSpeedBoost"))
             return;
         if (ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Gem))
             return;

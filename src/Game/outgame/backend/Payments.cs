@@ -28,10 +28,13 @@ public sealed class Payments
     /// </summary>
     readonly HashSet<string> _granted = [];
 
+    /// <summary>What the player had before the first payment that has no answer yet.</summary>
+    Dictionary<ItemIDType, int>? _before;
+
     /// <summary>The request was never sent, so nothing was taken. Pressing again won't help.</summary>
     internal static BackendApiException DiskRefusal => new("payment", 0, "ERR_DISK_REFUSES", null, null, null);
 
-    /// <summary>Writes the payment to the disk, before it is sent.</summary>
+    /// <summary>Makes a payment, or finds the one that was begun for the same wish.</summary>
     /// <param name="request">Gets the key, unless it brings its own.</param>
     /// <param name="wish">By default, all fields of the request.</param>
     /// <param name="newKey">The key of a first try. A repeated one keeps its old key.</param>
@@ -44,8 +47,6 @@ public sealed class Payments
         {
             string? known = Read(uid).Find(one => one.wish == wish)?.key;
             payment = new(uid, wish, known ?? newKey ?? PurseCalls.NewKey) { IsRepeated = known is not null };
-            // The ten minutes count from the last try, since its answer may be lost too.
-            Remember(payment);
         }
         FieldInfo key = typeof(TRequest).GetField("idempotencyKey")!; // PaymentsTests finds a request without it.
         if (key.GetValue(request) is "")
@@ -54,16 +55,21 @@ public sealed class Payments
     }
 
     /// <summary>
-    /// Whether the same was asked for before, and nobody knows what came of it. Its price may be taken already, so the
-    /// player needs no more for another try.
+    /// How many of a thing the player had before he has paid for something without an answer; 0 if there is no such
+    /// payment. If he presses again he only hears what he has bought, so what he had must be enough for that.
     /// </summary>
-    /// <param name="request">Without a key.</param>
-    public bool IsUnheard<TRequest>(TRequest request)
-        where TRequest : class => IsUnheardOf(WishOf(request));
+    public int HadBefore(ItemIDType thing)
+    {
+        string uid = AuthRuntimeContext.Uid;
+        bool isAnyUnheard = Read(uid)
+            .Exists(one => _underWay.GetValueOrDefault((uid, one.wish)) is not { IsRepeated: false });
+        // After another start of the game, only the server can tell.
+        return isAnyUnheard ? _before?.GetValueOrDefault(thing) ?? int.MaxValue : 0;
+    }
 
-    /// <inheritdoc cref="IsUnheard"/>
+    /// <summary>Whether this was asked for before, and nobody knows what came of it.</summary>
     /// <param name="wish">As it was given to <see cref="Open"/>.</param>
-    public bool IsUnheardOf(string wish) => Read(AuthRuntimeContext.Uid).Exists(one => one.wish == wish);
+    public bool IsUnheard(string wish) => Read(AuthRuntimeContext.Uid).Exists(one => one.wish == wish);
 
     /// <summary>
     /// Sends the payment. Before that, the server is told what the player has just earned, since he may pay with it.
@@ -71,19 +77,26 @@ public sealed class Payments
     public async Task<ServerAnswer<T>> Pay<T>(Payment payment, Func<Task<T>> call, bool showLoading)
         where T : class?
     {
+        var before = AccountItems.All.ToDictionary(
+            static known => known.Item,
+            static known => ItemManager.Instance.GetItemCount(known.Item)
+        );
         payment.IsUnderWay = true;
         _underWay[(payment.Uid, payment.Wish)] = payment;
+        // The ten minutes count from the last try, since its answer may be lost too.
+        Remember(payment);
         try
         {
             ServerAnswer<T> answer = await BackendClient.Ask(Send(), showLoading);
             // A refused payment has taken nothing, but an earlier try that wasn't answered may have.
             bool isRefusedAtOnce = answer.Refused is not null && !payment.IsRepeated;
-            if (answer.Granted is not null && payment.EndsWithSave)
+            if (answer.Granted is not null && payment.EndsLater)
                 _granted.Add(payment.Key);
             else if (answer.Granted is not null || isRefusedAtOnce)
                 Close(payment);
             else if (answer.IsUnanswered)
             {
+                _before ??= before;
                 // The machine may have slept since it was sent, and the player only now reads that he can try again.
                 Remember(payment);
                 // The price may have been taken all the same, so the balances are read anew.
@@ -117,8 +130,11 @@ public sealed class Payments
         // The caller gives it first.
         await Task.Yield();
         if (await SaveLoadDataManager.Instance.SaveToDisk())
-            Write(uid, Read(uid));
+            ForgetGranted(uid);
     }
+
+    /// <summary>Forgets all that was granted, also what <see cref="Payment.EndsLater"/>.</summary>
+    public void ForgetGranted(string uid) => Write(uid, Read(uid));
 
     static string WishOf<TRequest>(TRequest request)
         where TRequest : class => $"{typeof(TRequest).Name}/{Game.Own<WireJson>().Write(request)}";
@@ -155,12 +171,15 @@ public sealed class Payments
         return kept;
     }
 
-    static void Write(string uid, List<Kept> open)
+    void Write(string uid, List<Kept> open)
     {
-        if (open.Count == 0)
-            StoredJson.Delete(StoreKey + uid);
-        else
+        if (open.Count > 0)
+        {
             StoredJson.Write(StoreKey + uid, new All { open = open });
+            return;
+        }
+        StoredJson.Delete(StoreKey + uid);
+        _before = null;
     }
 
     sealed class All
@@ -187,8 +206,9 @@ public sealed record Payment(string Uid, string Wish, string Key)
     public bool IsRepeated { get; init; }
 
     /// <summary>
-    /// This device gives what was paid for, and not the server. So whoever asked for it must call
-    /// <see cref="Payments.ForgetOnceSaved"/>.
+    /// This device still has to give or show what was paid for, when the server has granted it. If the game ends before
+    /// that, the player pays nothing for another try. So whoever asked for it calls
+    /// <see cref="Payments.ForgetOnceSaved"/> or <see cref="Payments.ForgetGranted"/>.
     /// </summary>
-    public bool EndsWithSave { get; set; }
+    public bool EndsLater { get; set; }
 }

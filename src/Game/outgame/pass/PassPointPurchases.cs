@@ -15,28 +15,19 @@ static class PassPointPurchases
 
     public static async Task<ServerAnswer<PassAddExpResponse>> Buy(string passId, int points)
     {
-        // The player may pay with gems whose claim still waits in the queue.
-        await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         string place = PlaceOf(passId);
-        string? key = FindKey(place, points) ?? Write(place, passId, points);
-        ServerAnswer<PassAddExpResponse> answer = await BackendClient.Ask(
-            key is null
-                ? Task.FromException<PassAddExpResponse>(Payments.DiskRefusal)
-                : BackendClients.Pass.AddExpAsync(
-                    new()
-                    {
-                        passId = passId,
-                        points = points,
-                        idempotencyKey = key,
-                        appVersion = Application.Version,
-                    },
-                    CancellationToken.None
-                )
+        ServerAnswer<PassAddExpResponse> answer = await BackendClient.Pay(
+            new PassAddExpRequest
+            {
+                passId = passId,
+                points = points,
+                // Without a key the disk has refused, and nothing is sent.
+                idempotencyKey = FindKey(place, points) ?? Write(place, passId, points) ?? "",
+                appVersion = Application.Version,
+            },
+            BackendClients.Pass.AddExpAsync
         );
-        // The points may have been paid all the same, now or by an earlier try, even if the server says that it fails.
-        if (answer.Said is null)
-            RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
-        else
+        if (answer.Said is not null)
             Forget(place);
         if (answer.Granted is not { } granted)
             return answer;
@@ -49,9 +40,6 @@ static class PassPointPurchases
         );
         return answer;
     }
-
-    /// <summary>Whether the same purchase was sent before and is still without an answer.</summary>
-    public static bool IsOpen(string passId, int points) => FindKey(PlaceOf(passId), points) is not null;
 
     /// <param name="fresh">
     /// The pass as the server has just told it. If it has more points than before the last try, that purchase has

@@ -18,7 +18,7 @@ static class GemPurchase
 
     public static void Ask(ItemIDType item, int price, int preferredQuantity)
     {
-        int gems = GetDisplayStarGem();
+        int gems = Math.Max(GetDisplayStarGem(), Game.Own<Payments>().HadBefore(ItemIDType.StarGem));
         if (gems < price)
         {
             Hub.OpenShopWithCurrencyTab();
@@ -38,8 +38,7 @@ static class GemPurchase
                 remainingPurchaseCount: int.MaxValue,
                 quantity => Confirm(item, price, quantity),
                 preferredQuantity,
-                ShopGood.MostAtOnce,
-                quantity => IsUnheard(item, quantity)
+                ShopGood.MostAtOnce
             );
     }
 
@@ -47,14 +46,11 @@ static class GemPurchase
     static async Task<bool> Confirm(ItemIDType item, int price, int quantity)
     {
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
-        // A try whose answer was lost may have taken his last gems. Else the wish is given up when the player closes
-        // the question or chooses another number.
-        bool canPay =
-            IsUnheard(item, quantity)
-            || await new Price(ItemIDType.StarGem, price * quantity).CanBePaid(
-                () => question is { IsAlive: true, IsOpen: true } && question.Quantity == quantity,
-                leave: question.Close
-            );
+        // The wish is given up when the player closes the question or chooses another number.
+        bool canPay = await new Price(ItemIDType.StarGem, price * quantity).CanBePaid(
+            () => question is { IsAlive: true, IsOpen: true } && question.Quantity == quantity,
+            leave: question.Close
+        );
         if (!canPay)
             return false;
         ServerAnswer<WalletBuyShopItemResponse> answer = await Pay($"{item}", quantity);
@@ -90,7 +86,7 @@ static class GemPurchase
                 new WalletBuyShopItemRequest { itemType = itemType, quantity = quantity },
                 BackendClients.Wallet.BuyShopItemSecureAsync,
                 showLoading: true,
-                WishOf(itemType, quantity),
+                $"buy:{itemType}:{quantity}",
                 PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}")
             );
             bought = answer.Granted is { } granted ? await TakeOver(granted, answer.Asked) : [];
@@ -107,11 +103,6 @@ static class GemPurchase
             );
         return answer;
     }
-
-    static bool IsUnheard(ItemIDType item, int quantity) =>
-        Game.Own<Payments>().IsUnheardOf(WishOf($"{item}", quantity));
-
-    static string WishOf(string itemType, int quantity) => $"buy:{itemType}:{quantity}";
 
     /// <summary>
     /// Puts what was paid for into wallet and bag. Never fails, or it would look as if nothing was bought.

@@ -64,10 +64,8 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
         where T : class
     {
         UntoldChanges.Opened.Add($"{thing}");
-        ServerAnswer<T> told = await calls.Draw(
-            new(kind, $"{thing}:{count}", $"{kind}:{thing}:{count}:"),
-            async key => (await RewardClaim.WhenPaid(() => send(key))).OrFail(),
-            paidWith: $"{thing}"
+        ServerAnswer<T> told = await calls.Draw(new(kind, $"{thing}:{count}", $"{kind}:{thing}:{count}:"), async key =>
+            (await RewardClaim.WhenPaid(() => send(key))).OrFail()
         );
         if (!told.IsUnanswered)
             UntoldChanges.Opened.Remove($"{thing}");

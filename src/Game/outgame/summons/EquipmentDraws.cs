@@ -10,10 +10,6 @@ sealed class EquipmentDraws(SummonCalls calls, DrawCount toSure, DrawCount toCho
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    // Stored texts end like this since the free box was of this kind, too.
-    public static SummonCalls.Wish WishOf(int count, string category = All, int pickupItemId = 0) =>
-        new("roll", $"{count}:{category}:{pickupItemId}:False:False");
-
     public async Task<List<EquipmentItem>?> Draw(int count, string category = All, int pickupItemId = 0)
     {
         string player = AuthRuntimeContext.Uid;
@@ -24,13 +20,13 @@ sealed class EquipmentDraws(SummonCalls calls, DrawCount toSure, DrawCount toCho
             pickupItemId = pickupItemId,
         };
         ServerAnswer<GachaRollResponse> told = await calls.Draw(
-            WishOf(count, category, pickupItemId),
+            // Stored texts end like this since the free box was of this kind, too.
+            new("roll", $"{count}:{category}:{pickupItemId}:False:False"),
             key =>
             {
                 request.idempotencyKey = key;
                 return BackendClients.Gacha.RollAsync(request, CancellationToken.None);
             },
-            paidWith: "CrystalStone",
             seen: drawn =>
                 DailyQuestManager.Instance.ReportConfirmedProgress(
                     DailyQuestType.EquipmentGacha,
@@ -60,7 +56,6 @@ sealed class EquipmentDraws(SummonCalls calls, DrawCount toSure, DrawCount toCho
                     new() { itemId = itemId, idempotencyKey = key },
                     CancellationToken.None
                 ),
-            paidWith: null,
             showLoading: false
         );
         if (told.Said is not { } answer)

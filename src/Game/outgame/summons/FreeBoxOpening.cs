@@ -120,7 +120,6 @@ sealed class FreeBoxOpening(SummonCalls calls)
                 request.idempotencyKey = key;
                 return BackendClients.Gacha.RollAsync(request, CancellationToken.None);
             },
-            paidWith: null,
             showLoading: false,
             seen: opened =>
                 DailyQuestManager.Instance.ReportConfirmedProgress(

@@ -14,20 +14,15 @@ sealed class HeroDraws(SummonCalls calls)
     const string TooDear = "ERR_NOT_ENOUGH_GEM",
         LessonStone = "hero_pickup_tutorial_retry";
 
-    public static SummonCalls.Wish WishOf(int count) => new("rollCharacter", $"{count}");
-
     /// <summary>Draws fragments for crystal stones. Null when nothing was drawn.</summary>
     public async Task<List<GachaResult>?> Draw(int count)
     {
         return Take(
-            await calls.Draw(
-                WishOf(count),
-                key =>
-                    BackendClients.Gacha.RollCharacterAsync(
-                        new() { count = count, idempotencyKey = key },
-                        CancellationToken.None
-                    ),
-                paidWith: "CrystalStone"
+            await calls.Draw(new("rollCharacter", $"{count}"), key =>
+                BackendClients.Gacha.RollCharacterAsync(
+                    new() { count = count, idempotencyKey = key },
+                    CancellationToken.None
+                )
             )
         );
     }

@@ -49,7 +49,6 @@ sealed class PrizeDraws(SummonCalls calls)
                     new() { bannerId = board, idempotencyKey = key },
                     CancellationToken.None
                 ) ?? throw new BackendCallException("gameGachaDrawDimensionSummon", 0, "the answer says nothing"),
-            paidWith: Find(board)?.Currency.ToString(),
             showLoading: showLoading,
             seen: _ => DailyQuestManager.Instance.ReportConfirmedProgress(DailyQuestType.HeroGacha, 1, player)
         );

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using static GachaManager;
 
@@ -12,50 +13,23 @@ sealed class SummonCalls(GachaManager manager)
     public static Price PriceOf(int count) => new(ItemIDType.CrystalStone, Odds.price * count);
 
     /// <summary>
-    /// To be asked when the player has pressed, as <see cref="Price.CanBePaid"/>. A draw whose answer was lost may have
-    /// taken his last stones, so he needs none to be told what it has brought.
-    /// </summary>
-    public static async Task<bool> CanBePaid(
-        Wish wish,
-        int count,
-        Func<bool>? isStillWanted = null,
-        Action? leave = null
-    ) =>
-        GachaPendingOpStore.HasPendingKey(wish.Kind, wish.What) || await PriceOf(count).CanBePaid(isStillWanted, leave);
-
-    /// <summary>
     /// Asks the server to draw. If its answer is lost, the same wish, sent again, has the same key and tells what was
     /// drawn.
     /// </summary>
-    /// <param name="paidWith">
-    /// What the draw costs. Before the server can take some of it, it must hear of all that the player has found.
-    /// </param>
     /// <param name="seen">Called once for each draw, when the player has seen a picture of what came.</param>
     public async Task<ServerAnswer<T>> Draw<T>(
         Wish wish,
         Func<string, Task<T>> send,
-        string? paidWith,
         bool showLoading = true,
         Action<T>? seen = null
     )
         where T : class
     {
-        if (paidWith is not null)
-            await PurseCalls.TellEarned(paidWith);
-        // A list of equipment that is being read now won't have what is about to be drawn.
-        EquipmentService.InvalidateEquipmentStateReads();
         string key = GachaPendingOpStore.GetOrCreateKey(wish.Kind, wish.What, () => wish.KeyStart + PurseCalls.NewKey);
-        ServerAnswer<T> told = await BackendClient.Ask(
-            key.Length > 0 ? send(key) : Task.FromException<T>(Payments.DiskRefusal),
-            showLoading
-        );
+        var payment = new Payment(AuthRuntimeContext.Uid, $"{wish.Kind}:{wish.What}", key) { EndsLater = true };
+        ServerAnswer<T> told = await Game.Own<Payments>().Pay(payment, Send, showLoading);
         if (told.Said is not { } answer)
-        {
-            // What it costs may have been taken all the same, and the player would go on counting with it.
-            if (told.IsUnanswered)
-                RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
             return told;
-        }
         string answered = GachaPendingOpStore.MarkAnswered(key, wish.What);
         if (Refusals.In(answer) is not null)
         {
@@ -68,6 +42,15 @@ sealed class SummonCalls(GachaManager manager)
         else
             manager.Run(Co_Forget(wish.Kind, answered, seen is null ? null : () => seen(answer)));
         return told;
+
+        Task<T> Send()
+        {
+            if (key.Length == 0)
+                throw Payments.DiskRefusal;
+            // A list of equipment that is being read now won't have what is about to be drawn.
+            EquipmentService.InvalidateEquipmentStateReads();
+            return send(key);
+        }
     }
 
     /// <param name="count">Below 0 when it wasn't told.</param>
@@ -138,6 +121,7 @@ sealed class SummonCalls(GachaManager manager)
     {
         yield return Wait.Shown;
         GachaPendingOpStore.ClearAnswered(kind, answered);
+        Game.Own<Payments>().ForgetGranted(AuthRuntimeContext.Uid);
         seen?.Invoke();
     }
 

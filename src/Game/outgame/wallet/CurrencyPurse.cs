@@ -56,15 +56,6 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         (await Make(thing, amount, reason, key, showLoading)).Granted is { entries: not null };
 
     /// <summary>
-    /// To be asked before <see cref="Spend"/>, as <see cref="Price.CanBePaid"/>. A try whose answer was lost may have
-    /// taken his last gems. Then he needs none to get what he has paid for.
-    /// </summary>
-    /// <param name="reason">The same as for <see cref="Spend"/>.</param>
-    public async Task<bool> CanSpend(Price price, string reason, Func<bool>? isStillWanted = null) =>
-        Game.Own<Payments>().IsUnheard(RequestOf($"{price.Thing}", -price.Amount, reason, key: null))
-        || await price.CanBePaid(isStillWanted);
-
-    /// <summary>
     /// Spends what something costs while the player waits. False if he has too few or the server doesn't answer. Then
     /// he has read why.
     /// </summary>
@@ -191,15 +182,6 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         purse.RefreshCurrencyUI();
     }
 
-    static WalletMutateCurrencyRequest RequestOf(string currency, int delta, string? reason, string? key) =>
-        new()
-        {
-            currency = currency,
-            delta = delta,
-            reason = reason ?? "client",
-            idempotencyKey = key ?? "",
-        };
-
     static async Task<ServerAnswer<WalletMutateCurrencyResponse>> Ask(
         string currency,
         int delta,
@@ -208,7 +190,13 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         string? key
     )
     {
-        WalletMutateCurrencyRequest request = RequestOf(currency, delta, reason, key);
+        var request = new WalletMutateCurrencyRequest
+        {
+            currency = currency,
+            delta = delta,
+            reason = reason ?? "client",
+            idempotencyKey = key ?? "",
+        };
         // Nobody tries again to get a gain that wasn't answered. So the next one is another, and needs a new key. Pay()
         // pays a price, and reuses the key of such a try.
         if (delta > 0 && string.IsNullOrEmpty(key))
@@ -217,7 +205,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         {
             Payments all = Game.Own<Payments>();
             Payment payment = all.Open(request);
-            payment.EndsWithSave = true;
+            payment.EndsLater = true;
             return await all.Pay(
                 payment,
                 () => BackendClients.Wallet.MutateCurrencyAsync(request, CancellationToken.None),

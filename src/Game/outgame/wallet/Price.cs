@@ -9,8 +9,7 @@ using static OutGame.Backend.RewardSettlement;
 /// <remarks>
 /// Four things know it better themselves: satiety, which grows with time (<see cref="SatietyPurse"/>); the exchange,
 /// where a price is spent from the tap on (<see cref="ExchangeFunds"/>); the fragments of a hero, of which each hero
-/// has his own (<see cref="HeroTraining"/>); and draws, which may have an answer to catch up on
-/// (<see cref="SummonCalls.CanBePaid"/>, and <see cref="GachaManager.DimensionSummonPrecheck"/> for boards of prizes).
+/// has his own (<see cref="HeroTraining"/>); and boards of prizes (<see cref="GachaManager.DimensionSummonPrecheck"/>).
 /// </remarks>
 public sealed record Price(ItemIDType Thing, int Amount)
 {
@@ -57,7 +56,12 @@ public sealed record Price(ItemIDType Thing, int Amount)
     public async Task<SpendGate> Settle(Func<bool>? isStillWanted = null)
     {
         using var wheel = new SlowWait(SlowWait.UsualSeconds, isShown: isStillWanted is null);
-        return await EnsureSpendableAsync($"{Thing}", Amount, () => Owned, isStillWanted);
+        return await EnsureSpendableAsync(
+            $"{Thing}",
+            Amount,
+            () => Math.Max(Owned, Game.Own<Payments>().HadBefore(Thing)),
+            isStillWanted
+        );
     }
 
     /// <summary>

@@ -17,9 +17,6 @@ public sealed class ResurrectPopupController : Component
     /// <summary>How long at most the player may look around before the hero's safe time begins to run.</summary>
     const float LookSeconds = 1.5f;
 
-    /// <summary>For the server's records.</summary>
-    const string Reason = "Revive";
-
     const float CellsOfLight = ReviveBlast.RESURRECTION_AREA_GRID_RADIUS * 2 + 2;
 
     public required ResurrectPopupUI view;
@@ -45,7 +42,6 @@ public sealed class ResurrectPopupController : Component
     static Player? Fallen => GameManager.Instance.ActivePlayer is { IsDie: false } hero ? hero : null;
 
     public static int GEM_REVIVE_COST => Game.Of<Content>().Get<Economy>(Economy.ResourceName).revivePrice;
-    static CurrencyPurse Purse => UserCurrencyManager.Instance.Currencies;
     static Price Price => new(ItemIDType.StarGem, GEM_REVIVE_COST);
 
     public void Open()
@@ -96,7 +92,7 @@ public sealed class ResurrectPopupController : Component
         int choice = BeginChoice();
         if (!_isPaid)
         {
-            bool canPay = await Purse.CanSpend(Price, Reason);
+            bool canPay = await Price.CanBePaid();
             if (!IsStill(choice))
                 return;
             if (!canPay)
@@ -123,7 +119,7 @@ public sealed class ResurrectPopupController : Component
         _isSpending = true;
         try
         {
-            _isPaid = await Purse.Spend(Price, Reason);
+            _isPaid = await UserCurrencyManager.Instance.Currencies.Spend(Price, "Revive");
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {

@@ -66,6 +66,31 @@ public sealed class PaymentsTests : IDisposable
         Assert.Equal(first, Buy(isLost: false));
     }
 
+    /// <summary>
+    /// He needs no more gems to hear what he has bought. For what he could not have paid either, he is led to the shop.
+    /// </summary>
+    [Fact]
+    public void Until_an_answer_comes_what_he_had_before_is_enough_and_no_more()
+    {
+        ReadPurse();
+        int gems = UserCurrencyManager.Instance.StarGem;
+        Buy(isLost: true);
+        _driver.Server.LostAnswers = 0;
+        _driver.SpendElsewhere(gems - 5);
+        ReadPurse();
+        Assert.Equal(
+            (0, true, false),
+            (UserCurrencyManager.Instance.StarGem, IsEnoughFor(gems), IsEnoughFor(gems + 1))
+        );
+        Buy(isLost: false);
+        Assert.False(IsEnoughFor(1));
+
+        void ReadPurse() => _driver.Ask(static _ => UserCurrencyManager.Instance.Currencies.Read());
+
+        bool IsEnoughFor(int price) =>
+            _driver.Ask(_ => new Price(ItemIDType.StarGem, price).Settle()) == RewardSettlement.SpendGate.Proceed;
+    }
+
     [Fact]
     public void A_payment_that_the_disk_cannot_note_is_not_sent()
     {

@@ -30,8 +30,11 @@ public sealed class GemPurchaseTests : IDisposable
     }
 
     /// <summary>The answer is lost, and he has no gems any more when he presses again.</summary>
-    [Fact]
-    public void Whoever_has_spent_all_his_gems_still_reads_what_they_have_bought()
+    /// <param name="hasLeft">He has closed the question meanwhile, and opens it again.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_has_spent_all_his_gems_still_reads_what_they_have_bought(bool hasLeft)
     {
         SignIn();
         int price = UserCurrencyManager.Rules.shop.First(static good => good.item == ItemIDType.StoneShard).gems,
@@ -44,6 +47,13 @@ public sealed class GemPurchaseTests : IDisposable
         _driver.StepUntil(() => _driver.Message == Game.Of<Texts>().Get(Refusals.Unanswered), maxSeconds: 30);
         _driver.Run(1);
         Assert.True(Purse.StarGem < price);
+        if (hasLeft)
+        {
+            question.Close();
+            _driver.Run(0.5f);
+            ShopUI.OpenPurchaseConfirmPopup(ItemIDType.StoneShard, price, count);
+            _driver.Run(0.5f);
+        }
         _driver.Click(question.confirmButton);
         _driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
         Assert.Equal(count, Shards);

@@ -23,7 +23,7 @@ public static class ModeSweep
     /// needs none.
     /// </summary>
     public static bool IsUnheard(GameModeType mode, int level, int multiplier) =>
-        Game.Own<Payments>().IsUnheardOf(WishOf(mode, level, multiplier));
+        Game.Own<Payments>().IsUnheard(WishOf(mode, level, multiplier));
 
     public static void Ask(ModeEntryWish wish) =>
         SweepPopup.Ask(WishOf(wish.Mode, wish.Level, wish.Multiplier), () => Problem(wish), () => Take(wish));

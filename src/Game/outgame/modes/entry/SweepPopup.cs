@@ -21,7 +21,7 @@ public sealed class SweepPopup : ConfirmPopupUI
     /// <param name="exchange">A line of icons and numbers: the reward, and the price besides the ticket.</param>
     public static void Ask(string wish, Func<string?> problem, Func<Task> take, string exchange = "")
     {
-        if (Game.Own<Payments>().IsUnheardOf(wish))
+        if (Game.Own<Payments>().IsUnheard(wish))
             take().Watch(Taking);
         else
             IfPossible(Open).Watch("asking before a sweep");

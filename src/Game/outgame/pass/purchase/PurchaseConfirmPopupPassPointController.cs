@@ -35,14 +35,10 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             Close(pass);
             return;
         }
-        // If an earlier try has no answer, it may have taken the gems already. Only the server can tell, so their
-        // number isn't checked here.
-        if (
-            !PassPointPurchases.IsOpen(pass.passId, amount)
-            && !await new Price(ItemIDType.StarGem, amount).CanBePaid(() =>
-                IsActive && _pass == pass && _currentAmount == amount
-            )
-        )
+        bool canPay = await new Price(ItemIDType.StarGem, amount).CanBePaid(() =>
+            IsActive && _pass == pass && _currentAmount == amount
+        );
+        if (!canPay)
             return;
         ServerAnswer<PassAddExpResponse> answer = await PassPointPurchases.Buy(pass.passId, amount);
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);

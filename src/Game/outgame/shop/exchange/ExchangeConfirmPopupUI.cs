@@ -44,10 +44,6 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     /// As the other screen knows it; what is earned or spent meanwhile counts too.
     /// </param>
     /// <param name="remainingPurchaseCount">The largest number stands for no limit.</param>
-    /// <param name="isUnheard">
-    /// Whether so many may be paid already, as <see cref="Payments.IsUnheard"/> says it. Then the player can ask for
-    /// the same number again, however little he has left.
-    /// </param>
     public void PrepareAndOpenDirectPurchase(
         Item costItem,
         Item rewardItem,
@@ -56,13 +52,12 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         int remainingPurchaseCount,
         Func<int, Task<bool>> onConfirmAsync,
         int preferredQuantity = 1,
-        int maxSelectableQuantity = int.MaxValue,
-        Func<int, bool>? isUnheard = null
+        int maxSelectableQuantity = int.MaxValue
     )
     {
         var coin = (ItemIDType)costItem.itemID;
         int before = ItemManager.Instance.GetItemCount(coin);
-        Ask(new(OfferNow, onConfirmAsync, Closed: null, IsDirect: true) { IsUnheard = isUnheard }, preferredQuantity);
+        Ask(new(OfferNow, onConfirmAsync, Closed: null, IsDirect: true), preferredQuantity);
 
         // Code that builds on the game may pass numbers that make no sense.
         Offer OfferNow() =>
@@ -71,7 +66,10 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
                 Price: Math.Max(1, unitCost),
                 Reward: (ItemIDType)rewardItem.itemID,
                 RewardAmount: 1,
-                Owned: Math.Max(0, ownedCostAmount + ItemManager.Instance.GetItemCount(coin) - before),
+                Owned: Math.Max(
+                    Game.Own<Payments>().HadBefore(coin),
+                    ownedCostAmount + ItemManager.Instance.GetItemCount(coin) - before
+                ),
                 Left: remainingPurchaseCount == int.MaxValue ? null : Math.Max(0, remainingPurchaseCount),
                 AtOnce: Math.Max(1, maxSelectableQuantity)
             );
@@ -187,9 +185,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
             return;
         }
         _offer = offer;
-        bool isUnheard = question.IsUnheard?.Invoke(Quantity) == true;
-        if (!isUnheard)
-            Quantity = Math.Clamp(Quantity, 1, Math.Max(1, offer.Most));
+        Quantity = Math.Clamp(Quantity, 1, Math.Max(1, offer.Most));
         long total = (long)offer.Price * Quantity;
         thing.picture = ExchangeGoods.PictureOf(offer.Reward);
         titleText.WriteBy(() => ExchangeGoods.NameOf(offer.Reward, (long)offer.RewardAmount * Quantity));
@@ -201,7 +197,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         confirmLabel.WriteBy(() => Game.Of<Texts>().Format("exchange.confirm", ExchangeGoods.Sum(offer.Coin, total)));
         minButton.isPressable = minusButton.isPressable = Quantity > 1;
         plusButton.isPressable = maxButton.isPressable = Quantity < offer.Most;
-        confirmButton.Object.Need<Button>().isPressable = offer.Most > 0 || isUnheard;
+        confirmButton.Object.Need<Button>().isPressable = offer.Most > 0;
     }
 
     async Task Confirm()
@@ -220,11 +216,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     /// <param name="Find">Finds the offer as it is now. Null once it is gone.</param>
     /// <param name="Confirm">Buys the chosen number. False when nothing was bought.</param>
     /// <param name="Closed">Called once, when the popup has closed or could not open.</param>
-    sealed record Question(Func<Offer?> Find, Func<int, Task<bool>> Confirm, Action? Closed, bool IsDirect = false)
-    {
-        /// <summary>Null if a lost answer doesn't matter.</summary>
-        public Func<int, bool>? IsUnheard { get; init; }
-    }
+    sealed record Question(Func<Offer?> Find, Func<int, Task<bool>> Confirm, Action? Closed, bool IsDirect = false);
 
     /// <param name="Owned">How much the player has to pay with.</param>
     /// <param name="Left">Null without a limit.</param>

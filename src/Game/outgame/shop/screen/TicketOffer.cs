@@ -58,14 +58,6 @@ public sealed class TicketOffer : Component
             ticket = items.GetItemByID((int)ItemIDType.AccelerationTicket)!;
         Popups
             .Get<ExchangeConfirmPopupUI>()
-            .PrepareAndOpenDirectPurchase(
-                coin,
-                ticket,
-                price,
-                UserCurrencyManager.Instance.StarGem,
-                left,
-                tickets.Buy,
-                isUnheard: DailyTickets.IsUnheard
-            );
+            .PrepareAndOpenDirectPurchase(coin, ticket, price, UserCurrencyManager.Instance.StarGem, left, tickets.Buy);
     }
 }

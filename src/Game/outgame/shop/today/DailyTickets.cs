@@ -19,10 +19,6 @@ public sealed class DailyTickets : DailyCounterGift<SweepTicketDailyEconomyStatu
     static int MostADay => UserCurrencyManager.Rules.accelerationTicketsADay;
     static FirebaseSweepTicketEconomyBackendClient Server => BackendClients.SweepTicket;
 
-    /// <summary>Whether so many may be paid already, though no answer has come.</summary>
-    public static bool IsUnheard(int quantity) =>
-        Game.Own<Payments>().IsUnheard(new SweepTicketPurchaseRequest { quantity = quantity });
-
     /// <summary>
     /// Buys tickets for star gems. If the answer is lost, the next press sends the same key, so nothing is paid twice.
     /// False when nothing was bought or nobody knows; the player reads why.

@@ -173,8 +173,6 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
         boxAnimator.Play(step.Clip);
     }
 
-    private protected override SummonCalls.Wish WishOf(int count) => EquipmentDraws.WishOf(count);
-
     /// <summary>Draws equipment for all slots, even after a draw for a single one.</summary>
     protected override async Task<Action> Draw(int count)
     {

@@ -88,8 +88,6 @@ public sealed class GachaResultPopup : SummonResultPopup
             skipButtonRoot.Object.IsOn = false;
     }
 
-    private protected override SummonCalls.Wish WishOf(int count) => HeroDraws.WishOf(count);
-
     protected override async Task<Action> Draw(int count)
     {
         List<GachaManager.GachaResult>? drawn = await GachaManager.Instance.RequestFragmentGacha(count);

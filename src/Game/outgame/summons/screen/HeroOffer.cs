@@ -8,8 +8,6 @@ public sealed class HeroOffer : SummonOffer
     protected override string Kind => "hero";
     protected override bool IsLocked => !IsUnlocked;
 
-    private protected override SummonCalls.Wish WishOf(int count) => HeroDraws.WishOf(count);
-
     protected override async Task<bool> Buy(int count)
     {
         List<GachaManager.GachaResult>? fragments = await GachaManager.Instance.RequestFragmentGacha(count);

@@ -16,8 +16,6 @@ public abstract class SummonOffer : Component
     protected abstract string Kind { get; }
     protected virtual bool IsLocked => false;
 
-    private protected abstract SummonCalls.Wish WishOf(int count);
-
     /// <summary>Draws and shows what came. False when nothing was drawn.</summary>
     protected abstract Task<bool> Buy(int count);
 
@@ -64,7 +62,7 @@ public abstract class SummonOffer : Component
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Locked, restriction: RtRestriction.Locked);
             return;
         }
-        if (!await SummonCalls.CanBePaid(WishOf(count), count, () => IsActive))
+        if (!await SummonCalls.PriceOf(count).CanBePaid(() => IsActive))
         {
             RetentionTelemetry.ReportShortage(wish, SummonCalls.PriceOf(count));
             return;

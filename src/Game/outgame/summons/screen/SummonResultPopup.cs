@@ -64,8 +64,6 @@ public abstract class SummonResultPopup : PopupUI
     /// <summary>Shows the end at once. Only what isn't there yet can be skipped.</summary>
     protected abstract void Skip();
 
-    private protected abstract SummonCalls.Wish WishOf(int count);
-
     /// <returns>A call that shows what was drawn.</returns>
     protected abstract Task<Action> Draw(int count);
 
@@ -141,7 +139,7 @@ public abstract class SummonResultPopup : PopupUI
         Action show;
         try
         {
-            if (!await SummonCalls.CanBePaid(WishOf(Count), Count, leave: StopToBuy))
+            if (!await Cost.CanBePaid(leave: StopToBuy))
                 return;
             show = await Draw(Count);
         }
