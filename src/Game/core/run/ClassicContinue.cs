@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// A classic run that was interrupted waits for the player in the entry of its mode. The server keeps nothing of it.
@@ -68,7 +69,7 @@ public static class ClassicContinue
         save.Continues.Forget();
         Note(save, isWaiting: false);
         // Its bosses weren't paid yet, since it could have beaten more of them.
-        Game.Own<OwedRewards>().AskSoon();
+        RewardSettlement.RecoverLater(RewardSettlement.Domain.Owed);
     }
 
     /// <summary>

@@ -55,8 +55,8 @@ public sealed class Payments
     }
 
     /// <summary>
-    /// How many of a thing the player had before he has paid for something without an answer; 0 if there is no such
-    /// payment. If he presses again he only hears what he has bought, so what he had must be enough for that.
+    /// How many of a thing the player had before he paid for something without an answer; 0 without such a payment. If
+    /// he presses again, he only hears what he has bought. So what he had must be enough for that.
     /// </summary>
     public int HadBefore(ItemIDType thing)
     {
@@ -133,7 +133,7 @@ public sealed class Payments
             ForgetGranted(uid);
     }
 
-    /// <summary>Forgets all that was granted, also what <see cref="Payment.EndsLater"/>.</summary>
+    /// <summary>Forgets all payments that were granted, also those that end later.</summary>
     public void ForgetGranted(string uid) => Write(uid, Read(uid));
 
     static string WishOf<TRequest>(TRequest request)

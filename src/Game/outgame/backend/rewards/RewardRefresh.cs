@@ -5,7 +5,8 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Reads counts from the server that no answer has told, in a fixed order and never twice at the same time.
+/// Reads from the server what no answer has told, in a fixed order and never twice at the same time. It goes on until
+/// there is an answer, so nobody else has to wait for the line.
 /// </summary>
 sealed class RewardRefresh
 {
@@ -29,6 +30,8 @@ sealed class RewardRefresh
     /// <summary>Until what has failed is read again. Longer each time, since the line may be gone for hours.</summary>
     float _pauseSeconds = FirstPauseSeconds;
     bool _isWaiting;
+
+    static ServerConnection Server => Game.Of<ServerConnection>();
 
     public RewardRefresh() =>
         _runs = new((_, _) => Run(), static () => AccountScopedCacheCoordinator.CurrentGeneration);
@@ -96,22 +99,30 @@ sealed class RewardRefresh
 
     async Task Run()
     {
-        Domain taken = _requested;
+        Domain taken = _requested,
+            doubted = _doubted & taken,
+            told = Domain.None,
+            failed = Domain.None;
         _requested = Domain.None;
         _running |= taken;
         // An answer that is lost from now on makes them doubtful again.
-        Domain doubted = _doubted & taken;
         _doubted &= ~taken;
+        long answers = Server.Answers;
         try
         {
             foreach (RewardPlace place in RewardPlace.All.Where(place => taken.HasFlag(place.Domain)))
-                if (await TryRead(place.Domain))
-                    _unsettled &= ~place.Domain;
-                else if (doubted.HasFlag(place.Domain))
-                    _doubted |= place.Domain;
+            {
+                // On a dead line, nobody waits in vain for each of them.
+                bool isDead = failed != Domain.None && Server.Answers == answers;
+                if (!isDead && await TryRead(place.Domain))
+                    told |= place.Domain;
                 else
-                    _unsettled |= place.Domain;
-            Tell(taken);
+                    failed |= place.Domain;
+            }
+            _unsettled = (_unsettled & ~told) | (failed & ~doubted);
+            _doubted |= failed & doubted;
+            if (told != Domain.None)
+                Tell(told);
         }
         finally
         {
@@ -133,13 +144,12 @@ sealed class RewardRefresh
     async Task ReadLater()
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        ServerConnection server = Game.Of<ServerConnection>();
-        long answers = server.Answers;
+        long answers = Server.Answers;
         _isWaiting = true;
         try
         {
             // Once the server has answered anything else, the line is back.
-            for (float waited = 0; waited < _pauseSeconds && server.Answers == answers; waited += FirstPauseSeconds)
+            for (float waited = 0; waited < _pauseSeconds && Server.Answers == answers; waited += FirstPauseSeconds)
                 await Task.Delay(TimeSpan.FromSeconds(FirstPauseSeconds), Game.Current.Clock);
         }
         finally

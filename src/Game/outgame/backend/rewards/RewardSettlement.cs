@@ -22,6 +22,9 @@ public static partial class RewardSettlement
         Inventory = 32,
         Stone = 64,
         Equipment = 128,
+
+        /// <summary>The server hasn't paid it for a run yet.</summary>
+        Owed = 256,
     }
 
     /// <summary>Whether the player can pay for something.</summary>

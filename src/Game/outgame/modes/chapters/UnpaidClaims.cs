@@ -83,7 +83,7 @@ abstract class UnpaidClaims<TClaim, TAnswer>
         ServerAnswer<TAnswer> said = await BackendClient.Ask(Ask(claim));
         if (said.Granted is not { } answer)
         {
-            Game.Own<OwedRewards>().AskSoon();
+            RewardSettlement.RecoverLater(RewardSettlement.Domain.Owed);
             return said.Said;
         }
         if (Take(answer, claim) is not { } paid)

@@ -54,7 +54,7 @@ static class EntryReward
     static ClaimResult Owe(PendingEventAttempt entry, RunClaimEventRewardResponse? answer)
     {
         if (entry.ServerTakesPrice || entry.IsClassic)
-            Game.Own<OwedRewards>().AskSoon();
+            RewardSettlement.RecoverLater(RewardSettlement.Domain.Owed);
         return new(ClaimOutcome.Owed, answer);
     }
 
