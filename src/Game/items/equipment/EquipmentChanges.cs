@@ -13,8 +13,6 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     /// <summary>How long the player waits for the answer to an older merge before he is told of the line.</summary>
     const double PatienceSeconds = 3;
 
-    Task _looking = Task.CompletedTask;
-
     /// <summary>Whether the server hasn't decided yet about a merge.</summary>
     static bool IsMerging => UntoldEquipment.Now is { Merging.Count: > 0 };
 
@@ -57,17 +55,6 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
 
     /// <summary>Tells the server what was put on and taken off, as far as it doesn't know that yet.</summary>
     public void SendWorn() => UntoldEquipment.Now?.SendAll().Watch("sending what is worn");
-
-    /// <summary>Tries again what the server hasn't heard, since the line may be back.</summary>
-    public void SendAgain()
-    {
-        if (UntoldEquipment.Now is not { IsAsking: false } untold)
-            return;
-        if (untold.Merging.Count > 0)
-            FinishMergeOnceAnswered();
-        else if (untold.Worn.Count > 0)
-            SendWorn();
-    }
 
     public async Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId)
     {
@@ -174,24 +161,6 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         // Without an answer it may have happened all the same.
         SystemMessages.Refuse(IsMerging ? SystemMessages.Unreachable : "equip_merge_failed");
         return false;
-    }
-
-    /// <summary>
-    /// Asks again for a merge whose answer was lost, but only once the server answers something else. On a dead line,
-    /// the player's next merge would have to wait for this try, too.
-    /// </summary>
-    void FinishMergeOnceAnswered()
-    {
-        if (!_looking.IsCompleted)
-            return;
-        _looking = Look();
-        _looking.Watch("looking for the line");
-
-        async Task Look()
-        {
-            if (await GetEquipmentAsync(forceRefresh: true) is not null)
-                SendWorn();
-        }
     }
 
     /// <summary>Asks again for a merge whose answer was lost. False while there is still none.</summary>

@@ -11,8 +11,6 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
 {
     public const int MaxEquipmentSlotLevel = EquipmentSlotUpgradeCostConfig.MaxLevel;
 
-    const float AgainAfterSeconds = 15;
-
     /// <summary>How much each level of a slot adds to the stats of the piece in it, as a fraction.</summary>
     public float slotStatBonusPerLevel;
     public EquipmentSlotSetBonusConfig slotSetBonusConfig = new();
@@ -26,7 +24,6 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
     /// <summary>Describes the pieces whose effects the hero has now, to see whether others are worn.</summary>
     string _wornSince = "";
     bool _isInitialized;
-    double _sendAgainAt;
 
     public EquipmentManager()
     {
@@ -98,8 +95,17 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
 
     // Taking over the server's answers.
 
-    /// <summary>Reads all pieces from the server. New ones are marked in the camp. False without an answer.</summary>
-    internal Task<bool> Read() => Take(ReadNewest(), failure: null, areNew: true);
+    /// <summary>
+    /// Reads all pieces from the server. New ones are marked in the camp. The line is good then, so the server also
+    /// hears of all changes that have no answer yet. False without an answer.
+    /// </summary>
+    internal async Task<bool> Read()
+    {
+        bool isTold = await Take(ReadNewest(), failure: null, areNew: true);
+        if (isTold)
+            _changes.SendWorn();
+        return isTold;
+    }
 
     /// <param name="markNewInventoryPin">New pieces are marked in the camp.</param>
     /// <returns>The ids of the new pieces, if they are marked or collected.</returns>
@@ -216,18 +222,6 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
         EventManager.Instance.OnPlayerSpawned += HeroCame;
         Game.Application.Resumed += Return;
         Game.Application.FocusGained += Return;
-    }
-
-    /// <summary>
-    /// Otherwise the hero would still wear the old pieces on the player's other devices, and a later start here would
-    /// take off what he has put on there.
-    /// </summary>
-    protected override void Update()
-    {
-        if (!_isInitialized || !Clock.IsRealOver(_sendAgainAt))
-            return;
-        _sendAgainAt = Clock.RealTime + AgainAfterSeconds;
-        _changes.SendAgain();
     }
 
     protected override void Destroyed()

@@ -22,9 +22,6 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     /// <summary>Whether more is to be sent once <see cref="_sending"/> is through.</summary>
     bool _isMore;
 
-    /// <summary>Whether the server is being asked to decide.</summary>
-    public bool IsAsking => _turns.IsTaken;
-
     /// <summary>What was put on and taken off, the oldest first.</summary>
     public IReadOnlyList<EquipOperation> Worn => _worn.Pending?.operations ?? [];
 
@@ -192,7 +189,11 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
         bool canNotBeWorn = isEquip && answer.Refused == EquipmentService.NotNow;
         if (canNotBeWorn || answer.IsForGood)
             return new() { error = ForGood };
-        return answer.Said is { } said && IsDecision(said) ? said : null;
+        if (answer.Said is { } said && IsDecision(said))
+            return said;
+        // Sent again once the pieces could be read: on a dead line, each try would hold up the player's next merge.
+        RewardSettlement.RecoverLater(RewardSettlement.Domain.Equipment);
+        return null;
     }
 
     /// <summary>Whether the server has decided. Only a final refusal may come without a list of pieces.</summary>

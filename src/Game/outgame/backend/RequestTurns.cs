@@ -7,9 +7,6 @@ public sealed class RequestTurns
 {
     readonly SemaphoreSlim _turn = new(1, 1);
 
-    /// <summary>Whether a request is under way.</summary>
-    public bool IsTaken => _turn.CurrentCount == 0;
-
     /// <summary>
     /// Waits for all earlier requests. Must not be called from within the given one: it would wait for itself.
     /// </summary>
