@@ -274,6 +274,20 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal((3, null), (_game.GoldenKeys(), EventAttemptPendingStore.Current));
     }
 
+    /// <summary>It was his last one, so he can't ask for it by entering again.</summary>
+    [Fact]
+    public void A_key_that_goes_back_without_a_line_comes_once_the_line_is_back()
+    {
+        _game.Driver.Ask(static _ => ModeGame.Purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: false));
+        Enter(GameModeType.GoldenGhoul);
+        Assert.Equal(0, Save.Server.goldenKey);
+        _game.Driver.Server.IsCut = true;
+        ModeGame.Run.ActivePlayer.ForceKill();
+        _game.Confirm(isVictory: false);
+        _game.Driver.Server.IsCut = false;
+        _game.Driver.StepUntil(static () => Save.Server.goldenKey == 1, maxSeconds: 60);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -26,7 +26,7 @@ sealed record RewardPlace(Domain Domain, Func<Task<bool>> Read, params IReadOnly
         ),
         new(Domain.Stone, ReadStones, "stone"),
         new(Domain.Equipment, static () => EquipmentManager.Instance.Read()),
-        new(Domain.Owed, UnsettledEntries.Rewards),
+        new(Domain.Owed, UnsettledEntries.Owed),
     ];
 
     /// <summary>Null for several places, or none.</summary>

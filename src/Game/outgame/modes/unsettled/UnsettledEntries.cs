@@ -3,7 +3,7 @@ using static EventAttemptPendingStore;
 
 /// <summary>
 /// Asks the server again for what it hasn't settled. That is done at each start and end of the game, and whenever the
-/// player enters a special mode. <see cref="Rewards"/> don't wait for that.
+/// player enters a special mode. What is <see cref="Owed"/> doesn't wait for that.
 /// </summary>
 static class UnsettledEntries
 {
@@ -46,13 +46,14 @@ static class UnsettledEntries
     }
 
     /// <summary>
-    /// Fetches all rewards of runs that have ended. False outside of the camp: a run may be played whose last checkpoint
-    /// is owed, and its entry must not end before it does.
+    /// Fetches all that the server owes for runs that have ended: rewards, and keys that go back. False outside of the
+    /// camp: a run may be played whose last checkpoint is owed, and its entry must not end before it does.
     /// </summary>
-    public static async Task<bool> Rewards()
+    public static async Task<bool> Owed()
     {
         if (GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.Camp, onTransition: false })
             return false;
+        await OfThisStart();
         await Claim(static entry => entry.ServerTakesPrice || entry.IsClassic);
         await ClaimChapters();
         return true;
