@@ -53,6 +53,12 @@ public sealed class RunStart(GameManager game)
             ItemManager.Instance.BootFromSave(true);
             game.SetState(GameManager.GameState.InRun);
             EnterStage(first);
+            // The hero who was in the camp has gone, and another one has only come with this room.
+            if (mode is not null)
+            {
+                GameManager.ResetAllPlayersRunStartPassiveState();
+                Save.SaveRuntimeCheckpointAtGateway(immediate: false);
+            }
             mode?.Equip(game.ActivePlayer);
             isWhole = true;
         });

@@ -55,6 +55,16 @@ public sealed class SpecialModeEntryTests : IDisposable
     }
 
     [Fact]
+    public void A_hero_who_packs_more_for_each_run_does_so_here_too()
+    {
+        GameManager.Instance.currentPlayerType = PlayerType.Dwarf;
+        _game.Enter(GameModeType.Classic);
+        Assert.IsType<PlayerDwarf>(ModeGame.Run.ActivePlayer);
+        // The challenge may go on after the game was closed.
+        Assert.Equal((15, 15), (ItemManager.Instance.Pickaxes, ModeGame.Save.ActiveRun.inventory.pickaxes));
+    }
+
+    [Fact]
     public void Whoever_cant_be_given_all_that_belongs_to_his_run_goes_home()
     {
         _game.BeDeveloper();
