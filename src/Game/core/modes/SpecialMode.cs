@@ -50,7 +50,7 @@ public class SpecialMode
     // What the player reads of it.
 
     /// <summary>
-    /// The key of its name. The HUD shows that and <see cref="LevelLine"/>; without one, stage and floor as in the
+    /// The key of its name. The HUD shows that and <see cref="HudLine"/>; without one, stage and floor as in the
     /// campaign.
     /// </summary>
     public virtual string? Title => null;
@@ -58,6 +58,9 @@ public class SpecialMode
     /// <summary>How far the hero has come in this run.</summary>
     public virtual string LevelLine =>
         Game.Of<Texts>().Format("UI_ChallengeStage_Name", EventModeData.GetModeLevel(Type));
+
+    /// <summary>The line that the player sees all the time.</summary>
+    public virtual string HudLine => LevelLine;
 
     /// <summary>How far the player has come in all his runs. Its window in the list of modes says it.</summary>
     public virtual string BestLine => Game.Of<Texts>().Format("modes.level", OpenLevel);

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>How far the run has come; in a special mode, its level. The camp has no floors.</summary>
+/// <summary>How far the run has come; in a special mode, what that says. The camp has no floors.</summary>
 public sealed class FloorDisplayUI : Component
 {
     public required Text floorText;
@@ -43,7 +43,7 @@ public sealed class FloorDisplayUI : Component
     {
         StageManager stage = StageManager.Instance;
         if (NamedMode is { } mode)
-            floorText.WriteBy(() => mode.LevelLine);
+            floorText.WriteBy(() => mode.HudLine);
         else if (IsStageDataReady)
             floorText.Value = $"{stage.GetDisplayedCurrentFloor()} / {stage.GetDisplayedTotalFloors()}";
     }

@@ -25,6 +25,11 @@ class ChallengeMode : LevelMode
     /// <summary>The account also keeps that it was opened.</summary>
     public override bool IsOpen => Save.Server.classicModeUnlocked || base.IsOpen;
 
+    /// <summary>It is a long way, so he also reads on which floor he is.</summary>
+    public override string HudLine =>
+        Game.Of<Texts>()
+            .Format("modes.level_and_floor", EventModeData.GetModeLevel(Type), Stages.GetDisplayedCurrentFloor());
+
     public override string BestLine => new FirstChallenge().BestLine;
 
     public override ref int HighestWon => ref Save.Server.highestClassicChallengeCleared;
