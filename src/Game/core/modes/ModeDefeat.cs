@@ -9,7 +9,8 @@ using Engine;
 public sealed class ModeDefeat(GameManager game)
 {
     /// <summary>
-    /// The hero falls because his time is over, and not because he was beaten. So nobody takes his place.
+    /// The hero falls because his time is over, and not because he was beaten. So nobody takes his place, and he reads
+    /// what it was.
     /// </summary>
     public bool IsTimeOver { get; private set; }
 
@@ -45,18 +46,13 @@ public sealed class ModeDefeat(GameManager game)
     /// <summary>
     /// Called when the hero has been seen to fall. By then <see cref="RunEnd"/> has decided that the run is lost.
     /// </summary>
-    public IEnumerator Co_Fall(SpecialMode mode)
-    {
-        ModeLoss loss = IsTimeOver ? ModeLoss.TimeOver : ModeLoss.Fallen;
-        IsTimeOver = false;
-        return Co_End(mode, loss);
-    }
+    public IEnumerator Co_Fall(SpecialMode mode) => Co_End(mode, IsTimeOver ? ModeLoss.TimeOver : ModeLoss.Fallen);
 
     /// <summary>
     /// Ends the mode although the hero stands, and takes away a victory that isn't confirmed yet. The account's books
     /// call both given up.
     /// </summary>
-    /// <param name="isWanted">False when his time is over: then the player reads that he has lost.</param>
+    /// <param name="isWanted">False when his time is over.</param>
     void GiveUp(SpecialMode mode, bool isWanted)
     {
         if (mode.ClaimsByItself && game.Victory.IsAwaitingConfirm)
@@ -66,6 +62,7 @@ public sealed class ModeDefeat(GameManager game)
         }
         if (!game.Victory.TryCancel())
             game.AbortBossCinematicsForForfeit();
+        IsTimeOver = !isWanted;
         game.RunEnd.TryEnd("forfeit", Co_End(mode, ModeLoss.GivenUp), isGivenUp: isWanted);
     }
 

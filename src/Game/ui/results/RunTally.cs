@@ -19,6 +19,7 @@ public sealed record RunTally(
     public IReadOnlyList<RewardPopup.RewardItemData> Finds { get; init; } = [];
 
     public bool IsGivenUp { get; init; }
+    public bool IsTimeOver { get; init; }
 
     public static RunTally Capture()
     {
@@ -37,6 +38,7 @@ public sealed record RunTally(
         {
             Finds = EventFinds.Of(SaveLoadDataManager.Instance.ActiveRun.runId),
             IsGivenUp = game.RunEnd.IsGivenUp,
+            IsTimeOver = game.Defeat.IsTimeOver,
         };
     }
 

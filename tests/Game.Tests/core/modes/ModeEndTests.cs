@@ -181,10 +181,10 @@ public sealed class ModeEndTests : IDisposable
 
     [Fact]
     public void Who_is_too_slow_reads_that_his_keys_come_back() =>
-        Lose("쓰러졌습니다", static () => ModeGame.Run.HandleGoldenGhoulTimeoutFailure());
+        Lose("시간 초과!", static () => ModeGame.Run.HandleGoldenGhoulTimeoutFailure());
 
     [Fact]
-    public void A_victory_that_isnt_confirmed_can_still_be_lost_by_time() => Lose("쓰러졌습니다", () =>
+    public void A_victory_that_isnt_confirmed_can_still_be_lost_by_time() => Lose("시간 초과!", () =>
         {
             ModeGame.Run.GameClear();
             _game.WaitForVictory();

@@ -11,7 +11,7 @@ public sealed class RunResultView : ResultView<RunResult>
     /// <summary>Who has struck the hero down. Only a defeat shows that.</summary>
     public FellerSign? feller;
 
-    /// <summary>Says whether a run was lost or given up.</summary>
+    /// <summary>Says whether a run was lost, also by its time, or given up.</summary>
     public Text? lossTitle;
 
     protected override void Fill(RunResult result)
@@ -20,7 +20,11 @@ public sealed class RunResultView : ResultView<RunResult>
         ShowHero(result.Hero);
         numbers.Show(tally);
         feller?.Show(tally.Feller);
-        lossTitle?.Show(tally.IsGivenUp ? "result.given_up" : "result.defeat");
+        lossTitle?.Show(
+            tally.IsGivenUp ? "result.given_up"
+            : tally.IsTimeOver ? "result.time_over"
+            : "result.defeat"
+        );
         result.Board.ShowOn(smallBoard, largeBoard);
         if (result.AreGivenBack)
             rewards.ShowGivenBack(result.Rewards, tally.Finds);
