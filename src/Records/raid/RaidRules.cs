@@ -29,6 +29,8 @@ public sealed class RaidRules : ContentRecord, IChecked
     /// <summary>Once a season, for having fought.</summary>
     public int participationBonus = 100;
 
+    public int CoinsAt(BorderBlockadeDifficulty difficulty) => coinsForVictory * (int)difficulty;
+
     /// <summary>When the first season begins.</summary>
     public DateTimeOffset Begin => DateTimeOffset.FromUnixTimeMilliseconds(GameDays.StartOf(firstDay));
 

@@ -29,7 +29,7 @@ static class RaidResults
         attempt.isSettled = true;
         RaidRules rules = account.Content.Get<RaidRules>(RaidRules.ResourceName);
         double part = asked.result == RaidEnds.Won ? 1 : Math.Min(1, (double)asked.score.damageDealt / health);
-        int earned = (int)Math.Ceiling(rules.coinsForVictory * (int)attempt.difficulty * part),
+        int earned = (int)Math.Ceiling(rules.CoinsAt(attempt.difficulty) * part),
             awarded = Pay(account, own, rules, attempt, earned);
         Board board = account.Board(attempt.contentId);
         bool isBest = false;

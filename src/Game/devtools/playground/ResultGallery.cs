@@ -116,9 +116,12 @@ public sealed class ResultGallery : Tryout
                         timeBonus = 42_000,
                         finalScore = 1_326_300,
                         isNewRecord = true,
-                    }
+                    },
+                Coins: 31
             )
             {
+                BossLoss = 76,
+                MostCoins = 40,
                 Board = Board(),
             }
         );

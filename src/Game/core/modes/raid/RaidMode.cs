@@ -112,10 +112,11 @@ sealed class RaidMode : SpecialMode
         // Or the next hero would take over while the server is asked.
         BorderBlockadePartyRuntime.End();
         int coins = 0;
-        BorderBlockadeService.ScoreResult? score = Raid.PendingRun?.scoreResult;
+        BorderBlockadeService.PendingRunContext? run = Raid.PendingRun;
+        BorderBlockadeService.ScoreResult? score = run?.scoreResult;
         if (!isWon)
             Raid.TryCapturePendingRunFailureScore(out score);
-        if (score is not null && Raid.PendingRun is { practice: false })
+        if (score is not null && run is { practice: false })
         {
             Task<BorderBlockadeSubmitRunResponse?> told = Raid.SubmitPendingRunAsync(isWon);
             yield return told;
@@ -129,12 +130,16 @@ sealed class RaidMode : SpecialMode
         }
         Raid.ClearPendingRun();
         PopupCanvasManager.Instance.HideBorderBlockadeRaidRecord();
-        if (score is null)
+        if (score is null || run is null)
         {
             Log.Warning("[BorderBlockade] there is no score, so the fight ends as any other mode does");
             yield break;
         }
         PopupCanvasManager.Instance.modes.RestoreRaid();
-        result.Own = new RaidResult(score, coins);
+        result.Own = new RaidResult(score, coins)
+        {
+            BossLoss = run.bossMaxHp > 0 ? (int)(100 * score.damage / run.bossMaxHp) : null,
+            MostCoins = Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).CoinsAt(run.difficulty),
+        };
     }
 }

@@ -231,7 +231,7 @@ public sealed class BorderBlockadePopupController : Component
                 : "-"
         );
         coinText.Value = AnimatedCurrencyDisplay.FormatNumber(
-            Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).coinsForVictory * (int)Difficulty
+            Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).CoinsAt(Difficulty)
         );
         for (int i = 0; i < skulls.Length; i++)
         {

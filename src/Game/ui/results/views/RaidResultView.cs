@@ -9,6 +9,11 @@ public sealed class RaidResultView : ResultView<RaidResult>
         StampSeconds = 0.3f,
         RecordTilt = 8;
 
+    /// <summary>Says whether the boss was beaten.</summary>
+    public required Text title;
+
+    /// <summary>The name of the damage. It also says how much of his health that was.</summary>
+    public required Text damageName;
     public required Text damage,
         timeBonus,
         finalScore;
@@ -28,11 +33,19 @@ public sealed class RaidResultView : ResultView<RaidResult>
     protected override void Fill(RaidResult result)
     {
         BorderBlockadeService.ScoreResult score = result.Score;
+        bool isWon = result.BossLoss >= 100;
+        title.Show(isWon ? "result.victory" : "result.raid");
+        if (result.BossLoss is { } part)
+            damageName.Show("result.damage_part", part);
+        else
+            damageName.Show("result.damage");
         damage.Value = ResultNumbers.Grouped(score.damage);
         timeBonus.Value = "+" + ResultNumbers.Grouped(score.timeBonus);
         finalScore.Value = ResultNumbers.Grouped(score.finalScore);
         coins.Object.IsOn = result.Coins > 0;
         coinsText.Value = "+" + ResultNumbers.Grouped(result.Coins);
+        if (!isWon && result.MostCoins > result.Coins)
+            coinsText.Value += " / " + ResultNumbers.Grouped(result.MostCoins);
         about.Object.IsOn = result.Coins > 0 && RewardUses.Explain([currency], uses);
         newRecord.Object.IsOn = score.isNewRecord;
         newRecord.Object.LocalAngle = RecordTilt;
