@@ -8,6 +8,9 @@ public sealed class SongResultView : ResultView<SongResult>
 
     public required Text title;
 
+    /// <summary>The name of the score. For a song that was lost it says that this is no record.</summary>
+    public required Text scoreName;
+
     /// <summary>Seen behind a hero who has won a song.</summary>
     public required Box rays;
     public required Text score,
@@ -34,6 +37,7 @@ public sealed class SongResultView : ResultView<SongResult>
         Count(miss, result.Miss, missDelay);
         counts.InRealTime();
         title.Show(result.IsLost ? "result.defeat" : "result.moon");
+        scoreName.Show(result.IsLost ? "result.points_lost" : "result.points");
         rays.Object.IsOn = !result.IsLost;
         rewards.ShowWon(
             result.Reward is { Item: { } item, Amount: > 0 and var amount }
