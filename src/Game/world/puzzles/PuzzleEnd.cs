@@ -9,7 +9,10 @@ static class PuzzleEnd
     {
         if (!IsPossible)
             return false;
-        GameManager.Instance.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true);
+        GameManager.Instance.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true, TellSolved);
         return true;
     }
+
+    /// <summary>The cover closes with the last push or slide, so he reads it in the camp.</summary>
+    static void TellSolved() => TransitionCanvasManager.Instance.Place.TellLine("puzzle.solved", null);
 }
