@@ -8,7 +8,8 @@ using OutGame.Backend;
 /// </summary>
 public sealed class UserProfileService : IForgetsAccount
 {
-    const string Known = "profile_known";
+    const string Known = "profile_known",
+        LeftFace = "profile_left_face";
 
     readonly IProfileBackendClient? _client;
     readonly ReadCache<ProfileMineDto> _told;
@@ -93,8 +94,11 @@ public sealed class UserProfileService : IForgetsAccount
     )
     {
         ProfileUpdateAvatarResponse answer = await Client.UpdateAvatarAsync(avatarId, frameId, ct);
-        if (answer is { ok: true, profile: { } changed })
-            _told.Update(changed);
+        if (answer is not { ok: true, profile: { } changed })
+            return answer;
+        if (avatarId is not null)
+            Game.Of<KeyValueStore>().Delete(LeftFace);
+        _told.Update(changed);
         return answer;
     }
 
@@ -107,11 +111,21 @@ public sealed class UserProfileService : IForgetsAccount
 
     /// <summary>
     /// If the player's face is the hero that he has played until now, it becomes the new hero. Any other face stays.
+    /// Some heroes have no portrait, and the server may be away: then the face becomes the next hero after them.
     /// </summary>
-    public Task FollowAsync(PlayerType before, PlayerType hero) =>
-        before != hero && LastKnown?.avatarId == ProfileAvatars.IdOf(before, 0)
-            ? BeginAsAsync(hero)
-            : Task.CompletedTask;
+    public Task FollowAsync(PlayerType before, PlayerType hero)
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        if (
+            before == hero
+            || LastKnown?.avatarId is not { Length: > 0 } face
+            || face != ProfileAvatars.IdOf(before, 0) && face != store.GetText(LeftFace)
+        )
+            return Task.CompletedTask;
+        store.SetText(LeftFace, face);
+        store.FlushSoon();
+        return ProfileAvatars.Offered.Contains(hero) ? BeginAsAsync(hero) : Task.CompletedTask;
+    }
 
     public void ClearCache()
     {

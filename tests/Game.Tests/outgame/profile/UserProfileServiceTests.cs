@@ -68,6 +68,25 @@ public sealed class UserProfileServiceTests : IDisposable
         Assert.Equal(("Bo", "Bo", "Arin Bo"), (Name(slow), _service.Current?.displayName, string.Join(' ', _told)));
     }
 
+    /// <summary>Kaen has no portrait, so the one of the hero before him stays until the next one.</summary>
+    [Fact]
+    public void His_face_is_the_hero_that_he_plays_unless_he_has_chosen_another()
+    {
+        _service.BeginAsAsync(PlayerType.E100);
+        Assert.Equal("character_E100_0", FaceAfter(PlayerType.E100, PlayerType.Kaen));
+        Assert.Equal("character_Niv_0", FaceAfter(PlayerType.Kaen, PlayerType.Niv));
+        _service.UpdateAvatarAsync("character_E100_0", null, TestContext.Current.CancellationToken);
+        Assert.Equal("character_E100_0", FaceAfter(PlayerType.Niv, PlayerType.Archer));
+
+        string? FaceAfter(PlayerType before, PlayerType hero)
+        {
+            Settle();
+            _service.FollowAsync(before, hero);
+            Settle();
+            return _service.Current?.avatarId;
+        }
+    }
+
     [Fact]
     public void Nothing_is_left_for_the_next_account()
     {
@@ -130,12 +149,21 @@ public sealed class UserProfileServiceTests : IDisposable
             string? avatarId,
             string? frameId,
             CancellationToken ct
-        ) => throw new NotSupportedException();
+        ) =>
+            Task.FromResult(
+                new ProfileUpdateAvatarResponse
+                {
+                    ok = true,
+                    changed = true,
+                    profile = Profile("Arin", 7, avatarId),
+                }
+            );
 
-        static ProfileMineDto Profile(string name, long at) =>
+        static ProfileMineDto Profile(string name, long at, string? face = null) =>
             new()
             {
                 displayName = name,
+                avatarId = face ?? "",
                 profileUpdatedAt = at,
                 ownedProfileFrameIds = ["raid_season_1_gold"],
             };
