@@ -15,7 +15,11 @@ public sealed class WaveModePlatform : GridCover
             WaveModeManager.Instance.waveStartEvent?.Invoke();
     }
 
-    public override void OnCharacterLeave(Character character) { }
+    public override void OnCharacterLeave(Character character)
+    {
+        if (IsActive && character is Player)
+            WaveModeManager.Instance.Describe();
+    }
 
     protected override void Enabled()
     {

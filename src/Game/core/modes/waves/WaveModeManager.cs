@@ -49,6 +49,10 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     public event Action<WaveState>? StateChanged;
 
+    /// <summary>He may have beaten a wave from there. The next one only begins when he steps on it anew.</summary>
+    static bool IsHeroOnPlate =>
+        GameManager.Instance.ActivePlayer?.ThisGrid?.GridCovers.Any(static cover => cover is WaveModePlatform) == true;
+
     /// <summary>Raised when the hero treads on the plate.</summary>
     public Action? waveStartEvent;
 
@@ -106,7 +110,7 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
         PopupCanvasManager.InstanceOrNone?.eventModeDescriptionPopup.WriteBy(() =>
             CurrentState switch
             {
-                WaveState.Waiting => Game.Of<Texts>().Get("wave.plate"),
+                WaveState.Waiting => Game.Of<Texts>().Get(IsHeroOnPlate ? "wave.plate_again" : "wave.plate"),
                 WaveState.BossPortalReady => Game.Of<Texts>().Get("wave.portal"),
                 _ => "",
             }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using OutGame.Auth;
 using Xunit;
@@ -52,6 +53,21 @@ public sealed class WaveRunTests : IDisposable
         _game.Driver.Press(Key.W);
         _game.Driver.Run(1);
         Assert.Equal((plate.y + 1, WaveModeManager.WaveState.InWave), (hero.ThisGrid.y, Waves.CurrentState));
+    }
+
+    [Fact]
+    public void Whoever_has_beaten_a_wave_from_the_plate_is_told_to_step_off_first()
+    {
+        _game.Enter(GameModeType.TrialOfBlasphemer);
+        Player hero = ModeGame.Run.ActivePlayer;
+        Vector3 plate = new(_game.Driver.Find<WaveModePlatform>().Object.Position, 0);
+        ModeGame.Run.RelocatePlayer(hero, new((int)hero.playerType, plate, ""));
+        Waves.SetState(WaveModeManager.WaveState.Waiting);
+        Text told = PopupCanvasManager.Instance.eventModeDescriptionPopup.messageText;
+        Assert.Equal("발판에서 내려왔다가 다시 밟으세요", told.Value);
+        _game.Driver.Press(Key.S);
+        _game.Driver.Run(0.5f);
+        Assert.Equal("발판을 누르면 게임을 시작합니다", told.Value);
     }
 
     [Fact]
