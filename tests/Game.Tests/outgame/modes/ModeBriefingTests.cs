@@ -64,7 +64,7 @@ public sealed class ModeBriefingTests : IDisposable
 
     /// <summary>He has paused since he couldn't read it. Later the waves say how they begin.</summary>
     [Theory]
-    [InlineData(1, "Beat every wave")]
+    [InlineData(1, "Take as many blessings")]
     [InlineData(9, "Step")]
     public void A_mode_tells_in_the_language_that_the_player_has_just_chosen(float seconds, string begin)
     {
