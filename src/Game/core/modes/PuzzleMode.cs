@@ -2,4 +2,5 @@
 sealed class PuzzleMode : SpecialMode
 {
     public override bool ShowsWholeRooms => true;
+    public override bool ShowsKarma => false;
 }

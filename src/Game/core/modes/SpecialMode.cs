@@ -183,6 +183,9 @@ public class SpecialMode
     /// <summary>How much of the usual karma the hero gets.</summary>
     public virtual float KarmaShare => 1;
 
+    /// <summary>Whether the bar of his karma is seen. It is of no use where nothing fills it.</summary>
+    public virtual bool ShowsKarma => true;
+
     public virtual BossLimit BossLimit => BossLimit.Enrages;
 
     /// <summary>How much time there is for a boss. Null for what his kind says.</summary>

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The sections of the panel, which fade on their own. In the hidden mine five of them stay hidden, whatever callers
-/// ask for.
+/// The sections of the panel, which fade on their own. In the hidden mine five of them stay hidden, and karma also in
+/// other modes, whatever callers ask for.
 /// </summary>
 public partial class BattlePanelController
 {
@@ -89,5 +89,8 @@ public partial class BattlePanelController
     void Set(Group group, float alpha) => FadeSection(group, alpha, duration: 0);
 
     float GetEffectiveAlpha(Group group, float requested) =>
-        _hiddenMineSectionsHidden && AbsentInMine.Contains(group) ? 0 : requested;
+        _hiddenMineSectionsHidden && AbsentInMine.Contains(group)
+        || group == karmaGroup && GameManager.Instance.Mode is { ShowsKarma: false }
+            ? 0
+            : requested;
 }

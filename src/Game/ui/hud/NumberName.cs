@@ -15,6 +15,9 @@ public sealed class NumberName : Component
 
     public Area Area => Object.Need<Box>().AreaOnCanvas;
 
+    /// <summary>Some modes hide a part of the numbers.</summary>
+    public bool IsSeen => IsActive && Object.GetInParents<Group>() is not { alpha: 0 };
+
     /// <summary>Whether the player points past it, at what shines through.</summary>
     public bool IsSeenThrough => Object.GetInParents<CornerOverRoom>() is { group.letsThrough: true };
 

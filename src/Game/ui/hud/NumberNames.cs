@@ -38,7 +38,7 @@ public sealed class NumberNames : Component
     public NumberName? Find(Vector2 place)
     {
         foreach (NumberName number in _numbers)
-            if (number.IsActive && number.Area.Contains(place) && !number.IsSeenThrough)
+            if (number.IsSeen && number.Area.Contains(place) && !number.IsSeenThrough)
                 return number;
         return null;
     }
@@ -118,7 +118,7 @@ public sealed class NumberNames : Component
 
     /// <summary>True for a number that wasn't named yet. Money and what was bought have notes of their own.</summary>
     static bool IsUntold(NumberName number) =>
-        number is { IsActive: true, item: null, source: null } && Game.Of<KeyValueStore>().GetInt(NamedKey) == 0;
+        number is { IsSeen: true, item: null, source: null } && Game.Of<KeyValueStore>().GetInt(NamedKey) == 0;
 
     void Say(NumberName? number)
     {

@@ -11,6 +11,10 @@ sealed class WaveMode : SpecialMode
     public override bool ClaimsByItself => true;
     public override int? FoeSightRange => 20;
     public override bool ShowsWholeRooms => true;
+
+    /// <summary>Foes that were called bring none, and here all are.</summary>
+    public override bool ShowsKarma => false;
+
     public override PopupUI EntryPopup => Popups.Get<WaveModeConfirmPopupUI>();
 
     /// <summary>It is open as soon as there is a chapter to enter.</summary>
