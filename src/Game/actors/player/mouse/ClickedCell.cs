@@ -36,11 +36,23 @@ sealed record ClickedCell(Grid Goal) : ClickMeaning(Goal)
         const int Tallest = 2;
         const float Aside = 0.6f;
         if (click.Cell is { IsWalkable: true } floor)
-            return floor;
+            return GateOver(floor) ?? floor;
         for (int below = 0; below <= Tallest; below++)
             foreach (float aside in (ReadOnlySpan<float>)[0, -Aside, Aside])
                 if (GridRepository.Instance.CellAt(click.Seen + new Vector2(aside, -below)) is { IsDoorway: true } gate)
                     return gate;
         return click.Cell;
     }
+
+    /// <summary>
+    /// The open way out right above that floor, which lies in its light. Once the foes are beaten there is nothing else
+    /// to do there, and the gate itself keeps a hero who leaves something behind.
+    /// </summary>
+    static Grid? GateOver(Grid floor) =>
+        !PlayerController.MayFight
+        && floor is { IsFree: true, HasCovers: false }
+        && GridRepository.Instance.GetUpperGrid(floor) is { } above
+        && above.GridCovers.Any(static cover => cover is Portal { IsOpen: true, Type: not PortalType.ToSpecificFloor })
+            ? above
+            : null;
 }
