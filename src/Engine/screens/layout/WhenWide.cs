@@ -5,10 +5,13 @@ namespace Engine;
 /// <summary>Gives its box another place and size as long as the window leaves room beside the canvas.</summary>
 public sealed class WhenWide : Component, IEnlarges
 {
-    /// <summary>On each side, in units of the canvas.</summary>
-    const float LeastRoom = 400;
+    /// <summary>
+    /// On each side, in units of the canvas. Every window from 5 : 4 on has more than that. In a nearly square one, what
+    /// lies beside the canvas would reach over it.
+    /// </summary>
+    const float LeastRoom = 960;
 
-    /// <summary>For a screen that needs more than that.</summary>
+    /// <summary>For a box that needs more or less than that.</summary>
     public float leastRoom = LeastRoom;
 
     /// <summary>The place in a wide window. Without one, size and scale stay the usual ones as well.</summary>

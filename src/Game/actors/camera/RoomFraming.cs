@@ -23,6 +23,9 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         LowRoomHeight = 15.5f,
         RowsInHighRoom = 19;
 
+    /// <summary>What a square window leaves free on each side of the canvas, or a little less.</summary>
+    const float RoomInSquare = 400;
+
     /// <summary>How many rows may stay hidden of a room that needn't be seen at once.</summary>
     const float HiddenRows = 2.8f;
 
@@ -61,7 +64,11 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     bool _madeWay;
 
     Game Game => eye.Game;
+    bool IsBroad => IsBroadIn(Game.Screens);
     static bool IsInFight => GameManager.Instance.CurrentRoom is { HasLivingEnemies: true };
+
+    /// <summary>Whether the window shows fewer rows than a tall one, and something beside the room.</summary>
+    public static bool IsBroadIn(Screens screens) => WhenWide.IsWide(screens, RoomInSquare);
 
     /// <summary>Begins anew for another room.</summary>
     public void Begin()
@@ -100,7 +107,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     {
         if (eye.Stage is not { } stage)
             return place;
-        View view = WhenWide.IsWide(Game.Screens) ? WideView(place, stage) : TallView(place, stage);
+        View view = IsBroad ? BroadView(place, stage) : TallView(place, stage);
         if (eye.Bar is { } bar)
             ShowBelow(bar, stage, place, ref view);
         return Vector2.Clamp(view.Place, view.Least, view.Most);
@@ -109,7 +116,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     /// <summary>How many cells the window shows across.</summary>
     float ColumnsToShow(Area stage)
     {
-        bool isWide = WhenWide.IsWide(Game.Screens);
+        bool isWide = IsBroad;
         float windowShape = Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y;
         if (isWide && eye.HasBoss)
             return (stage.Size.Y > LowRoomHeight ? RowsInHighRoom : RowsInLowRoom) * windowShape;
@@ -152,8 +159,8 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     /// <summary>Whether the thumb hides a part of the room.</summary>
     bool Hides(Area thumb, Area stage) => lens.ToCanvas(stage.Most).X > thumb.Least.X;
 
-    /// <summary>The view in a wide window, where the board lies beside the room.</summary>
-    View WideView(Vector2 place, Area stage)
+    /// <summary>The view in a wide or square window, where the board lies beside the room.</summary>
+    View BroadView(Vector2 place, Area stage)
     {
         View view = Around(place, stage, _cellsAroundInWide);
         // Nothing lies below the room then, so it is drawn lower, and more is seen of what lies ahead.
@@ -164,6 +171,9 @@ sealed class RoomFraming(CameraController eye, Camera lens)
             view.Most.Y += BelowBar;
         }
         ShowAboveLowerEdge(stage, ref view);
+        // Only a wide window has the hero's numbers beside the room as well.
+        if (!WhenWide.IsWide(Game.Screens))
+            ShowBelowNumbers(stage, ref view);
         return view;
     }
 
@@ -171,12 +181,17 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     {
         View view = Around(place, stage, _cellsAround);
         ShowAboveLowerEdge(stage, ref view);
-        // When no foe is left whom this could hide, the way out is shown below the hero's numbers.
+        ShowBelowNumbers(stage, ref view);
+        return view;
+    }
+
+    /// <summary>When no foe is left whom this could hide, the way out is shown below the hero's numbers.</summary>
+    void ShowBelowNumbers(Area stage, ref View view)
+    {
         if (eye.Goal is null && IsInFight)
-            return view;
+            return;
         float covered = eye.Goal is { } goal ? Game.Screens.Window.Most.Y - goal.Least.Y : StatusHeight;
         view.Most.Y = Math.Max(view.Most.Y, stage.Most.Y - lens.Seen.Y / 2 + covered / lens.UnitsPerCell);
-        return view;
     }
 
     View Around(Vector2 place, Area stage, Vector2 cellsAround)
@@ -202,8 +217,8 @@ sealed class RoomFraming(CameraController eye, Camera lens)
             view.Most.Y = Math.Min(view.Most.Y, Math.Max(roomAboveThumb, wholeWall));
             view.Place.Y -= covered / 2;
         }
-        // No altar waits beside a boss, who must be seen from afar.
-        if (!eye.HasBoss && eye.Corner is { } corner && lens.ToCanvas(stage.Least).X < corner.Most.X)
+        // No altar waits beside a boss, who must be seen from afar. In a square window the corner only reaches the wall.
+        if (!eye.HasBoss && eye.Corner is { } corner && lens.ToCanvas(stage.Least + Vector2.One).X < corner.Most.X)
             view.Least.Y = Math.Min(view.Least.Y, stage.Least.Y + lens.Seen.Y / 2 - CoveredUpTo(corner));
     }
 
@@ -213,7 +228,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     /// <summary>The bar of a boss lies on its upper edge, and he is seen as long as the hero is.</summary>
     void ShowBelow(Area bar, Area stage, Vector2 hero, ref View view)
     {
-        bool isWide = WhenWide.IsWide(Game.Screens);
+        bool isWide = IsBroad;
         float covered = (Game.Screens.Window.Most.Y - bar.Least.Y) / lens.UnitsPerCell;
         view.Most.Y = Math.Max(view.Most.Y, stage.Most.Y - lens.Seen.Y / 2 + covered);
         float heroAtLowerEdge = hero.Y - (isWide ? RowsBelowHeroInWide : RowsBelowHero) + lens.Seen.Y / 2;

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Darkens everything around the room in a wide window. So much of it is seen there that players would look for enemies
+/// Darkens everything around the room in a wide or square window. So much of it is seen there that players would look for enemies
 /// in it.
 /// </summary>
 public sealed class DuskAround : Drawn
@@ -19,7 +19,7 @@ public sealed class DuskAround : Drawn
 
     public override void Draw(SpriteList into, in View view)
     {
-        if (!WhenWide.IsWide(Game.Screens))
+        if (!RoomFraming.IsBroadIn(Game.Screens))
             return;
         for (int ring = 0; ring < Rings; ring++)
         {

@@ -12,7 +12,7 @@ public sealed class WhenWideTests : ScreenGame
         Picture? usual = hasUsual ? new("usual", default, null, null, null) : null;
         Image image = Make("image", new Box()).Object.Add(new Image { picture = usual });
         image.Object.Add(new WhenWide { wideImage = wide });
-        Show(left: -500);
+        Show(left: -1000);
         Assert.Same(wide, image.picture);
         Show(left: 0);
         Assert.Same(usual, image.picture);

@@ -74,7 +74,7 @@ public sealed class BoxClipsTests : IDisposable
     }
 
     [Theory]
-    [InlineData(-500, 50)]
+    [InlineData(-1000, 50)]
     [InlineData(0, 100)]
     public void To_its_place_in_a_wide_window_a_thing_has_another_way(float left, float from)
     {

@@ -184,6 +184,10 @@ public sealed class BattlePanelTests : IDisposable
         Box life = _panel.hpGroup.Object.Get<Box>(),
             numbers = _panel.mobileStatusInfoPopupP1.Object.Get<Box>();
         Assert.Equal((1, false), (life.Object.LocalScale.X, numbers.Object.IsActive));
+        // Beside the canvas of a square one, they would lie over the room.
+        _driver.Game.Screens.Window = new CanvasFit(960, 960).Window;
+        _driver.Run(0.1f);
+        Assert.Equal((1, false), (life.Object.LocalScale.X, numbers.Object.IsActive));
         float left = (_driver.Game.Screens.Window = new CanvasFit(1280, 720).Window).Least.X;
         _driver.Run(0.1f);
         Assert.Equal((1.55f, true), (life.Object.LocalScale.X, numbers.Object.IsActive));
