@@ -24,6 +24,15 @@ public sealed class Red
         return false;
     }
 
+    /// <summary>Whether red lies on any cell in that part of the world.</summary>
+    public static bool LiesIn(in Area part)
+    {
+        foreach (DangerArea area in Game.Own<Red>()._shown)
+            if (area.Cell is { } cell && part.Touches(cell.Area))
+                return true;
+        return false;
+    }
+
     /// <summary>Whether the red that lies on that cell now was there at that moment already.</summary>
     public static bool LayOn(Grid cell, double then)
     {

@@ -19,7 +19,7 @@ public sealed class NumberName : Component
     public bool IsSeen => IsActive && Object.GetInParents<Group>() is not { alpha: 0 };
 
     /// <summary>Whether the player points past it, at what shines through.</summary>
-    public bool IsSeenThrough => Object.GetInParents<CornerOverRoom>() is { group.letsThrough: true };
+    public bool IsSeenThrough => Object.GetInParents<PartOverRoom>() is { group.letsThrough: true };
 
     /// <summary>In the player's language, with where the number comes from.</summary>
     public string ShownName

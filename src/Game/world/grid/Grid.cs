@@ -36,6 +36,9 @@ public sealed class Grid(int x, int y)
     /// <summary>The middle of the cell in the world.</summary>
     public Vector3 vector3Pos => new(pos.x, pos.y, 0);
 
+    /// <summary>What the cell covers of the world.</summary>
+    public Area Area => new(new(x - 0.5f, y - 0.5f), Vector2.One);
+
     /// <summary>The ground. Without it the cell is a hole.</summary>
     public GridTile? GridTile
     {

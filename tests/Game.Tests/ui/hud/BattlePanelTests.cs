@@ -218,6 +218,26 @@ public sealed class BattlePanelTests : IDisposable
         Assert.True(_driver.Game.Screens.Covers(there));
     }
 
+    /// <summary>Also those far from the hero, and for whoever plays by touch.</summary>
+    [Fact]
+    public void A_foe_under_the_board_shines_through()
+    {
+        _driver.Put<Player>("warrior", 4, 4);
+        RoomController room = _driver.MakeRoom(RoomType.Combat);
+        Enemy foe = _driver.Put<Enemy>("sparring-foe", 8, 8);
+        room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        _driver.Find<GameManager>().CurrentRoom = room;
+        _driver.Run(1);
+        CornerOverRoom corner = _driver.Find<CornerOverRoom>();
+        Assert.Equal(1, corner.group.alpha);
+        _driver.Find<CameraController>().isFollowing = false;
+        Camera camera = _driver.Find<Camera>();
+        camera.Object.Position +=
+            foe.Object.Position - camera.ToWorld(_panel.blessInventoryGroup.Object.Get<Box>().AreaOnCanvas.Middle);
+        _driver.Run(0.5f);
+        Assert.Equal(corner.least, corner.group.alpha);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

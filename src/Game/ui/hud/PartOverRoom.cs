@@ -1,0 +1,73 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// A part of the HUD that may lie over the room. It turns transparent as long as it hides the hero, a foe, a red cell,
+/// an altar that waits for him, or cells to which he may have to get away in a fight.
+/// </summary>
+public class PartOverRoom : Component
+{
+    /// <summary>How far a fighter is seen beside and above the lower left corner of his cell, in cells.</summary>
+    static readonly Vector2 _body = new(1, 1.5f);
+
+    public required Group group;
+
+    /// <summary>What lies over the room; by default the box of this object.</summary>
+    public Box? part;
+    public float least = 0.3f,
+        perSecond = 4;
+
+    protected Area Part => (part ?? Object.Need<Box>()).AreaOnCanvas;
+
+    protected override void LateUpdate()
+    {
+        Area covered = Part;
+        bool hidesAltar = HidesAltar(covered),
+            hides = hidesAltar || HidesFight(covered);
+        // A click there is meant for what shines through. A finger steers elsewhere.
+        group.letsThrough = hidesAltar || hides && Game.Own<LastHand>().Now != Hand.Finger;
+        float change = Object.Delta * perSecond;
+        group.alpha = Math.Clamp(group.alpha + (hides ? -change : change), least, 1);
+    }
+
+    static bool HidesAltar(in Area covered) =>
+        GameManager.Instance.ActivePlayer?.exitDirectionGuide.blessingPointer.Target is { } altar
+        // Where there is a hero, there is a camera.
+        && covered.Contains(altar.Game.Drawing.Camera!.ToCanvas(altar.Position));
+
+    static bool HidesFight(in Area covered)
+    {
+        if (
+            GameManager.Instance is not { CurrentRoom: { HasLivingEnemies: true } room, ActivePlayer: { } hero }
+            || Game.Current.Drawing.Camera is not { } camera
+        )
+            return false;
+        var cells = new Area(camera.ToWorld(covered.Least), covered.Size / camera.UnitsPerCell);
+        if (Hides(cells, hero) || Red.LiesIn(cells) || HidesWayOut(cells, hero))
+            return true;
+        IReadOnlyList<Enemy> foes = room.SpawnedEnemies;
+        for (int i = 0; i < foes.Count; i++)
+            if (!foes[i].IsDie && Hides(cells, foes[i]))
+                return true;
+        return false;
+    }
+
+    static bool Hides(in Area cells, Character one) =>
+        cells.Touches(new(one.Object.Position - new Vector2(0.5f), _body));
+
+    /// <summary>Whether it hides a cell on which a click may be a step, or a way out of the red.</summary>
+    static bool HidesWayOut(in Area cells, Player hero)
+    {
+        if (hero.ThisGrid is not { } cell)
+            return false;
+        int steps = Red.LiesOn(cell) ? 2 : 1;
+        foreach (Grid near in new CellSquare(cell, steps))
+            if (
+                near.IsWalkable
+                && GridRepository.Instance.GetManhattanDistance(cell, near) <= steps
+                && cells.Touches(near.Area)
+            )
+                return true;
+        return false;
+    }
+}
