@@ -238,6 +238,21 @@ public sealed class BattlePanelTests : IDisposable
         Assert.Equal(corner.least, corner.group.alpha);
     }
 
+    /// <summary>A level with a long name pushes them there.</summary>
+    [Fact]
+    public void The_coins_of_events_give_way_to_the_gauge_of_the_hero()
+    {
+        GivesWay coins = _driver.Find<GivesWay>();
+        Text floor = _panel.miscGroup.Object.FindBelow("floorText", alsoInactive: true).Get<Text>();
+        _panel.e100GaugeUI.Object.IsOn = true;
+        floor.Value = "1 / 10";
+        _driver.Run(0.1f);
+        Assert.Equal(1, coins.group.alpha);
+        floor.Value = "Challenge level: 1";
+        _driver.Run(0.1f);
+        Assert.Equal(0, coins.group.alpha);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
