@@ -11,6 +11,9 @@ public sealed class ShellCollectEventGaugeUI : Component
     public required Slider progressSlider;
     public required Text progressText;
     public required Image currencyIcon;
+
+    /// <summary>Names the coins that are counted. Switched off while there are none.</summary>
+    public required NumberName coin;
     public float eventRotationSeconds = 8,
         eventTransitionSeconds = 0.4f;
 
@@ -119,6 +122,7 @@ public sealed class ShellCollectEventGaugeUI : Component
             Game.Own<FirstNotes>().Tell(wanted.Coin);
         _shown = wanted;
         _group.letsThrough = false;
+        (coin.item, coin.Object.IsOn) = (wanted.Coin, true);
         int cap = wanted.Most,
             count = Math.Min(wanted.Count, cap);
         currencyIcon.picture = wanted.Coin.itemIcon;
@@ -134,5 +138,6 @@ public sealed class ShellCollectEventGaugeUI : Component
         _wanted = null;
         _changesSince = null;
         (_group.alpha, _group.letsThrough) = (0, true);
+        coin.Object.IsOn = false;
     }
 }

@@ -34,6 +34,8 @@ public sealed class EventGaugeTests
         ShellCollectEventGaugeUI gauge = night.Driver.Open<ShellCollectEventGaugeUI>();
         night.Driver.Run(0.5f);
         Assert.Equal(("0/60 today", night.Lantern.itemIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
+        // Whoever points at it reads what it counts.
+        Assert.Equal(Game.Of<Texts>().Get(night.Lantern.localizedName.Name), gauge.coin.ShownName);
         night.PickUp(0, 2);
         night.Driver.Run(0.3f);
         Assert.Equal((true, "2/60 today", 2f), (IsSeen(), gauge.progressText.Value, gauge.progressSlider.value));
@@ -53,7 +55,7 @@ public sealed class EventGaugeTests
         );
         GameManager.Instance.SetState(GameManager.GameState.Camp);
         night.Driver.Run(0.3f);
-        Assert.False(IsSeen());
+        Assert.False(IsSeen() || gauge.coin.IsActive);
 
         bool IsSeen() => gauge.Object.Get<Group>().alpha > 0;
     }
