@@ -18,9 +18,9 @@ public sealed class Alter : NamedFeature
     BlessingAltarController Controller => field ??= Object.Need<BlessingAltarController>();
 
     /// <summary>
-    /// A player who has touched the altar before its blessing had risen must not think that he has it.
+    /// A player who has touched the altar before its blessing had risen, and has gone, must not think that he has it.
     /// </summary>
-    protected override bool HasNews => Controller.WasTouchedInVain;
+    protected override bool HasNews => Controller is { WasTouchedInVain: true, OpensByItself: false };
 
     protected override string Words => HasNews ? "altar.again" : base.Words;
 

@@ -86,6 +86,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>The hero has touched the altar too early, and still doesn't have its blessing.</summary>
     public bool WasTouchedInVain { get; private set; }
 
+    /// <summary>The hero stays where he has touched it too early, and needn't do so again.</summary>
+    internal bool OpensByItself => _waitsOn is not null;
+
     /// <summary>The room in which the altar stands. An altar that stands in none belongs to the room in play.</summary>
     internal RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true) ?? _room;
 

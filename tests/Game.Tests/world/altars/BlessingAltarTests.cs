@@ -116,14 +116,15 @@ public sealed class BlessingAltarTests
         room.Driver.Press(Key.W);
         room.Driver.Run(0.5f);
         Assert.Equal((false, false), (altar.IsInteractable, altar.HasConsumedBlessing));
-        Assert.True(AsksAgain());
+        Assert.False(AsksAgain());
         if (goesAway)
             room.Driver.Press(Key.S);
         room.Driver.Run(2.5f);
         Assert.Equal((!goesAway, !goesAway), (altar.HasConsumedBlessing, room.Board.IsOpen));
         Assert.Equal(goesAway, AsksAgain());
 
-        bool AsksAgain() => room.Driver.Find<InGameMessageView>()?.Says("한 번 더 만지세요!", altar.Object) == true;
+        bool AsksAgain() =>
+            room.Driver.Game.Scenes.Find<InGameMessageView>()?.Says("한 번 더 만지세요!", altar.Object) == true;
     }
 
     /// <summary>The hero goes there, waits until the blessing has risen, and takes it.</summary>
