@@ -5,7 +5,8 @@ using Engine;
 /// Notes that are shown to each player only once: what a kind of money is for that the hero has just found, what he has
 /// bought, what a new enemy can do, what a wound does. They come one after the other, when no other message is shown
 /// and nobody is fighting. Only notes about a fight are shown in it, and at once.
-/// News, such as the end of a curse, may come again.
+/// These end with their room, and come again when he meets the same in another one. News, such as the end of a curse,
+/// may come again.
 /// </summary>
 public sealed class FirstNotes
 {
@@ -17,6 +18,7 @@ public sealed class FirstNotes
         NewsSeconds = 15;
 
     readonly List<Note> _untold = [];
+    Routine? _telling;
 
     /// <summary>Whether no message of any kind is shown, since nobody reads two at once.</summary>
     public static bool IsNothingRead =>
@@ -59,8 +61,8 @@ public sealed class FirstNotes
         if (TutorialManager.IsTutorialStage || !note.IsUntold || _untold.Exists(other => other.Key == note.Key))
             return false;
         _untold.Add(note);
-        if (_untold.Count == 1)
-            ItemManager.Instance.Run(Co_Tell());
+        if (_telling is not { HasEnded: false })
+            _telling = ItemManager.Instance.Run(Co_Tell());
         return note.HasPlace;
     }
 
@@ -69,6 +71,8 @@ public sealed class FirstNotes
         while (_untold.Count > 0)
         {
             yield return Co_WaitForTurn();
+            if (_untold.Count == 0)
+                yield break;
             // Notes about the fight come before those that have waited for its end.
             Note note = _untold.Find(IsUrgent) ?? _untold.First(HasPlace);
             // The result of a run may have told the same meanwhile.
@@ -95,9 +99,10 @@ public sealed class FirstNotes
     IEnumerator Co_WaitForTurn()
     {
         float quiet = 0;
-        while (quiet < QuietSeconds)
+        while (quiet < QuietSeconds && _untold.Count > 0)
         {
             yield return Wait.RealSeconds(LookSeconds);
+            _untold.RemoveAll(static note => note.IsOver);
             if (_untold.Exists(IsUrgent))
                 yield break;
             quiet = _untold.Exists(HasPlace) && IsNothingRead ? quiet + LookSeconds : 0;
@@ -121,6 +126,11 @@ public sealed class FirstNotes
         double Until = double.PositiveInfinity
     )
     {
+        readonly RoomController? _room = GameManager.Instance.CurrentRoom;
+
+        /// <summary>It tells of a fight in a room that the hero has left.</summary>
+        public bool IsOver => IsOfFight && GameManager.Instance.CurrentRoom != _room;
+
         public bool IsUntold => !ToldBefore.Has(Key) && !Game.Current.Clock.IsRealOver(Until);
 
         /// <summary>Whether the note can be read now without being in the way of a fight.</summary>
@@ -129,7 +139,7 @@ public sealed class FirstNotes
             get
             {
                 GameManager game = GameManager.Instance;
-                if (game.CurrentState != GameManager.GameState.InRun || game.InGamePlayPauseCheck())
+                if (game.CurrentState != GameManager.GameState.InRun || game.InGamePlayPauseCheck() || IsOver)
                     return false;
                 return IsOfFight || game.CurrentRoom is not { HasLivingEnemies: true };
             }

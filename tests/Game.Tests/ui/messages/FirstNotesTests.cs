@@ -72,6 +72,26 @@ public sealed class FirstNotesTests : IDisposable
         Assert.Equal([Key], Read(seconds: 9));
     }
 
+    /// <summary>It was read in the next run, where there was no such foe.</summary>
+    [Fact]
+    public void What_is_told_of_a_foe_ends_with_his_room_and_comes_again_with_the_next()
+    {
+        const string Warden = "<sprite=fx/elite-warden> 패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!";
+        Meet(6);
+        Assert.Equal([Warden], Read(seconds: 2));
+        GameManager.Instance.CurrentRoom = new SceneObject("Next").Add<RoomController>();
+        Assert.Empty(Read(seconds: 3));
+        Meet(4);
+        Assert.Equal([Warden], Read(seconds: 5));
+
+        void Meet(int x)
+        {
+            Enemy foe = _ground.PutTarget(x, 6);
+            GameManager.Instance.CurrentRoom!.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+            foe.BecomeElite(EliteVariantType.Warden);
+        }
+    }
+
     /// <summary>Many a newcomer read of a foe, and of the skull on the ground, only after he had been struck.</summary>
     [Theory]
     [InlineData("skeleton", "스켈레톤: 첫 공격에 무너졌다가 다시 일어나요!")]
