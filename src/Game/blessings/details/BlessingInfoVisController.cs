@@ -72,6 +72,11 @@ public sealed partial class BlessingInfoVisController : Component
     /// <summary>The name of the room appears in the same place as the words.</summary>
     static bool IsRoomAnnounced => TransitionCanvasManager.Instance.IsStageAnnouncementVisible;
 
+    /// <summary>The news of another blessing lie over the words. In a wide window they have a place of their own.</summary>
+    bool IsBehindNews =>
+        PopupCanvasManager.Instance.banners.blessingUnlockBanner is { IsActive: true } news
+        && news.Object.Need<Box>().AreaOnCanvas.Touches(Object.Need<Box>().AreaOnCanvas);
+
     [GeneratedRegex("<.*?>")]
     private static partial Regex Mark { get; }
 
@@ -120,7 +125,7 @@ public sealed partial class BlessingInfoVisController : Component
     {
         if (Told is null && !IsVisible)
             return;
-        if (IsPopupBlocking || IsRoomAnnounced)
+        if (IsPopupBlocking || IsRoomAnnounced || IsBehindNews)
             (group.alpha, _since) = (0, Clock.RealTime);
         frame.fill = IsBetweenDoors ? betweenDoors : default;
         float seconds = (float)(Clock.RealTime - _since);
