@@ -5,9 +5,23 @@ public static class KarmaDescriptionSuffix
 {
     public const string DurationTextKey = "Karma_Choice_DurationFloors";
 
-    /// <summary>Empty when no floors remain.</summary>
+    /// <summary>The floor in play, and those that follow in this run.</summary>
+    static int FloorsToCome
+    {
+        get
+        {
+            StageManager stage = StageManager.Instance;
+            return stage.GetDisplayedTotalFloors() - stage.GetDisplayedCurrentFloor() + 1;
+        }
+    }
+
+    /// <summary>
+    /// Empty when no floors remain. All curses end with the run, so players wondered about more floors than that has.
+    /// </summary>
     public static string Duration(int remainingFloors) =>
-        remainingFloors < 1 ? "" : Game.Of<Texts>().Format(DurationTextKey, remainingFloors);
+        remainingFloors < 1 ? ""
+        : remainingFloors < FloorsToCome ? Game.Of<Texts>().Format(DurationTextKey, remainingFloors)
+        : Game.Of<Texts>().Get("cards.rest_of_run");
 
     public static string Compose(string? description, string duration) =>
         duration.Length == 0 ? description ?? ""
