@@ -1,14 +1,17 @@
 using Engine;
 
 /// <summary>
-/// Tells the player what a new line has improved; otherwise he wouldn't know why his health has grown. For the hero's
-/// stats this shows the same numbers as the panel of the hero, since the percentage of a blessing refers to a base
-/// value that players never see.
+/// Tells the player what a new line has improved, and what he has lost with an old one; otherwise he wouldn't know why
+/// his health has changed. For the hero's stats this shows the same numbers as the panel of the hero, since the
+/// percentage of a blessing refers to a base value that players never see.
 /// </summary>
 sealed class LineGains
 {
-    const int MostNamed = 3;
-    const float Seconds = 4;
+    /// <summary>How many changes are named, and how many of each kind if there are gains and losses.</summary>
+    const int MostNamed = 3,
+        MostOfBoth = 2;
+    const float Seconds = 4,
+        SecondsForBoth = 6;
 
     readonly AttributeSystem _stats;
     readonly List<Gain> _before;
@@ -29,21 +32,27 @@ sealed class LineGains
 
     public void Tell()
     {
-        string[] gains =
+        string[] gains = SayAll(static (now, before) => now > before),
+            losses = SayAll(static (now, before) => now < before);
+        bool isBoth = gains.Length > 0 && losses.Length > 0;
+        int each = isBoth ? MostOfBoth : MostNamed;
+        string words = string.Join('\n', Under("board.line", gains).Concat(Under("board.line_lost", losses)));
+        if (words.Length > 0)
+            PopupCanvasManager.Instance.messages.ShowInRoom(words, isBoth ? SecondsForBoth : Seconds);
+
+        IEnumerable<string> Under(string title, string[] changes) =>
+            changes.Length == 0 ? [] : [Game.Of<Texts>().Format(title, string.Join('\n', changes.Take(each)))];
+    }
+
+    /// <summary>What has changed in blessings whose grade has gone that way.</summary>
+    string[] SayAll(Func<int, int, bool> isMeant) =>
         [
             .. _before
-                .Where(static one => one.Blessing.GetGradeForTag(one.Grown.possibleTag) > one.Grade)
+                .Where(one => isMeant(one.Blessing.GetGradeForTag(one.Grown.possibleTag), one.Grade))
                 .Select(Say)
                 .OfType<string>()
-                .Distinct()
-                .Take(MostNamed),
+                .Distinct(),
         ];
-        if (gains.Length > 0)
-            PopupCanvasManager.Instance.messages.ShowInRoom(
-                Game.Of<Texts>().Format("board.line", string.Join('\n', gains)),
-                Seconds
-            );
-    }
 
     /// <summary>Null for a value that stays the same at the next grade.</summary>
     string? Say(Gain gain)

@@ -56,6 +56,28 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Matches($@"^한 줄 완성!\n공격력 \d+ → \d+\n{gain}$", said.messageText.Value);
     }
 
+    /// <summary>A line that took a piece from another one seemed to be a gain alone.</summary>
+    [Fact]
+    public void A_new_line_also_says_what_the_broken_one_gave()
+    {
+        foreach (int slot in (ReadOnlySpan<int>)[2, 5, 8])
+            _game.Lay(slot, "speed-shoes", Time);
+        _game.Lay(0, "long-sword", Power);
+        _game.Lay(1, "thick-meat", Power);
+        Offer(Power);
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
+        _game.Driver.Click(View.ConfirmButton);
+        // What lay there is left behind, which it asks about first.
+        _game.Driver.Run(1);
+        _game.Driver.Click(View.ConfirmButton);
+        Text said = PopupCanvasManager.Instance.messages.systemMessageUIType2.messageText;
+        _game.Driver.StepUntil(() => said.Value.Contains('→', StringComparison.Ordinal), maxSeconds: 6);
+        Assert.Matches(
+            @"^한 줄 완성!\n공격력 \d+ → \d+\n최대 체력 \d+ → \d+\n줄이 깨졌어요!\n이동 속도 \d+% → \d+%$",
+            said.Value
+        );
+    }
+
     [Theory]
     [InlineData("long-sword", true)]
     [InlineData("purification-potion", false)]
