@@ -82,6 +82,7 @@ public sealed class HudPanels : Component
         battlePanelRoot.SetAllSectionsAlpha(1);
         switchButton.Object.IsOn = false;
         yield return Change(campPanelRoot, Battle);
+        PopupCanvasManager.Instance.messages.ShowHere("hud.preview", PreviewSeconds);
         yield return Wait.RealSeconds(PreviewSeconds);
         yield return Change(Battle, campPanelRoot);
         switchButton.Object.IsOn = true;
