@@ -44,6 +44,7 @@ public sealed class FirstNotesTests : IDisposable
     [Theory]
     [InlineData(1280, 720)]
     [InlineData(1024, 768)]
+    [InlineData(960, 960)]
     [InlineData(540, 960)]
     public void A_new_kind_of_foe_is_explained_where_nobody_fights(int width, int height)
     {
