@@ -397,6 +397,8 @@ sealed class ScreenStage : IDisposable
             account.mainView.Object.IsOn = !account.providerView.Object.IsOn;
         if (Screen.Get<StoneUI>() is { } stones)
             stones.hintText.Object.IsOn = !stones.inHand.nameText.IsActive;
+        if (Screen.Get<WeeklyPiecePopup>() is { } week)
+            week.hint.Object.IsOn = !week.about.Object.IsOn;
         if (Screen.GetInChildren<RunStake>() is { } stake)
             stake.twice.Object.IsOn = !stake.requireX2Text.Object.IsOn && !stake.requireX4Text.Object.IsOn;
         var bonuses = new List<RaidBonusRow>();

@@ -10,6 +10,13 @@ public sealed class WeeklyPiecePopup : PopupUI
     public required Box[] ticks;
     public required PayButton take;
 
+    /// <summary>What the chosen piece is and gives, so that nobody takes one unseen.</summary>
+    public required Box about;
+    public required Text pieceName,
+        effect,
+        hint;
+    public required EquipmentStatLine[] stats;
+
     IReadOnlyList<int> _items = [];
     int? _chosen;
 
@@ -20,6 +27,8 @@ public sealed class WeeklyPiecePopup : PopupUI
         {
             int place = i;
             choices[i].Authored += () => Tap(place);
+            choices[i].holdSeconds = pieces[i].longPressDuration;
+            choices[i].Held += pieces[i].OpenDetails;
         }
         take.WhenPressed(Take);
     }
@@ -44,6 +53,18 @@ public sealed class WeeklyPiecePopup : PopupUI
         for (int i = 0; i < ticks.Length; i++)
             ticks[i].Object.IsOn = i == place;
         take.Object.Need<Button>().isPressable = place is not null;
+        Tell(place is { } chosen ? pieces[chosen].Equipment : null);
+    }
+
+    void Tell(EquipmentInstance? piece)
+    {
+        about.Object.IsOn = piece is not null;
+        hint.Object.IsOn = piece is null;
+        if (piece is null)
+            return;
+        pieceName.WriteBy(() => EquipmentNames.Of(piece.Data));
+        EquipmentStatLine.ShowAll(stats, piece);
+        effect.WriteBy(() => EquipmentSubOptionLocalizationUtil.GetEffectText(piece));
     }
 
     async Task Take()
