@@ -14,6 +14,9 @@ public sealed class DimensionSummonSlotUI : Component
         drawnCover;
     public required Group highlight;
 
+    /// <summary>On the cover of a prize that the player has drawn. The slot in the middle has no other cover.</summary>
+    public Box? tick;
+
     /// <summary>The pictures for each grade of a prize. The slot in the middle has none.</summary>
     public Picture? bgCommon,
         bgUnCommon,
@@ -66,9 +69,17 @@ public sealed class DimensionSummonSlotUI : Component
             };
     }
 
+    /// <summary>The board is over. A prize that was never drawn goes without a tick, or it would look won.</summary>
+    public void ClearAway(bool isDrawn)
+    {
+        SetDrawnCover(true);
+        tick?.Object.IsOn = isDrawn;
+    }
+
     public void SetDrawnCover(bool active)
     {
         drawnCover.Object.IsOn = active;
+        tick?.Object.IsOn = true;
         // The hero stays until the next board lies there.
         if (mainCharacterImage is null)
             thing.Object.IsOn = !active;

@@ -102,8 +102,10 @@ sealed class PrizeShow(DimensionSummonPopupUI screen)
             while (shown.IsOpen)
                 yield return null;
         }
-        foreach (DimensionSummonSlotUI slot in Slots)
-            slot.SetDrawnCover(true);
+        IReadOnlyList<int> drawn = ShopManager.Instance.Boards.DrawnFrom(banner.Id);
+        for (int i = 0; i < Slots.Length; i++)
+            Slots[i].ClearAway(isDrawn: drawn.Contains(i));
+        Hub.ShowSystemMessage("prize.anew", SystemMessages.UsualSeconds);
         yield return Wait.RealSeconds(screen.boardCompleteHoldSeconds);
         yield return screen.flash.Co_Flash(() =>
         {
