@@ -17,7 +17,8 @@ public sealed class DimensionSummonPopupUI : PopupUI
         timerText,
         summonText,
         currentStarGemText,
-        currentCrystalStoneText;
+        currentCrystalStoneText,
+        nextPrice;
     public required Button summonButton,
         infoButton,
         addStarGemButton,
@@ -110,6 +111,15 @@ public sealed class DimensionSummonPopupUI : PopupUI
             AnimatedCurrencyDisplay.FormatNumber(price.Amount)
         );
         summonButton.isPressable = !IsOver;
+        // With the last prize the board is over.
+        int drawn = Shop.Boards.DrawnFrom(CurrentBanner?.Id).Count,
+            next = PriceAfter(drawn + 1).Amount;
+        nextPrice.Object.IsOn = !IsOver && drawn + 1 < Slots.Length && next > price.Amount;
+        nextPrice.Show(
+            "prize.next",
+            ExchangeGoods.PictureOf(Currency)?.Name ?? "",
+            AnimatedCurrencyDisplay.FormatNumber(next)
+        );
     }
 
     /// <summary>Tells the player why nothing was drawn. If he has too few stones, he is offered the rest.</summary>
