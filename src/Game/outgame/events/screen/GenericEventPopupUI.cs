@@ -226,11 +226,9 @@ public sealed partial class GenericEventPopupUI : PopupUI
         // The player may have closed the page meanwhile.
         if (!IsOpen || CameAt != opened)
             return;
+        // The page stays below it, so the way back leads here.
         if (refusal is null)
-        {
-            Close();
             EventExchange.Open(_status);
-        }
         else
             SystemMessages.Refuse(refusal);
     }

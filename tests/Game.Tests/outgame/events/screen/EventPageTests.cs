@@ -187,11 +187,16 @@ public sealed class EventPageTests : IDisposable
     }
 
     [Fact]
-    public void It_leads_to_its_own_shelf_of_the_exchange()
+    public void It_leads_to_its_own_shelf_of_the_exchange_and_back()
     {
         GenericEventPopupUI page = Open();
         Driver.Click(page.exchangeButton);
         Driver.StepUntil(static () => Popups.Get<ExchangePopupUI>().Selected?.PageId == "lanterns", maxSeconds: 5);
+        Driver.Run(1);
+        Driver.Press(Key.Escape);
+        Driver.Run(1);
+        Assert.Equal((false, true), (Popups.Get<ExchangePopupUI>().IsOpen, page.IsOpen));
+        Assert.Same(page, UIManager.Instance.CurrentOpenPopup);
     }
 
     /// <summary>Else he believes that the event is over, and his lanterns are worth nothing.</summary>
