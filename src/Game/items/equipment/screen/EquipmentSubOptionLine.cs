@@ -3,8 +3,8 @@ using Engine;
 /// <summary>An option of a piece. It lies under a cover until the piece is rare enough.</summary>
 public sealed class EquipmentSubOptionLine : Component
 {
-    public required Text text,
-        unlockedBy;
+    public required Text text;
+    public required ShownRarity unlockedBy;
     public required SceneObject cover;
 
     /// <param name="subOption">Null when the piece has no more options.</param>
@@ -14,9 +14,7 @@ public sealed class EquipmentSubOptionLine : Component
         cover.IsOn = isLocked;
         text.WriteBy(() => subOption is null ? "-" : EquipmentSubOptionLocalizationUtil.GetDisplayText(subOption));
         unlockedBy.Object.IsOn = isLocked && subOption is not null;
-        if (subOption is null)
-            return;
-        unlockedBy.WriteBy(() => EquipmentNames.OfRarity(subOption.unlockRarity));
-        unlockedBy.color = EquipmentNames.ColorOf(subOption.unlockRarity);
+        if (subOption is not null)
+            unlockedBy.Show(subOption.unlockRarity);
     }
 }

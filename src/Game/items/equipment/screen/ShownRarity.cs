@@ -1,8 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Writes how rare a piece is, in the colour of its rarity. Bright colours get a dark edge, since the background is
-/// cream.
+/// Writes how rare a piece is, in the colour of its rarity. Dark colours get a light edge, since the ground is dark.
 /// </summary>
 public sealed class ShownRarity : Component
 {
@@ -12,12 +11,16 @@ public sealed class ShownRarity : Component
     public required TextStyle bright,
         dark;
 
-    public void Show(EquipmentInstance piece)
+    public void Show(EquipmentInstance piece) => Show(piece.CurrentRarity, () => EquipmentNames.RarityOf(piece));
+
+    public void Show(ItemRarity rarity) => Show(rarity, () => EquipmentNames.OfRarity(rarity));
+
+    void Show(ItemRarity rarity, Func<string> words)
     {
-        Color color = EquipmentNames.ColorOf(piece.CurrentRarity);
+        Color color = EquipmentNames.ColorOf(rarity);
         float brightness = 0.3f * color.R + 0.6f * color.G + 0.1f * color.B;
         text.style = brightness < Dark ? dark : bright;
         text.color = color;
-        text.WriteBy(() => EquipmentNames.RarityOf(piece));
+        text.WriteBy(words);
     }
 }

@@ -299,7 +299,7 @@ public sealed class EquipUITests : IDisposable
             (
                 details.subOptions[0].text.Value,
                 details.subOptions[0].cover.IsOn,
-                details.subOptions[2].unlockedBy.Value,
+                details.subOptions[2].unlockedBy.text.Value,
                 details.subOptions[2].cover.IsOn
             )
         );
