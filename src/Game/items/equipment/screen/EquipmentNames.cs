@@ -20,9 +20,17 @@ public static class EquipmentNames
     public static string OfRarity(ItemRarity rarity) =>
         UiLocalizationHelper.LocOrFallback($"rarity.{rarity}", $"{rarity}");
 
-    /// <summary>"Legend +2".</summary>
-    public static string RarityOf(EquipmentInstance piece) =>
-        $"{OfRarity(piece.CurrentRarity)} +{piece.EnhancementLevel}";
+    /// <summary>
+    /// "Legendary +2", or "Epic, S-rank". Nothing is added for a piece that was never enhanced: a "+0" would seem to
+    /// deny the level of its slot.
+    /// </summary>
+    public static string RarityOf(EquipmentInstance piece)
+    {
+        string rarity = OfRarity(piece.CurrentRarity);
+        if (piece.Data.isSRank)
+            rarity = Game.Of<Texts>().Format("rarity.s_rank", rarity);
+        return piece.EnhancementLevel > 0 ? $"{rarity} +{piece.EnhancementLevel}" : rarity;
+    }
 
     public static string Of(Item item) => UiLocalizationHelper.Read(item.localizedName) ?? item.Name;
 

@@ -291,7 +291,7 @@ public sealed class EquipUITests : IDisposable
         ItemInfoPopup details = Popups.Get<ItemInfoPopup>();
         Driver.Run(0.4f);
         Assert.Equal(
-            ("Ruby Ring", "Rare +0", "+7.5%"),
+            ("Ruby Ring", "Rare", "+7.5%"),
             (details.itemNameText.Value, details.itemRarity.text.Value, details.stats[1].value.Value)
         );
         Assert.Equal(
