@@ -24,6 +24,7 @@ public sealed class HeroDictionarySlotUI : Component
     public required Picture health,
         attack,
         critical,
+        criticalDamage,
         boss,
         other;
 
@@ -90,7 +91,8 @@ public sealed class HeroDictionarySlotUI : Component
         {
             StatType.Hp => health,
             StatType.Attack => attack,
-            StatType.CriticalRate or StatType.CriticalDamage => critical,
+            StatType.CriticalRate => critical,
+            StatType.CriticalDamage => criticalDamage,
             StatType.BossDamage => boss,
             _ => other,
         };
