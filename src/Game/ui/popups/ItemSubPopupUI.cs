@@ -58,11 +58,16 @@ public sealed class ItemSubPopupUI : PopupUI
 
     /// <summary>
     /// Closes the popup. A tap on another button also presses that one, since there is nothing to do in this popup.
+    /// Only a card with things of its own, such as a letter with gifts, isn't pressed: nobody may lose it by closing.
     /// </summary>
     public override void TapBeside(Vector2 point)
     {
         canvasGroup.letsThrough = true;
-        if (Game.Screens.Under(point)?.GetInParents<Button>() is not { } meant || meant.Object.Get<Box>() == _source)
+        if (
+            Game.Screens.Under(point)?.GetInParents<Button>() is not { } meant
+            || meant.Object.Get<Box>() == _source
+            || IsCard(meant)
+        )
         {
             Close();
             return;
@@ -94,6 +99,13 @@ public sealed class ItemSubPopupUI : PopupUI
         int now = Owned(item);
         if (now != _owned)
             ShowOwned(now);
+    }
+
+    static bool IsCard(Button button)
+    {
+        List<Button> inside = [];
+        button.Object.GetAllInChildren(inside);
+        return inside.Count > 1;
     }
 
     void CloseByKey(Key key) => Close();

@@ -175,6 +175,19 @@ public sealed class MailboxTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_tap_beside_the_words_about_a_gift_takes_no_letter()
+    {
+        PostPopupUI mailbox = Open();
+        MailItemUI first = _driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0),
+            second = _driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 1);
+        _driver.Click(first.Object.GetInChildren<RewardSlot>());
+        _driver.Run(0.5f);
+        _driver.Click(second.textSubject);
+        _driver.Run(1);
+        Assert.Equal((false, AllLetters), (Popups.Get<ItemSubPopupUI>().IsOpen, OpenIn(mailbox)));
+    }
+
     /// <summary>
     /// Both devices send the same key, so the server repeats its first answer, in which the gift is listed.
     /// </summary>
