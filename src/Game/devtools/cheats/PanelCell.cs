@@ -80,7 +80,8 @@ public sealed partial class PanelCell : Component
         label.isPlain = true;
         if (more is not null)
             more.isPlain = true;
-        _touchable = Object.Get<Touchable>();
+        // A button has a LockedPress before it.
+        _touchable = Object.Get<Button>() ?? Object.Get<Touchable>();
         if (_touchable is Button button)
             button.Clicked += Press;
         if (_touchable is Toggle toggle)

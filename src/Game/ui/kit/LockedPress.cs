@@ -10,5 +10,16 @@ public sealed class LockedPress : Touchable
 
     public override bool TakesPresses => !Object.Need<Button>().isPressable;
 
+    /// <summary>Lets the press show the item that the player lacks; null for none.</summary>
+    public void Tell(Func<ItemIDType?> missing) =>
+        Pressed += () =>
+        {
+            if (missing() is { } item)
+                PopupCanvasManager.Instance.OpenItemSubPopup(
+                    DataManager.Instance.ItemDB.GetItemByID((int)item),
+                    Object.Get<Box>()
+                );
+        };
+
     protected override void Click(Pointer pointer) => Pressed?.Invoke();
 }

@@ -15,6 +15,7 @@ public sealed class ItemSubPopupUI : PopupUI
     public required Text itemNameText,
         ownedCountText,
         descriptionText,
+        sourceText,
         useText;
 
     /// <summary>The icon, and the background in the colour of its rarity.</summary>
@@ -43,6 +44,7 @@ public sealed class ItemSubPopupUI : PopupUI
         // Each pass counts points of its own, so there is no single number.
         if ((ItemIDType)item.itemID == ItemIDType.PassExp)
             ownedCountText.Object.IsOn = false;
+        ShowSource((ItemIDType)item.itemID);
         ShowUse(item.use);
         PositionPopupNearSource();
     }
@@ -52,6 +54,7 @@ public sealed class ItemSubPopupUI : PopupUI
     {
         Show(null, source, icon);
         Write(displayName, description);
+        ShowSource(null);
         ShowUse(use);
         PositionPopupNearSource();
     }
@@ -131,6 +134,15 @@ public sealed class ItemSubPopupUI : PopupUI
         itemNameText.Show(name);
         descriptionText.Show(description);
         descriptionText.Object.IsOn = description.Length > 0;
+    }
+
+    /// <summary>Says where the item comes from, if it has a text for that.</summary>
+    void ShowSource(ItemIDType? item)
+    {
+        string from = $"item-from.{item}";
+        sourceText.Object.IsOn = Game.Of<Texts>().Find(from) is not null;
+        if (sourceText.Object.IsOn)
+            sourceText.Show(from);
     }
 
     void ShowUse(ItemUse? use)

@@ -92,7 +92,11 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal("7 d 15 h left", shop.remainTime.Value);
         _driver.Click(Slot("shells_skin_ticket"));
         _driver.Run(0.5f);
-        Assert.Equal("You need more shells!", _driver.Message);
+        Assert.Equal(
+            ("You need more shells!", "Skin Ticket"),
+            (_driver.Message, Popups.Get<ItemSubPopupUI>().itemNameText.Value)
+        );
+        _driver.Press(Key.Escape);
         _driver.Run(3);
         // Without a line nobody can say whether the player has more shells by now.
         _driver.Server.IsCut = true;
@@ -205,7 +209,7 @@ public sealed class ExchangeScreenTests : IDisposable
         {
             ShopManager.HandleExchangeQueueRejected("ERR_INSUFFICIENT_CURRENCY", page.paidWith);
             Assert.StartsWith("You need more ", _driver.Message);
-            Assert.NotNull(Game.Of<Texts>().Find($"exchange.from_{page.paidWith}"));
+            Assert.NotNull(Game.Of<Texts>().Find($"item-from.{page.paidWith}"));
         });
         ShopManager.HandleExchangeQueueRejected("ERR_INSUFFICIENT_CURRENCY", ItemIDType.MoonEnergy);
         Assert.Equal("You need more <sprite=icons/moon-energy>!", _driver.Message);

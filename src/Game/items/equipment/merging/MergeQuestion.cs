@@ -32,6 +32,7 @@ public sealed class MergeQuestion : PopupUI
     {
         base.Created();
         confirmButton.Authored += Confirm;
+        confirmButton.Object.Need<LockedPress>().Tell(static () => ItemIDType.PhantasmStone);
     }
 
     protected override void Enabled()

@@ -16,6 +16,8 @@ public sealed class AstraStatCardView : Component
         violet;
     public required Box maxCheckObject;
 
+    bool _lacksSeeds;
+
     public event Action? BuyPressed;
 
     public void Show(AstraStatType stat, int bonus, bool isNext, bool canBuy)
@@ -34,6 +36,7 @@ public sealed class AstraStatCardView : Component
         // Never golden if the price is too high: the button is grey then, and its dark text couldn't be read.
         bool canPay = astra.CanAffordUpgrade(stat),
             isGold = isNext && canPay;
+        _lacksSeeds = !canPay;
         gold.Object.IsOn = isGold;
         violet.Object.IsOn = !isResting && !isGold;
         Button shown = isGold ? gold : violet;
@@ -52,6 +55,8 @@ public sealed class AstraStatCardView : Component
     {
         gold.Authored += PressBuy;
         violet.Authored += PressBuy;
+        // Never golden while seeds are missing.
+        violet.Object.Need<LockedPress>().Tell(() => _lacksSeeds ? ItemIDType.StarSeed : null);
     }
 
     void PressBuy() => BuyPressed?.Invoke();

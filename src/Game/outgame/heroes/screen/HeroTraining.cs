@@ -64,21 +64,12 @@ public sealed class HeroTraining : Component
             text.Show(sentence, owned < price ? $"<missing>{owned}</missing>" : $"{owned}", price);
     }
 
-    /// <summary>Lets a locked button show the item that the player lacks.</summary>
-    internal static void TellWhenLocked(Button button, Func<ItemIDType?> missing) =>
-        button.Object.Need<LockedPress>().Pressed += () =>
-        {
-            if (missing() is { } item)
-                PopupCanvasManager.Instance.OpenItemSubPopup(
-                    DataManager.Instance.ItemDB.GetItemByID((int)item),
-                    button.Object.Get<Box>()
-                );
-        };
-
     protected override void Created()
     {
         foreach (Button button in (ReadOnlySpan<Button>)[unlockButton, breakthroughButton])
-            TellWhenLocked(button, () => selection.IsSpending ? null : HeroRecords.FragmentOf(selection.Type));
+            button
+                .Object.Need<LockedPress>()
+                .Tell(() => selection.IsSpending ? null : HeroRecords.FragmentOf(selection.Type));
         stage.LampTapped += Tap;
         UnLockBTN.WhenPressed(
             () => HeroPurchases.Winning(BeginPurchase(static hero => Heroes.GetUnlockFragmentCost(hero)).Hero),

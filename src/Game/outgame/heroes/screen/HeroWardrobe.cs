@@ -48,7 +48,7 @@ public sealed class HeroWardrobe : Component
 
     protected override void Created()
     {
-        HeroTraining.TellWhenLocked(buyButton, () => selection.IsSpending ? null : ItemIDType.SkinTicket);
+        buyButton.Object.Need<LockedPress>().Tell(() => selection.IsSpending ? null : ItemIDType.SkinTicket);
         heroSkinBuyBTN.WhenPressed(
             () =>
             {

@@ -26,7 +26,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
         bool isCounted = IsPayable(offer) || await Count(offer);
         if (tap != _taps)
             return; // The screen was closed meanwhile.
-        if (exchange.Find(offer) is not var (_, cost, _) || cost.IsSoldOut)
+        if (exchange.Find(offer) is not var (_, cost, reward) || cost.IsSoldOut)
             scales.Rest();
         else if (IsPayable(offer))
             Popups
@@ -36,7 +36,14 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
         {
             scales.Rest();
             if (isCounted)
+            {
                 Price.TellShortage(AccountItems.ItemOf(cost.ItemKey) ?? 0);
+                // He can still read what he would get.
+                PopupCanvasManager.Instance.OpenItemSubPopup(
+                    ExchangeGoods.Find(AccountItems.ItemOf(reward.ItemKey)),
+                    slot.Object.Get<Box>()
+                );
+            }
             else
                 SystemMessages.Refuse(SystemMessages.Unreachable, SystemMessages.ShortSeconds);
         }

@@ -10,6 +10,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 {
     public required Text titleText,
         ownedRewardAmountText,
+        about,
         quantityText,
         remainQuantityText,
         confirmLabel;
@@ -189,6 +190,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         long total = (long)offer.Price * Quantity;
         thing.picture = ExchangeGoods.PictureOf(offer.Reward);
         titleText.WriteBy(() => ExchangeGoods.NameOf(offer.Reward, (long)offer.RewardAmount * Quantity));
+        about.WriteBy(() => UiLocalizationHelper.Read(ExchangeGoods.Find(offer.Reward)?.localizedDescription) ?? "");
         ownedRewardAmountText.Show("UI_CurrentlyOwn_Name", ExchangeFunds.Shown(offer.Reward));
         quantityText.Value = AnimatedCurrencyDisplay.FormatNumber(Quantity);
         remainQuantityText.Object.IsOn = offer.Left is not null;

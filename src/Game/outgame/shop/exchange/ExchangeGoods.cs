@@ -5,6 +5,9 @@ namespace OutGame.Backend;
 /// <summary>How the goods of the exchange look and read.</summary>
 static class ExchangeGoods
 {
+    public static Item? Find(ItemIDType? item) =>
+        item is { } known ? DataManager.Instance.ItemDB.GetItemByID((int)known) : null;
+
     public static Picture? PictureOf(ItemIDType? item) => Find(item)?.itemIcon;
 
     public static string NameOf(ItemIDType? item) =>
@@ -19,7 +22,4 @@ static class ExchangeGoods
 
     /// <summary>The picture of a thing, to stand among letters.</summary>
     public static string Sign(ItemIDType? item) => PictureOf(item) is { } picture ? $"<sprite={picture.Name}>" : "";
-
-    static Item? Find(ItemIDType? item) =>
-        item is { } known ? DataManager.Instance.ItemDB.GetItemByID((int)known) : null;
 }

@@ -245,7 +245,7 @@ public sealed class ExchangePopupUI : PopupUI
             have,
             ExchangeGoods.NameOf(coin)
         );
-        string from = $"exchange.from_{coin}";
+        string from = $"item-from.{coin}";
         bool tellsSource = have == 0 && Game.Of<Texts>().Find(from) is not null;
         paper.Object.IsOn = tellsSource;
         if (tellsSource)

@@ -9,8 +9,17 @@ public sealed class ShopItemSlot : Component
         price;
     public ItemIDType itemType;
 
+    /// <summary>The picture of what is sold. A tap there tells what that is.</summary>
+    public required Image heap;
+
     protected override void Created()
     {
+        heap.catches = true;
+        heap.Object.Add(new Button()).Authored += () =>
+            PopupCanvasManager.Instance.OpenItemSubPopup(
+                DataManager.Instance.ItemDB.GetItemByID((int)itemType),
+                heap.Object.Get<Box>()
+            );
         title.WriteBy(() => ExchangeGoods.NameOf(itemType));
         button.Authored += () => GemPurchase.Ask(itemType);
         price.Show("shop.gem_price", UserCurrencyManager.Rules.shop.First(good => good.item == itemType).gems);
