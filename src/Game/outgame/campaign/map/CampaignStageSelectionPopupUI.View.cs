@@ -43,7 +43,11 @@ public sealed partial class CampaignStageSelectionPopupUI
     {
         stake.Show();
         bool mayEnter = IsUnlocked(entry) && !IsPending;
-        entryCostText.Show(sweeping.IsChosen ? "stage.sweep_for" : "entry.enter", RunEntry.PriceOf(stake.Multiplier));
+        int food = RunEntry.PriceOf(stake.Multiplier);
+        if (sweeping.IsChosen)
+            entryCostText.Show("stage.sweep_for", food, SweepPopup.Due);
+        else
+            entryCostText.Show("entry.enter", food);
         enterButton.isPressable = mayEnter;
         entryCostText.color = mayEnter ? null : lockedPrice;
     }

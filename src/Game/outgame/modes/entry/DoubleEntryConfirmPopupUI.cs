@@ -66,7 +66,7 @@ public partial class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     {
         ShowConfirm(sweep.isSet && IsSweepUnheard ? null : Wish.Price.Shortage);
         if (sweep.isSet)
-            confirmText.Show("modes.sweep_for", KeyIcon, Wish.Price.Keys);
+            confirmText.Show("modes.sweep_for", KeyIcon, Wish.Price.Keys, SweepPopup.Due);
     }
 
     protected override void OnConfirmClicked()

@@ -7,6 +7,10 @@ public sealed class SweepPopup : ConfirmPopupUI
     const string Taking = "taking a reward without a run";
 
     public static int Tickets => Ticket.Owned;
+
+    /// <summary>The price in tickets, as a button shows it: in red for a player who has none.</summary>
+    public static string Due => Ticket.IsPayable ? $"{Ticket.Amount}" : $"<style=too-few>{Ticket.Amount}</style>";
+
     static Price Ticket => new(ItemIDType.AccelerationTicket, 1);
 
     /// <summary>
