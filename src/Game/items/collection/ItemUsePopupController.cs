@@ -31,10 +31,6 @@ public sealed class ItemUsePopupController : Component
         _currentQuantity = _maxQuantity = Math.Max(_quantityStep, ResolveLiveMaxQuantity(maxQuantity, _quantityStep));
         view.thing.picture = item.itemIcon;
         view.titleText.WriteBy(() => EquipmentNames.Of(item));
-        if (_quantityStep > 1)
-            view.mainText.Show("bag.in_steps", _quantityStep);
-        else
-            view.mainText.Show("UI_InputItemQuantity_Info");
         Refresh();
         view.Open();
     }
@@ -94,6 +90,16 @@ public sealed class ItemUsePopupController : Component
                 ? ItemManager.Instance.GetItemCount((ItemIDType)item)
                 : _maxQuantity;
         view.ownedText.Show("UI_CurrentlyOwn_Name", owned);
+        // With a single one there is nothing to choose.
+        bool canChoose = _maxQuantity > _quantityStep;
+        foreach (
+            Button step in (ReadOnlySpan<Button>)[view.minButton, view.minusButton, view.plusButton, view.maxButton]
+        )
+            step.Object.IsOn = canChoose;
+        if (_quantityStep > 1)
+            view.mainText.Show("bag.in_steps", _quantityStep);
+        else
+            view.mainText.Show(canChoose ? "UI_InputItemQuantity_Info" : "bag.use_it");
         view.minButton.isPressable = view.minusButton.isPressable = _currentQuantity > _quantityStep;
         view.plusButton.isPressable = view.maxButton.isPressable = _currentQuantity < _maxQuantity;
         view.confirmButton.isPressable = _currentQuantity >= _quantityStep;
