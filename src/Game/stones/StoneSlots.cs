@@ -23,11 +23,8 @@ static class StoneSlots
             _ => null,
         };
 
-    /// <summary>The stage that opens a slot, as players count stages: "2-1".</summary>
-    public static string StageOf(int slot) => OpenedBy(slot) is { } way ? $"{way.Chapter}-{way.Stage + 1}" : "";
-
     /// <summary>The number of a chapter, and the place of the normal stage there that opens the slot.</summary>
-    static (int Chapter, int Stage)? OpenedBy(int slot) =>
+    public static (int Chapter, int Stage)? OpenedBy(int slot) =>
         slot switch
         {
             1 => (2, StoneManager.EquipSlot1UnlockStageIndex),

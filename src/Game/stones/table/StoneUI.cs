@@ -180,7 +180,8 @@ public sealed class StoneUI : PopupUI
             equipSlots[slot].SetupEquipSlot(slot, stone, isOpen, ChooseSocket);
             equipSlots[slot].SetHighlight(_chosen.Is(stone));
             opensWith[slot].Object.IsOn = !isOpen;
-            opensWith[slot].Show("stone.opens", StoneSlots.StageOf(slot));
+            if (StoneSlots.OpenedBy(slot) is { } way)
+                opensWith[slot].Show("stone.opens_in", way.Chapter, way.Stage + 1);
         }
     }
 

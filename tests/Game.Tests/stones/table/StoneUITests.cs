@@ -98,7 +98,7 @@ public sealed class StoneUITests : IDisposable
         StoneUI table = Open();
         Driver.Click(table.equipSlots[1]);
         Assert.Equal(
-            (true, "Stage 2-1", false),
+            (true, "Chapter 2\nstage 1", false),
             (table.unlockHintText.IsActive, table.opensWith[1].Value, table.inHand.Object.IsOn)
         );
     }
