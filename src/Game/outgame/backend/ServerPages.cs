@@ -10,6 +10,8 @@ public static class ServerPages
         Terms = "/terms",
         Privacy = "/privacy";
 
+    const string NoBrowser = "browser.none";
+
     /// <summary>Opens a page in the player's browser and language.</summary>
     /// <param name="link">A link that begins with a slash leads to the server that the game plays on.</param>
     /// <param name="part">The part of the page to show, such as "#stones".</param>
@@ -19,6 +21,15 @@ public static class ServerPages
         if (Find(link, part) is { } page)
             Open(page, say);
     }
+
+    /// <summary>The odds can be read without a browser, too.</summary>
+    public static void OpenOdds(string part = "") => Open(Odds, part, static message =>
+        {
+            if (message == NoBrowser)
+                Popups.Open<OddsPopup>();
+            else
+                Tell(message);
+        });
 
     /// <summary>Null for a page that may not be opened.</summary>
     public static Uri? Find(string link, string part = "") =>
@@ -33,8 +44,10 @@ public static class ServerPages
     /// </summary>
     public static void Open(Uri page, Action<string>? say = null)
     {
-        say ??= static message =>
-            PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
-        say(Game.Of<IDesktop>().Open(page, () => say("browser.none")) ? "browser.opened" : "browser.none");
+        say ??= Tell;
+        say(Game.Of<IDesktop>().Open(page, () => say(NoBrowser)) ? "browser.opened" : NoBrowser);
     }
+
+    static void Tell(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

@@ -343,7 +343,7 @@ public sealed class SummonPopupTests : IDisposable
     }
 
     [Fact]
-    public void The_die_opens_the_odds_in_the_browser_or_says_that_there_is_none()
+    public void The_die_opens_the_odds_in_the_browser_or_without_one_in_the_game()
     {
         Ready(Common);
         Driver.Click(Box.Object.GetInChildren<OddsButton>());
@@ -355,7 +355,9 @@ public sealed class SummonPopupTests : IDisposable
         );
         desktop.HasBrowser = false;
         Driver.Click(Box.Object.GetInChildren<OddsButton>());
-        Assert.Equal("No browser was found.", said.messageText.Value);
+        Driver.Run(0.5f);
+        Assert.True(Popups.Get<OddsPopup>().IsOpen);
+        Assert.Contains("Legendary: 0.3%", Popups.Get<OddsPopup>().words.Value);
     }
 
     Item Item(ItemIDType item) => Driver.Find<DataManager>().ItemDB.GetItemByID((int)item);

@@ -7,6 +7,5 @@ public sealed class OddsButton : Component
     /// <summary>The part of the page that this screen is about.</summary>
     public string part = "";
 
-    protected override void Created() =>
-        Object.Need<Button>().Clicked += () => ServerPages.Open(ServerPages.Odds, part);
+    protected override void Created() => Object.Need<Button>().Clicked += () => ServerPages.OpenOdds(part);
 }

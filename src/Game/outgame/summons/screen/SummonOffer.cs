@@ -24,7 +24,7 @@ public abstract class SummonOffer : Component
         // Both at once would show only what the later one has brought.
         single.WhenPressed(() => ten.IsWaiting ? Task.CompletedTask : Draw(1));
         ten.WhenPressed(() => single.IsWaiting ? Task.CompletedTask : Draw(10));
-        odds.Authored += static () => ServerPages.Open(ServerPages.Odds);
+        odds.Authored += static () => ServerPages.OpenOdds();
     }
 
     protected override void Enabled()
