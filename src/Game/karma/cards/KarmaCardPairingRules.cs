@@ -71,6 +71,15 @@ public static class KarmaCardPairingRules
             [nameof(KarmaPositiveProjectileSpeedEffect), "Karma_PlayerProjectileSpeed_Up"],
             [nameof(KarmaNegativeProjectileSpeedEffect), "Karma_PlayerProjectileSpeed_Down"]
         ),
+        // The same number up and down. Its price outweighs the gain, and nobody would take such a card knowingly.
+        ([nameof(KarmaPositiveAttackBoostEffect)], [nameof(KarmaNegativeAttackReductionEffect)]),
+        ([nameof(KarmaPositiveAttackSpeedBoostEffect)], [nameof(KarmaNegativeAttackSpeedReductionEffect)]),
+        ([nameof(KarmaPositiveCritChanceBoostEffect)], [nameof(KarmaNegativeCritChanceReductionEffect)]),
+        ([nameof(KarmaPositiveDefenceRateBoostEffect)], [nameof(KarmaNegativeDefenceRateReductionEffect)]),
+        ([nameof(KarmaPositiveMaxHpBoostEffect)], [nameof(KarmaNegativeMaxHpReductionEffect)]),
+        ([nameof(KarmaPositiveEnemyAttackReductionEffect)], [nameof(KarmaNegativeEnemyAttackBoostEffect)]),
+        ([nameof(KarmaPositiveEnemyAttackSpeedReductionEffect)], [nameof(KarmaNegativeEnemyAttackSpeedEffect)]),
+        ([nameof(KarmaPositiveEnemyMaxHpReductionEffect)], [nameof(KarmaNegativeEnemyHealthEffect)]),
     ];
 
     public static bool IsPairAllowed(KarmaPositiveEffect? positive, KarmaNegativeEffect? negative) =>
