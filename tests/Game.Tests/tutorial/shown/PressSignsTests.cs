@@ -161,8 +161,8 @@ public sealed class PressSignsTests
 
     /// <summary>In the heat of a fight words are missed, so they come back, but not at once.</summary>
     [Theory]
-    [InlineData(Hand.Keys, "Red! Another key steps away")]
-    [InlineData(Hand.Mouse, "Red! Let go on a free tile")]
+    [InlineData(Hand.Keys, "To dodge: press another way")]
+    [InlineData(Hand.Mouse, "To dodge: let go over a free tile")]
     public void Whoever_charges_in_the_red_is_told_how_to_get_away(Hand hand, string words)
     {
         using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 14);
@@ -198,7 +198,7 @@ public sealed class PressSignsTests
         DangerArea.Show(driver[2, 0], 4);
         driver.Run(1);
         Assert.Equal("Longer! Until you glow", WordsIn(driver));
-        driver.StepUntil(() => WordsIn(driver) == "Red! Another key steps away", maxSeconds: 2);
+        driver.StepUntil(() => WordsIn(driver) == "To dodge: press another way", maxSeconds: 2);
     }
 
     /// <summary>He may press while the last blow still goes on.</summary>
