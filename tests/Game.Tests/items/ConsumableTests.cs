@@ -30,7 +30,7 @@ public sealed class ConsumableTests : IDisposable
         Assert.Empty(_driver.FindAll<InGameMessageView>());
         _hero.HealthSystem.RestoreFullHealth();
         Eat("Carrot", 1);
-        Assert.Equal(Game.Of<Texts>().Get("UI_Full_Health"), _driver.Find<InGameMessageView>().Value);
+        Assert.Equal(Game.Of<Texts>().Get("UI_Was_Healthy"), _driver.Find<InGameMessageView>().Value);
     }
 
     [Fact]

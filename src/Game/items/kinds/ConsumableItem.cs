@@ -22,11 +22,15 @@ public sealed class ConsumableItem : Item
         hero.HealthSystem.CurrentHp >= hero.HealthSystem.MostHp || IsHealingBlocked(hero);
 
     /// <summary>Tells the player why the food gives his hero nothing.</summary>
-    public static void TellHealsNothing(Player hero) =>
+    /// <param name="isEaten">It is too late to save it.</param>
+    public static void TellHealsNothing(Player hero, bool isEaten = false) =>
         InGameMessageManager.Instance.ShowLocalizedMessage(
-            IsHealingBlocked(hero) ? "UI_No_Healing" : "UI_Full_Health",
+            IsHealingBlocked(hero) ? "UI_No_Healing"
+                : isEaten ? "UI_Was_Healthy"
+                : "UI_Full_Health",
             hero.Object,
-            overrideOffset: FirstFind.FromHead
+            InGameMessageManager.Warning,
+            FirstFind.FromHead
         );
 
     public static void Heal(Character character, int health)
@@ -56,7 +60,7 @@ public sealed class ConsumableItem : Item
         // Shown first, since it matters more than the name of the item, which isn't shown together with another
         // message.
         if (effectType == ConsumableEffectType.Heal && found.By is Player hero && HealsNothing(hero))
-            TellHealsNothing(hero);
+            TellHealsNothing(hero, isEaten: true);
         base.Take(found);
         if (amount < 1)
             return;

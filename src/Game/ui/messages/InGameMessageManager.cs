@@ -128,6 +128,9 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
         bool isSaidAlready = color == Warning && _warning.Now?.Says(message, anchor) == true;
         if (message.Length == 0 || isSaidAlready)
             return;
+        // Two warnings over one thing would cover each other.
+        if (color == Warning && anchor is not null && _warning.Now is { } last && last.IsAbout(anchor))
+            Release(last);
         InGameMessageView view = Take(position);
         view.ShowAnimated(message, anchor, position, height ?? defaultYOffset, color);
         if (color == Warning)

@@ -47,8 +47,9 @@ public sealed class InGameMessageView : Drawn
     TextBlock Block => _block ??= new(Game.Of<Letters>()) { Room = new(MostWidth, float.PositiveInfinity) };
 
     /// <summary>Whether that message is shown over that object, and isn't leaving yet.</summary>
-    public bool Says(string message, SceneObject? about) =>
-        Value == message && _followTarget.Now == about && _leaving is null;
+    public bool Says(string message, SceneObject? about) => Value == message && IsAbout(about) && _leaving is null;
+
+    public bool IsAbout(SceneObject? anchor) => _followTarget.Now == anchor;
 
     public void ShowAnimated(string message, SceneObject? anchor, Vector2 position, float height, Color? color)
     {
@@ -174,7 +175,10 @@ public sealed class InGameMessageView : Drawn
 
     IEnumerator Co_Float()
     {
-        yield return Wait.Seconds(IsWarning ? WarningSeconds : riseDuration + holdDuration);
+        double end = Clock.Time + (IsWarning ? WarningSeconds : riseDuration + holdDuration);
+        // Why something can't be done to a thing is wrong once that is gone, such as a wall that has fallen.
+        bool needsAnchor = IsWarning && _followTarget.Now is not null;
+        yield return Wait.Until(() => Clock.IsOver(end) || needsAnchor && _followTarget.Now is null);
         yield return Co_Leave(() => InGameMessageManager.Release(this));
     }
 

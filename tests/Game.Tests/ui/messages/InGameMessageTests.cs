@@ -48,6 +48,18 @@ public sealed class InGameMessageTests : IDisposable
     }
 
     [Fact]
+    public void Why_something_cant_be_done_is_over_once_the_thing_is_gone()
+    {
+        Messages.ShowMessage("Locked!", _anchor, InGameMessageManager.Warning);
+        Messages.ShowMessage("No key!", _anchor, InGameMessageManager.Warning);
+        _driver.Run(0.5f);
+        Assert.Equal("No key!", Assert.Single(Seen).Value);
+        _anchor.Destroy();
+        _driver.Run(0.6f);
+        Assert.Empty(Seen);
+    }
+
+    [Fact]
     public void Somebody_has_one_label_until_it_is_hidden()
     {
         Messages.ShowPersistentMessage("", _anchor);

@@ -32,8 +32,10 @@ public sealed class SparedFoodTests : MouseGround
             Step(0.3f);
         Assert.Equal((new Vector2Int(4, 4), true), (Cell, carrot.IsActive));
         Driver.Run(1);
+        AssertTold("UI_Full_Health");
         Step(0.6f);
         Assert.Equal((new Vector2Int(5, 4), false), (Cell, carrot.IsActive));
+        AssertTold("UI_Was_Healthy");
 
         void Step(float pause)
         {
@@ -84,7 +86,7 @@ public sealed class SparedFoodTests : MouseGround
         Driver.Run(1);
         Click(5, 4, 0.3f);
         Assert.Equal((new Vector2Int(4, 4), true), (Cell, carrot.IsActive));
-        Assert.Equal(Game.Of<Texts>().Get("UI_No_Healing"), Driver.Find<InGameMessageView>().Value);
+        AssertTold("UI_No_Healing");
         Driver.Run(1);
         Click(5, 4);
         Assert.False(carrot.IsActive);
@@ -100,4 +102,7 @@ public sealed class SparedFoodTests : MouseGround
         Click(5, 4);
         Assert.Equal(new Vector2Int(5, 4), Cell);
     }
+
+    void AssertTold(string words) =>
+        Assert.Equal(Game.Of<Texts>().Get(words), Assert.Single(Driver.FindAll<InGameMessageView>()).Value);
 }
