@@ -11,6 +11,9 @@ public sealed class Sturdy : Component
         Seconds = 0.3f,
         Swings = 1.5f;
 
+    const string Words = "UI_Unbreakable";
+    const int TimesTold = 3;
+
     public required Template answer;
 
     Routine? _rocking;
@@ -22,6 +25,19 @@ public sealed class Sturdy : Component
         Sfx.PlayAt(SfxId.World_Wall_Hit, Object.Position);
         Pool.Get(answer, Object.Position);
         _rocking = Run(Co_Rock(Object.NeedInChildren<Sprite>().Object));
+    }
+
+    /// <summary>
+    /// As <see cref="Knock"/>, for a player who means this thing and not a foe beside it. In a run, where so much else
+    /// breaks, he also reads it the first few times.
+    /// </summary>
+    public void Refuse()
+    {
+        Knock();
+        if (SaveLoadDataManager.Instance.CurrentStage == StageType.Camp || ToldBefore.Times(Words) >= TimesTold)
+            return;
+        ToldBefore.Keep(Words);
+        InGameMessageManager.Instance.ShowLocalizedMessage(Words, Object, InGameMessageManager.Warning);
     }
 
     IEnumerator Co_Rock(SceneObject picture)
