@@ -90,6 +90,16 @@ public sealed class BlessingOffers
             || !Has(hero, blessing.needs);
     }
 
+    /// <summary>Whether a player in one of his first runs would have no use for the blessing.</summary>
+    public static bool IsUselessToNewcomer(Bless blessing)
+    {
+        if (!FirstRuns.AreNow && !FirstRuns.AreNext)
+            return false;
+        bool lacksCriticals =
+            blessing.needsCriticals && GameManager.Instance.ActivePlayer is { CriticalRate: < SeldomPercent };
+        return lacksCriticals || blessing.isForLater;
+    }
+
     /// <summary>
     /// Whether the player's hero has something of that kind, such as shots, by himself or by what he has won in this
     /// run.
@@ -115,16 +125,6 @@ public sealed class BlessingOffers
         foreach (BlessSaveData record in SaveLoadDataManager.Instance.Runtime.blessings)
             if (BlessSaveDataUtility.ToInstance(record) is { } blessing)
                 MarkAcquired(blessing);
-    }
-
-    /// <summary>Whether a player in one of his first runs would have no use for the blessing.</summary>
-    static bool IsUselessToNewcomer(Bless blessing)
-    {
-        if (!FirstRuns.AreNow && !FirstRuns.AreNext)
-            return false;
-        bool lacksCriticals =
-            blessing.needsCriticals && GameManager.Instance.ActivePlayer is { CriticalRate: < SeldomPercent };
-        return lacksCriticals || blessing.isForLater;
     }
 
     /// <summary>Whether a blessing brings the hero something of that kind.</summary>

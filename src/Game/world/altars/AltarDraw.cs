@@ -41,8 +41,8 @@ sealed class AltarDraw(IChance chance, LootTable table)
 
     /// <summary>
     /// Of the newly unlocked blessings, those that a boss has left come first, then those that the player has paid for,
-    /// then the rest. What was paid for is offered even if it is of no use to a newcomer. Whatever would do nothing for
-    /// this hero waits for another one.
+    /// then the rest. What was paid for is offered even if it is of no use to a newcomer; of the rest he gets what is.
+    /// Whatever would do nothing for this hero waits for another one.
     /// </summary>
     Bless? Waiting(CampPriorities priorities)
     {
@@ -53,7 +53,7 @@ sealed class AltarDraw(IChance chance, LootTable table)
                 .FirstOrDefault(static blessing =>
                     !BlessingOffers.IsInVain(blessing) && Offers.MayBeDrawn(blessing, allowDiscardedFallback: true)
                 )
-            ?? Pick(Highest(Collect(Waits)));
+            ?? Pick(Highest(Collect(blessing => Waits(blessing) && !BlessingOffers.IsUselessToNewcomer(blessing))));
 
         bool Waits(Bless blessing) =>
             priorities.Waiting.Contains(blessing.itemID) && !BlessingOffers.IsInVain(blessing);

@@ -312,6 +312,22 @@ public sealed class BlessingAltarTests
         Assert.Equal(isGiven, given.BaseData == javelin);
     }
 
+    /// <summary>This one asks for an empty purse, with which no run begins.</summary>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(3, true)]
+    public void What_waits_in_the_camp_waits_for_a_player_who_can_use_it(int runsBefore, bool isOffered)
+    {
+        using var room = new RunRoom(type: RoomType.Lobby);
+        (room.Save.Progress.currentStage, room.Save.Progress.currentFloorInStage) = (StageType.Camp, 1);
+        (room.Save.ActiveRun.runInProgress, room.Save.Local.normalRunCount) = (false, runsBefore);
+        BlessingAltarController altar = Put(room);
+        Bless passion = room.Driver.Content.Get<Bless>("passion");
+        room.Save.Server.unlockedBlessingItemIds.Add(passion.itemID);
+        room.Save.CampPriorities.AddOpened(passion.itemID);
+        Assert.Equal(isOffered, altar.DetermineBlessing(out _, out _) == passion);
+    }
+
     /// <summary>Blessings 1 to 3 are in the tiers of these numbers, and 4 was left by a boss.</summary>
     [Theory]
     [InlineData(new[] { 1, 2, 4 }, new[] { 4 })]
