@@ -10,25 +10,22 @@ public static class ServerPages
         Terms = "/terms",
         Privacy = "/privacy";
 
-    const string NoBrowser = "browser.none";
-
     /// <summary>Opens a page in the player's browser and language.</summary>
     /// <param name="link">A link that begins with a slash leads to the server that the game plays on.</param>
     /// <param name="part">The part of the page to show, such as "#stones".</param>
     /// <param name="say">Shows messages on a screen where the game's own can't be seen.</param>
-    public static void Open(string link, string part = "", Action<string>? say = null)
+    /// <param name="show">Shows the page in the game if there is no browser. False if the game can't.</param>
+    public static void Open(string link, string part = "", Action<string>? say = null, Func<bool>? show = null)
     {
         if (Find(link, part) is { } page)
-            Open(page, say);
+            Open(page, say, show);
     }
 
     /// <summary>The odds can be read without a browser, too.</summary>
-    public static void OpenOdds(string part = "") => Open(Odds, part, static message =>
+    public static void OpenOdds(string part = "") => Open(Odds, part, show: static () =>
         {
-            if (message == NoBrowser)
-                Popups.Open<OddsPopup>();
-            else
-                Tell(message);
+            Popups.Open<OddsPopup>();
+            return true;
         });
 
     /// <summary>Null for a page that may not be opened.</summary>
@@ -42,12 +39,19 @@ public static class ServerPages
     /// <summary>
     /// Also shows a message, since the browser may open behind the game, or there may be no browser at all.
     /// </summary>
-    public static void Open(Uri page, Action<string>? say = null)
+    public static void Open(Uri page, Action<string>? say = null, Func<bool>? show = null)
     {
-        say ??= Tell;
-        say(Game.Of<IDesktop>().Open(page, () => say(NoBrowser)) ? "browser.opened" : NoBrowser);
-    }
+        say ??= static message =>
+            PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
+        if (Game.Of<IDesktop>().Open(page, DoWithout))
+            say("browser.opened");
+        else
+            DoWithout();
 
-    static void Tell(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
+        void DoWithout()
+        {
+            if (show?.Invoke() != true)
+                say("browser.none");
+        }
+    }
 }

@@ -111,6 +111,19 @@ public sealed class ProfileScreenTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Whoever_reads_the_terms_without_a_browser_comes_back_to_his_card()
+    {
+        ((TestDesktop)Game.Of<IDesktop>()).HasBrowser = false;
+        UserProfilePopupUI profile = _driver.OpenPopup<UserProfilePopupUI>();
+        _driver.Click(profile.termsLinkButton);
+        _driver.Run(0.1f);
+        Assert.True(profile.termsPage.IsActive);
+        _driver.Press(Key.Escape);
+        _driver.Run(0.5f);
+        Assert.Equal((false, true), (profile.termsPage.IsActive, profile.IsOpen));
+    }
+
     /// <summary>Until the server has told the player's name, nobody knows whether another one is free.</summary>
     [Fact]
     public void A_failure_is_told_only_to_the_popup_in_which_the_name_was_written()

@@ -18,6 +18,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     /// <summary>Asks the player to agree, and shows messages.</summary>
     public required Text what;
 
+    public required TermsPage page;
+
     /// <summary>These two are optional. They are hidden where the game can't send notifications.</summary>
     public required ConsentRow eventPush,
         nightEventPush;
@@ -93,7 +95,11 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 
     protected override void Update()
     {
-        if (_back.WasPressed && back.IsInReach)
+        if (!_back.WasPressed)
+            return;
+        if (page.IsActive)
+            page.closeButton.Press();
+        else if (back.IsInReach)
             back.Press();
     }
 
@@ -212,7 +218,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         return true;
     }
 
-    void Show(string? told, string usual) => ServerPages.Open(string.IsNullOrWhiteSpace(told) ? usual : told, say: Say);
+    void Show(string? told, string usual) => page.Open(string.IsNullOrWhiteSpace(told) ? usual : told, Say);
 
     void Say(string message)
     {

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Backend;
+using OutGame.Boot;
 
 /// <summary>The player's own card: how others see him, and how far he has come.</summary>
 public sealed class UserProfilePopupUI : PopupUI
@@ -19,6 +20,7 @@ public sealed class UserProfilePopupUI : PopupUI
         noticeButton,
         termsLinkButton,
         privacyLinkButton;
+    public required TermsPage termsPage;
 
     /// <summary>Has all that the player reads about himself. Until that is known, the faces say why it isn't.</summary>
     public required Box card;
@@ -34,6 +36,15 @@ public sealed class UserProfilePopupUI : PopupUI
 
     static UserProfileService Profiles => UserProfileService.Instance;
 
+    /// <summary>Closes the terms first, if he reads them here.</summary>
+    public override void GoBack()
+    {
+        if (termsPage.IsActive)
+            termsPage.closeButton.Press();
+        else
+            base.GoBack();
+    }
+
     protected override void Created()
     {
         base.Created();
@@ -42,8 +53,8 @@ public sealed class UserProfilePopupUI : PopupUI
         editDisplayNameButton.Clicked += static () => Popups.Open<NameEditSubPopup>();
         editAvatarButton.Clicked += static () => Popups.Open<ProfileCustomSubPopup>();
         noticeButton.Clicked += static () => PopupCanvasManager.Instance.OpenNoticePopup();
-        termsLinkButton.Clicked += static () => ServerPages.Open(ServerPages.Terms);
-        privacyLinkButton.Clicked += static () => ServerPages.Open(ServerPages.Privacy);
+        termsLinkButton.Clicked += () => termsPage.Open(ServerPages.Terms);
+        privacyLinkButton.Clicked += () => termsPage.Open(ServerPages.Privacy);
     }
 
     protected override void OnOpen()

@@ -176,12 +176,19 @@ public sealed class TermsGateTests : IDisposable
 
     /// <summary>At the title the game's usual messages can't be shown yet.</summary>
     [Fact]
-    public void A_missing_browser_and_a_missing_tick_are_explained_where_the_terms_stand()
+    public void Without_a_browser_he_reads_the_terms_here_and_what_is_missing_where_they_stand()
     {
         using GameDriver driver = _starts.Start();
         ((TestDesktop)Game.Of<IDesktop>()).HasBrowser = false;
         TitleTermsPopupController terms = TitleGame.WaitFor<TitleTermsPopupController>(driver, 5);
         string usual = terms.what.Value;
+        driver.Click(terms.serviceTerms.linkButton);
+        driver.Run(0.1f);
+        Assert.Contains("Play fair.", terms.page.words.Value, StringComparison.Ordinal);
+        driver.Press(Key.Escape);
+        driver.Run(0.1f);
+        Assert.Equal((false, usual), (terms.page.IsActive, terms.what.Value));
+        terms.serviceTermsUrl = "https://house.example/rules";
         driver.Click(terms.serviceTerms.linkButton);
         Assert.Equal("No browser was found.", terms.what.Value);
         driver.Click(terms.startButton);
