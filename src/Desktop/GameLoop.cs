@@ -100,6 +100,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     void Draw()
     {
         game.Screens.Layout();
+        window.ShowsHand = game.Screens.HasButtonAt(input.MousePlace);
         _sprites.Clear();
         _lights.Clear();
         _sprites.Window = _lights.Window = renderer.Fit.Window;

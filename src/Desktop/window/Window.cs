@@ -13,6 +13,9 @@ sealed unsafe class Window : IDisposable
 
     readonly SDL_Window* _window;
 
+    /// <summary>Null on a system that has no such picture.</summary>
+    readonly SDL_Cursor* _hand = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
+
     // When the system asks the program to end, the window closes as usual, or what isn't saved yet would be lost.
     readonly PosixSignalRegistration[] _endings =
     [
@@ -21,6 +24,7 @@ sealed unsafe class Window : IDisposable
         ),
     ];
     ulong _next;
+    bool _showsHand;
 
     Window(SDL_Window* window) => _window = window;
 
@@ -51,6 +55,18 @@ sealed unsafe class Window : IDisposable
             if (!OperatingSystem.IsMacOS())
                 hiding |= SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
             return (SDL_GetWindowFlags(_window) & hiding) != 0;
+        }
+    }
+
+    /// <summary>Whether the mouse is a hand, as over everything that answers a click.</summary>
+    public bool ShowsHand
+    {
+        set
+        {
+            if (value == _showsHand)
+                return;
+            _showsHand = value;
+            SDL_SetCursor(value && _hand != null ? _hand : SDL_GetDefaultCursor());
         }
     }
 
@@ -176,6 +192,7 @@ sealed unsafe class Window : IDisposable
     {
         foreach (PosixSignalRegistration ending in _endings)
             ending.Dispose();
+        SDL_DestroyCursor(_hand);
         SDL_DestroyWindow(_window);
         // Not all of SDL: its sound may hang, as Speaker knows.
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO | SDL_InitFlags.SDL_INIT_GAMEPAD);

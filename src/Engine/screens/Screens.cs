@@ -89,6 +89,9 @@ public sealed partial class Screens(Game game)
     /// </summary>
     public bool Covers(Vector2 point) => Under(point) is not null;
 
+    /// <summary>Whether a click at that point would press a button.</summary>
+    public bool HasButtonAt(Vector2 point) => Touchable.Pressed(Under(point)) is Button;
+
     public void Down(int number, Vector2 point)
     {
         if (!_pointers.TryGetValue(number, out Pointer? pointer))
