@@ -9,6 +9,7 @@ using Engine;
 public sealed class InGameMessageView : Drawn
 {
     const float LettersPerSecond = 40,
+        WarningLettersPerSecond = 200,
         LetterSeconds = 0.14f,
         LetterJump = 14;
     const float MostWidth = 520,
@@ -199,7 +200,11 @@ public sealed class InGameMessageView : Drawn
             seen = 1 - PopMotion.Part((float)(Clock.Time - leaving.Start) - begin, LetterSeconds);
         }
         else
-            seen = PopMotion.Part((float)(Clock.Time - _typingStart) - letter / LettersPerSecond, LetterSeconds);
+        {
+            // In a fight there is no time to wait for the last letter.
+            float perSecond = IsWarning ? WarningLettersPerSecond : LettersPerSecond;
+            seen = PopMotion.Part((float)(Clock.Time - _typingStart) - letter / perSecond, LetterSeconds);
+        }
         return new()
         {
             Alpha = seen,
