@@ -74,6 +74,8 @@ public sealed class CampPresses : Component
             return;
         // Behind the words the hero only walks, as in a run: nobody has seen what else is there.
         Grid? thing = WorldSpaceCanvasRoot.Instance.TryHideSpeechBubbleAt(place) ? null : Find(place);
+        if (thing is null)
+            SeenThings.SceneryAt(Camera.ToWorld(place))?.Refuse();
         if (thing is null && finger == InputEvent.Mouse)
             thing = GroundAt(place);
         if (thing is not null)

@@ -40,6 +40,16 @@ public sealed class CampPressesTests : IDisposable
         }
     }
 
+    /// <summary>A newcomer tries whatever stands around.</summary>
+    [Fact]
+    public void A_click_on_the_tent_is_answered()
+    {
+        Sturdy tent = _driver.FindAll<Sturdy>().First(static one => one.Object.Name == "Tent");
+        _driver.Tap(PlaceOf(tent.Object.Need<GridFeature>(), 0));
+        _driver.StepUntil(() => tent.Object.GetInChildren<Sprite>().Object.LocalAngle != 0, maxSeconds: 0.5f);
+        Assert.DoesNotContain(_driver.FindAll<InGameMessageView>(), static view => !view.IsPersistent);
+    }
+
     [Fact]
     public void A_swipe_over_a_thing_is_not_meant_for_it()
     {
