@@ -145,7 +145,7 @@ public sealed class AnimatedCurrencyDisplay : Component
         _currentValue = value;
         if (mainColor is { } color)
             ValueText.color = color;
-        ValueText.Value = Format(value) + Suffix;
+        ValueText.WriteBy(() => Format(value) + Suffix);
     }
 
     void WriteWithChange(int change, float alpha)

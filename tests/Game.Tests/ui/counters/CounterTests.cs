@@ -53,6 +53,13 @@ public sealed class CounterTests : IDisposable
     }
 
     [Fact]
+    public void It_is_written_anew_in_another_language()
+    {
+        Game.Of<Texts>().Language = "de-DE";
+        Assert.Equal("1.200", Shown);
+    }
+
+    [Fact]
     public void The_purse_follows_the_run()
     {
         var box = new SceneObject("Purse", _gold.Object.Parent);
