@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Reflection;
 using Engine;
 using OutGame.Auth;
@@ -39,6 +40,21 @@ public sealed class EventPageTests : IDisposable
             Driver.Content.Get<Picture>("icons/close"),
             page.closeButton.Object.Find("icon")?.Get<Image>()?.picture
         );
+    }
+
+    [Fact]
+    public void In_each_language_the_frame_has_room_for_what_an_event_is_about()
+    {
+        Text about = Open().descriptionText;
+        Texts texts = Game.Of<Texts>();
+        Vector2 room = about.Object.Get<Box>().Size;
+        foreach (string language in texts.Languages)
+        foreach (GenericEventResources resources in Driver.Content.All<GenericEventResources>())
+        {
+            texts.Language = language;
+            about.Value = resources.GetDescription();
+            Assert.True(about.SizeIn(room).X <= room.X, $"{language}: {about.Value}");
+        }
     }
 
     /// <summary>Texts that don't know how large the frame is grow out of their places.</summary>
