@@ -11,7 +11,7 @@ static class RunTimes
 
     public static IReadOnlyList<(string Name, double Value)> Measure(string soak)
     {
-        using JsonDocument told = JsonDocument.Parse(Published.Run(soak, ["--whole-runs", $"{Runs}"]));
+        using JsonDocument told = JsonDocument.Parse(Published.Run(soak, ["--whole-runs", $"{Runs}", "--unwatched"]));
         JsonElement steps = told.RootElement.GetProperty("stepMilliseconds"),
             megabytes = told.RootElement.GetProperty("megabytes");
         return

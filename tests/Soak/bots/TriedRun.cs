@@ -25,10 +25,10 @@ static class TriedRun
     /// <summary>Gives the hero what he would have got in the camp, from its altar and at Hazel's counter.</summary>
     public static void Equip(GameDriver driver, Random chance, int moreBlessings = 0)
     {
-        SaveLoadDataManager.InventoryRuntime purse = driver.Find<SaveLoadDataManager>().Runtime.inventory;
-        purse.gold = Gold;
-        purse.keys = Keys;
-        purse.pickaxes = Pickaxes;
+        ItemManager purse = driver.Find<ItemManager>();
+        purse.AddGold(Gold - purse.Gold);
+        purse.AddKeys(Keys - purse.Keys);
+        purse.AddPickaxes(Pickaxes - purse.Pickaxes);
         for (int gift = 0; gift < Blessings + moreBlessings; gift++)
             WonBlessing.Lay(driver, chance);
     }

@@ -59,7 +59,8 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
 
     int TryAll()
     {
-        using (_player = new(_chance, Enum.Parse<PlayerType>(hero)))
+        string where = $"--month {days} --from {from} --runs {runs} --seed {seed} --looking {looking} --hero {hero}";
+        using (_player = new(_chance, Enum.Parse<PlayerType>(hero), watched: () => where))
         {
             _spending = new RegularSpending(_player);
             for (int day = 1; day <= days; day++)
@@ -240,6 +241,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         var venture = new Venture(_player.Driver, _chance, looking);
         venture.Go();
         _player.Until(GoHome, "the way home");
+        _player.Wait(1); // Until he has seen what he has won, he spends nothing.
         return venture.ToString();
     }
 

@@ -14,11 +14,14 @@ sealed class Regular : IDisposable
     readonly WallClock _clock = new();
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server;
-    readonly Findings _wrong = new();
+    readonly Findings _wrong;
+    readonly Func<string>? _watched;
     int _keys;
 
-    public Regular(Random chance, PlayerType hero)
+    /// <param name="watched">What is played, if a <see cref="Watch"/> shall look on.</param>
+    public Regular(Random chance, PlayerType hero, Findings? wrong = null, Func<string>? watched = null)
     {
+        (_wrong, _watched) = (wrong ?? new(), watched);
         _chance = chance;
         _hero = hero;
         _server = new OwnServer(_clock, ServerContent.Read());
@@ -49,10 +52,10 @@ sealed class Regular : IDisposable
         _server.Dispose();
     }
 
-    /// <summary>Starts the game again at ten in the morning of the next day.</summary>
-    public void ComeTomorrow()
+    /// <summary>Starts the game again at ten in the morning of the next day, or of a later one.</summary>
+    public void ComeTomorrow(int days = 1)
     {
-        _clock.Begin += _clock.GetUtcNow().Date.AddDays(1).AddHours(10) - _clock.GetUtcNow().UtcDateTime;
+        _clock.Begin += _clock.GetUtcNow().Date.AddDays(days).AddHours(10) - _clock.GetUtcNow().UtcDateTime;
         Restart();
     }
 
@@ -268,6 +271,8 @@ sealed class Regular : IDisposable
             wallClock: _clock
         );
         _clock.Follow(Driver.Game); // The server refuses what was won in no time.
+        if (_watched is { } where)
+            Watch.Over(Driver, _wrong, where);
         Driver.SignIn();
         EquipmentManager.InstanceOrNone?.Initialize();
         StoneManager.InstanceOrNone?.Initialize();

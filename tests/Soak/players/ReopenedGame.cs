@@ -18,8 +18,8 @@ sealed class ReopenedGame
     public Findings Wrong { get; } = new();
     public Spread StepTimes { get; } = new();
 
-    /// <summary>Becomes true when the hero has won the last floor of a stage.</summary>
-    public bool IsStageCleared { get; set; }
+    /// <summary>What is played, for the findings of a <see cref="Watch"/>. Null while nobody watches.</summary>
+    public Func<string>? Watched { get; set; }
 
     /// <summary>Begins a game for somebody who has never played.</summary>
     public void Begin(int seed)
@@ -90,6 +90,7 @@ sealed class ReopenedGame
         // Loads all sounds first, as the game does, so that no step has to.
         Game.Of<SoundBook>().ReadAll().GetAwaiter().GetResult();
         _driver.StepUntil(() => Manager is { CurrentRoom: not null, onTransition: false }, LongestWaitSeconds);
-        Manager.StageCleared += () => IsStageCleared = true;
+        if (Watched is { } where)
+            Watch.Over(_driver, Wrong, where);
     }
 }

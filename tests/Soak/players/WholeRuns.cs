@@ -4,12 +4,13 @@
 /// and then he ignores warnings. He rises each time he falls, so that each run reaches its boss; it counts as ended
 /// where he fell first.
 /// </summary>
-sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? astra)
+sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? astra, bool unwatched)
 {
     const float LongestRoomSeconds = 360;
     const int RunsOfOneGame = 8,
         MostFalls = 15,
-        BlessingsOfFloors = 4;
+        BlessingsOfFloors = 4,
+        StepsBetweenPresses = 2400;
 
     /// <summary>
     /// A newcomer has that many times the power that the first stage recommends. Here every hero has it on his stage.
@@ -23,6 +24,12 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
     readonly ReopenedGame _played = new();
     CampaignStageRoute[] _stages = [];
 
+    /// <summary>Presses something beside the fight now and then. Null while nobody watches.</summary>
+    Curiosity? _hand;
+
+    /// <summary>How to play the run again, and what it is.</summary>
+    string _where = "";
+
     /// <summary>The game is to be closed once in this run, and wasn't yet.</summary>
     bool _mayClose;
 
@@ -30,39 +37,56 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
     GameManager Manager => _played.Manager;
     Findings Wrong => _played.Wrong;
 
+    bool IsPlaying => !Manager.InGamePlayPauseCheck() && UIManager.Instance.CurrentOpenPopup is null;
+    bool IsWon => TransitionCanvasManager.Instance.IsResultPanelVisible() && Manager.ActivePlayer is { IsDie: false };
+
     /// <param name="only">A chapter, a difficulty or both; without it all stages are played.</param>
     /// <param name="bosses">Whether to skip all floors before the boss.</param>
     /// <param name="astra">
     /// How many levels of Astra the hero has for each stage. He gets no other strength then.
     /// </param>
+    /// <param name="unwatched">Whether only the game itself takes time, and nobody looks for what must never be.</param>
     [Trial(
         "--whole-runs",
         "lets a bot play runs with everything in them, stage by stage and hero by hero, and reports where "
             + "they end; --only main_001, or only the floors of the --bosses"
     )]
-    public static int Play(int runs = 1, int seed = 1, string? only = null, bool bosses = false, float? astra = null) =>
-        new WholeRuns(runs, seed, only, bosses, astra).Try();
+    public static int Play(
+        int runs = 8,
+        int seed = 1,
+        string? only = null,
+        bool bosses = false,
+        float? astra = null,
+        bool unwatched = false
+    ) => new WholeRuns(runs, seed, only, bosses, astra, unwatched).Try();
 
     int Try()
     {
+        if (!unwatched)
+        {
+            _played.Watched = () => _where;
+            _hand = new(() => Driver, _chance, Wrong, () => _where);
+        }
         for (int run = 0; run < runs; run++)
         {
-            string where = $"run {seed}/{run}";
+            _where = $"--whole-runs {run + 1} --seed {seed}";
             try
             {
                 if (!_played.IsOpen || run % RunsOfOneGame == 0)
                     Begin(seed + run);
                 CampaignStageRoute route = _stages[(run * 7 + seed) % _stages.Length];
                 PlayerType hero = _heroes[(run + run / _heroes.Length + seed) % _heroes.Length];
-                where += $" ({route.chapterId} {route.difficulty} {route.stageIndex + 1}, {hero})";
-                PlayRun(route, hero, where);
+                if (!unwatched)
+                    Watch.Vary(Driver, run + seed);
+                _where += $" ({route.chapterId} {route.difficulty} {route.stageIndex + 1}, {hero})";
+                PlayRun(route, hero);
             }
             catch (Exception problem)
             {
-                Wrong.Add($"{where}: {(problem is TimeoutException ? problem.Message : problem)}");
+                Wrong.Add($"{_where}: {(problem is TimeoutException ? problem.Message : problem)}");
                 _played.Close();
             }
-            _played.TakeErrors(where);
+            _played.TakeErrors(_where);
             _figures.Megabytes.Add(Math.Round(GC.GetTotalMemory(forceFullCollection: true) / 1e6, 1));
         }
         if (_stages.Length == 0)
@@ -92,7 +116,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             ];
     }
 
-    void PlayRun(CampaignStageRoute route, PlayerType hero, string where)
+    void PlayRun(CampaignStageRoute route, PlayerType hero)
     {
         _mayClose = _chance.Next(4) == 0;
         SetOut(route, hero);
@@ -102,41 +126,47 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         };
         double secondsBefore = run.OfHero.Seconds;
         PassFloors();
-        while (!_played.IsStageCleared && run.Falls < MostFalls)
+        while (!IsWon && run.Falls < MostFalls)
         {
             if (run.Room == Manager.CurrentRoom)
                 throw new TimeoutException("the same room again");
-            PlayRoom(run, where);
+            PlayRoom(run);
             _figures.Offers.Note(Driver.Find<SaveLoadDataManager>());
         }
         _figures.Done.AddMany("laid", run.Visitor.Laid);
         _figures.Done.AddMany("bought", run.Visitor.Bought);
-        if (_played.IsStageCleared)
+        if (IsWon)
             _figures.Done.Add("finished");
         Console.Error.WriteLine(
-            $"{where}: {run.Stage}, {(_played.IsStageCleared ? "finished" : "given up")} with {run.Falls} falls after "
+            $"{_where}: {run.Stage}, {(IsWon ? "finished" : "given up")} with {run.Falls} falls after "
                 + $"{run.OfHero.Seconds - secondsBefore:F0} s"
         );
         ComeHome();
     }
 
-    /// <summary>
-    /// The next run begins in the camp, as for players. What was flying when the boss fell could fell the hero on any
-    /// other way there, and play would stand still.
-    /// </summary>
+    /// <summary>He reads the result, as players do, and the next run begins in the camp.</summary>
     void ComeHome()
     {
-        Manager.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        const float ReadingSeconds = 3;
+        if (IsWon)
+        {
+            _played.Until(() => Results.WayOn(Driver) is not null, "the result");
+            Driver.Run(ReadingSeconds);
+            Results.Read(Driver);
+        }
+        else
+            Manager.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         _played.Until(() => Whereabouts.IsHome, "the camp");
+        Driver.Run(ReadingSeconds);
     }
 
-    void PlayRoom(Run run, string where)
+    void PlayRoom(Run run)
     {
         Player player = Strengthen(isNew: run.Room is null);
         if (_mayClose && _chance.Next(8) == 0)
         {
             _mayClose = false;
-            if (TryClose(where))
+            if (TryClose())
             {
                 run.Visitor = new(Driver, _chance);
                 player = Strengthen(isNew: false);
@@ -172,7 +202,6 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
 
     void SetOut(CampaignStageRoute route, PlayerType hero)
     {
-        _played.IsStageCleared = false;
         ServerAuthorityData upgrades = Driver.Find<SaveLoadDataManager>().Server;
         upgrades.astraAttackLevel = upgrades.astraHpLevel = (int)MathF.Round((astra ?? 0) * (route.stageIndex + 1));
         Manager.TryChangePlayer(hero, -1);
@@ -216,7 +245,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
     }
 
     /// <returns>False when the game can't be closed at this moment.</returns>
-    bool TryClose(string where)
+    bool TryClose()
     {
         Driver.Run((float)_chance.NextDouble() * 4);
         if (
@@ -225,7 +254,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             || Manager.onTransition
         )
             return false;
-        _played.Reopen(_chance.Next(), where);
+        _played.Reopen(_chance.Next(), _where);
         _figures.Done.Add("closed");
         return true;
     }
@@ -239,8 +268,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         int health = hero.CurrentHp;
         for (
             long step = 0;
-            !_played.IsStageCleared
-                && (Manager.CurrentRoom == room || Manager.CurrentRoomPhase == GameManager.RoomPhase.None);
+            !IsWon && (Manager.CurrentRoom == room || Manager.CurrentRoomPhase == GameManager.RoomPhase.None);
             step++
         )
         {
@@ -270,10 +298,17 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
                 health = hero.CurrentHp;
                 continue;
             }
-            if (TransitionCanvasManager.Instance.IsResultPanelVisible())
+            if (!IsWon && TransitionCanvasManager.Instance.IsResultPanelVisible())
                 throw new TimeoutException($"{where}: the hero fell and nobody asked him, falls={run.Falls}");
             // In the game a hero may rise only once, here as often as he falls.
             hero.ResurrectionAvailable = true;
+            if (_hand is not null && step % StepsBetweenPresses == StepsBetweenPresses - 1 && IsPlaying)
+            {
+                crossing.Fighter.LetGo();
+                _hand.Press();
+                _hand.Leave();
+                continue;
+            }
             crossing.Act(step);
         }
         crossing.Fighter.LetGo();
