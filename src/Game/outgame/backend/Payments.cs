@@ -28,7 +28,9 @@ public sealed class Payments
     /// </summary>
     readonly HashSet<string> _granted = [];
 
-    /// <summary>What the player had before the first payment that has no answer yet.</summary>
+    /// <summary>
+    /// What the player had before the first payment that has no answer yet. Null if an earlier start has sent that.
+    /// </summary>
     Dictionary<ItemIDType, int>? _before;
 
     /// <summary>The request was never sent, so nothing was taken. Pressing again won't help.</summary>
@@ -58,14 +60,9 @@ public sealed class Payments
     /// How many of a thing the player had before he paid for something without an answer; 0 without such a payment. If
     /// he presses again, he only hears what he has bought. So what he had must be enough for that.
     /// </summary>
-    public int HadBefore(ItemIDType thing)
-    {
-        string uid = AuthRuntimeContext.Uid;
-        bool isAnyUnheard = Read(uid)
-            .Exists(one => _underWay.GetValueOrDefault((uid, one.wish)) is not { IsRepeated: false });
-        // After another start of the game, only the server can tell.
-        return isAnyUnheard ? _before?.GetValueOrDefault(thing) ?? int.MaxValue : 0;
-    }
+    public int HadBefore(ItemIDType thing) =>
+        // Of what an earlier start has sent, only the server can tell.
+        IsAnyUnheard(AuthRuntimeContext.Uid) ? _before?.GetValueOrDefault(thing) ?? int.MaxValue : 0;
 
     /// <summary>Whether this was asked for before, and nobody knows what came of it.</summary>
     /// <param name="wish">As it was given to <see cref="Open"/>.</param>
@@ -77,10 +74,12 @@ public sealed class Payments
     public async Task<ServerAnswer<T>> Pay<T>(Payment payment, Func<Task<T>> call, bool showLoading)
         where T : class?
     {
-        var before = AccountItems.All.ToDictionary(
-            static known => known.Item,
-            static known => ItemManager.Instance.GetItemCount(known.Item)
-        );
+        Dictionary<ItemIDType, int>? before = IsAnyUnheard(payment.Uid)
+            ? _before
+            : AccountItems.All.ToDictionary(
+                static known => known.Item,
+                static known => ItemManager.Instance.GetItemCount(known.Item)
+            );
         payment.IsUnderWay = true;
         _underWay[(payment.Uid, payment.Wish)] = payment;
         // The ten minutes count from the last try, since its answer may be lost too.
@@ -96,7 +95,7 @@ public sealed class Payments
                 Close(payment);
             else if (answer.IsUnanswered)
             {
-                _before ??= before;
+                _before = before;
                 // The machine may have slept since it was sent, and the player only now reads that he can try again.
                 Remember(payment);
                 // The price may have been taken all the same, so the balances are read anew.
@@ -139,6 +138,9 @@ public sealed class Payments
     static string WishOf<TRequest>(TRequest request)
         where TRequest : class => $"{typeof(TRequest).Name}/{Game.Own<WireJson>().Write(request)}";
 
+    bool IsAnyUnheard(string uid) =>
+        Read(uid).Exists(one => _underWay.GetValueOrDefault((uid, one.wish)) is not { IsRepeated: false });
+
     /// <summary>Keeps the key for ten minutes from now on.</summary>
     void Remember(Payment payment)
     {
@@ -171,15 +173,12 @@ public sealed class Payments
         return kept;
     }
 
-    void Write(string uid, List<Kept> open)
+    static void Write(string uid, List<Kept> open)
     {
-        if (open.Count > 0)
-        {
+        if (open.Count == 0)
+            StoredJson.Delete(StoreKey + uid);
+        else
             StoredJson.Write(StoreKey + uid, new All { open = open });
-            return;
-        }
-        StoredJson.Delete(StoreKey + uid);
-        _before = null;
     }
 
     sealed class All

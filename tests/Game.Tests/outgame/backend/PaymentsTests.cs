@@ -84,11 +84,22 @@ public sealed class PaymentsTests : IDisposable
         );
         Buy(isLost: false);
         Assert.False(IsEnoughFor(1));
+    }
 
-        void ReadPurse() => _driver.Ask(static _ => UserCurrencyManager.Instance.Currencies.Read());
-
-        bool IsEnoughFor(int price) =>
-            _driver.Ask(_ => new Price(ItemIDType.StarGem, price).Settle()) == RewardSettlement.SpendGate.Proceed;
+    /// <summary>He didn't ask for the first one again, and has more gems since.</summary>
+    [Fact]
+    public void What_he_had_before_is_forgotten_with_the_payment()
+    {
+        Buy(isLost: true);
+        LetPass(11);
+        _driver.Server.LostAnswers = 0;
+        ReadPurse();
+        int gems = UserCurrencyManager.Instance.StarGem;
+        Buy(isLost: true);
+        _driver.Server.LostAnswers = 0;
+        _driver.SpendElsewhere(gems - 5);
+        ReadPurse();
+        Assert.Equal((0, true), (UserCurrencyManager.Instance.StarGem, IsEnoughFor(gems)));
     }
 
     [Fact]
@@ -105,6 +116,11 @@ public sealed class PaymentsTests : IDisposable
 
         int Asked() => _driver.Server.Calls.Count(static call => call.Function == "gameWalletMutateCurrency");
     }
+
+    void ReadPurse() => _driver.Ask(static _ => UserCurrencyManager.Instance.Currencies.Read());
+
+    bool IsEnoughFor(int price) =>
+        _driver.Ask(_ => new Price(ItemIDType.StarGem, price).Settle()) == RewardSettlement.SpendGate.Proceed;
 
     string Buy(bool isLost, int minutesAsleep = 0)
     {
