@@ -2,6 +2,7 @@ using System.Collections;
 using Engine;
 using OutGame.IAP;
 using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
+using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
 /// Opens at most one offer of a package by itself when the hero arrives, after everything else. The server says which
@@ -137,13 +138,20 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
 
     IEnumerator Co_Return()
     {
-        // Another arrival looks for offers itself.
-        yield return Wait.Until(static () => CampArrivalFlowManager.Instance.IsIdle);
+        CampArrivalFlowManager queue = CampArrivalFlowManager.Instance;
+        yield return Wait.Until(() => queue.IsIdle);
         yield return Lull.Co_Await();
-        if (!IsInCamp || !Offers.HasPendingCommerceWork)
-            yield break;
+        if (IsInCamp && Offers.HasPendingCommerceWork)
+            queue.Enqueue(Step.LimitedPackageAutoPopup, Co_OfferMore);
+    }
+
+    /// <summary>
+    /// The server may take its time, since the hero can walk meanwhile. Only another arrival isn't kept waiting.
+    /// </summary>
+    IEnumerator Co_OfferMore()
+    {
         Task refresh = Offers.RefreshOfferStateForCurrentCampAsync();
-        yield return Wait.Ended(refresh);
+        yield return Wait.Until(() => refresh.IsCompleted || hold.IsHeld);
         if (refresh.IsCompletedSuccessfully && Offers.IsProgressionPolicy)
             yield return Co_ShowFirst(Offers.CollectAutoPopupCandidates());
     }

@@ -96,6 +96,20 @@ public sealed class PackageStepsTests : IDisposable
         Assert.False(IsHeld);
     }
 
+    [Fact]
+    public void Whoever_buys_what_he_is_offered_after_a_purchase_is_offered_the_next()
+    {
+        // A newcomer would see only one of them.
+        SaveLoadDataManager.Instance.Server.deathCount = 6;
+        _offers.Candidates.Add(Candidate.ForPackage("good"));
+        _offers.Sync.SetResult();
+        _offers.HasPendingCommerceWork = true;
+        LimitedPackageCampService.NotifyCommerceStateChanged(AccountScopedCacheCoordinator.CurrentGeneration);
+        _driver.StepUntil(() => _offers.Shown.Count == 1, 2);
+        LimitedPackageCampService.NotifyCommerceStateChanged(AccountScopedCacheCoordinator.CurrentGeneration);
+        _driver.StepUntil(() => _offers.Shown.Count == 2, 2);
+    }
+
     /// <summary>He has bought something, and tries a hero before he is back in the camp.</summary>
     [Fact]
     public void It_waits_also_until_a_hero_was_tried()
