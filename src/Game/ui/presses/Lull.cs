@@ -51,10 +51,16 @@ public static class Lull
     /// </summary>
     static bool IsHeroEngaged => Play.RunEntry.IsPaid || Play.IsStoppedBeside(Play.Arrival.Hold, Play.Interrupted);
 
-    /// <summary>Whether the player reads something over the camp that is no popup. It comes only once.</summary>
+    /// <summary>
+    /// Whether the player reads something over the camp that is no popup. It comes only once. News lie below all
+    /// popups, so whoever has opened one over them, such as the shop, reads that.
+    /// </summary>
     static bool IsPlayerReading =>
-        PopupCanvasManager.InstanceOrNone is { newContent.IsActive: true }
-        || !NoticeSystemManager.Instance.IsEntryCheckDone
+        !IsPopupOpen
+            && (
+                PopupCanvasManager.InstanceOrNone is { newContent.IsActive: true }
+                || !NoticeSystemManager.Instance.IsEntryCheckDone
+            )
         || Game.Find<IDailyGifts>() is { IsOpen: true };
 
     static bool IsPopupOpen => UIManager.Instance.CurrentOpenPopup is not null;

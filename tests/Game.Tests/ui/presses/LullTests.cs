@@ -65,6 +65,16 @@ public sealed class LullTests : IDisposable
         Assert.Equal(["bought", "gift", "notices", "offer", "stone"], _seen.Order());
     }
 
+    /// <summary>The news lie below the shop, so he can't read them before he leaves it.</summary>
+    [Fact]
+    public void What_is_bought_over_the_news_is_shown_at_once()
+    {
+        Begin(Midst.News);
+        _driver.OpenPopup<ShopUI>();
+        _store.Tell(new StoreOrder("shinecrystal_20", "t1"));
+        _driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, 5);
+    }
+
     /// <returns>What ends it.</returns>
     Action Begin(Midst midst)
     {
