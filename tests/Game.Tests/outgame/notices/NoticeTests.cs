@@ -57,6 +57,20 @@ public sealed class NoticeTests : IDisposable
         Assert.Equal((false, true), (View.IsActive, NoticeService.IsEntryCheckDone));
     }
 
+    [Fact]
+    public void News_that_come_after_he_has_closed_the_board_are_told_over_the_camp()
+    {
+        PassNews();
+        _driver.Publish("fresh");
+        _driver.Server.DelaySeconds = 3;
+        Board.OpenManually();
+        _driver.Run(1);
+        _driver.Click(Board.closeButton);
+        Play.Run(Game.Of<INoticeBoard>().Co_ShowNoticesAndWaitUntilClosed());
+        _driver.StepUntil(() => View.IsActive, 5);
+        Assert.Equal("fresh", View.titleText.Value);
+    }
+
     /// <summary>Else he would never read the one that comes next.</summary>
     [Fact]
     public void A_double_click_hides_one_notice()

@@ -24,6 +24,9 @@ public sealed class NoticePopupUI : PopupUI
     /// </summary>
     public required NoticePaper[] papers;
 
+    /// <summary>The ids of all news that have hung on the open board.</summary>
+    readonly HashSet<string> _told = [];
+
     /// <summary>All news of today, also those that found no paper.</summary>
     List<NoticeData> _news = [];
 
@@ -42,7 +45,7 @@ public sealed class NoticePopupUI : PopupUI
     public void OpenManually() => base.Open();
 
     /// <summary>Whether the player has read it here since the game began.</summary>
-    public bool HasTold(NoticeData notice) => _news.Take(papers.Length).Any(read => read.noticeId == notice.noticeId);
+    public bool HasTold(NoticeData notice) => _told.Contains(notice.noticeId);
 
     public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed()
     {
@@ -97,6 +100,9 @@ public sealed class NoticePopupUI : PopupUI
                 papers[i].Show(_news[i]);
             else
                 papers[i].ShowOwn();
+        // On a slow line he may have closed it before they came.
+        if (IsOpen)
+            _told.UnionWith(_news.Take(papers.Length).Select(static notice => notice.noticeId));
     }
 
     /// <summary>The board rises, and the papers are pinned on one after the other.</summary>
