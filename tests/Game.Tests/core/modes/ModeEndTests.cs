@@ -275,16 +275,24 @@ public sealed class ModeEndTests : IDisposable
     }
 
     /// <summary>It was his last one, so he can't ask for it by entering again.</summary>
-    [Fact]
-    public void A_key_that_goes_back_without_a_line_comes_once_the_line_is_back()
+    /// <param name="isCut">Else the server answers, but fails for a while.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_key_that_can_not_go_back_yet_comes_by_itself(bool isCut)
     {
         _game.Driver.Ask(static _ => ModeGame.Purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: false));
         Enter(GameModeType.GoldenGhoul);
         Assert.Equal(0, Save.Server.goldenKey);
-        _game.Driver.Server.IsCut = true;
+        _game.Driver.Server.IsCut = isCut;
+        _game.Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["gameRunRefundPaidEventEntry"] = """{"ok":false,"error":{"code":"INTERNAL"}}""",
+        };
         ModeGame.Run.ActivePlayer.ForceKill();
         _game.Confirm(isVictory: false);
         _game.Driver.Server.IsCut = false;
+        _game.Driver.Server.Instead = null;
         _game.Driver.StepUntil(static () => Save.Server.goldenKey == 1, maxSeconds: 60);
     }
 

@@ -35,7 +35,12 @@ static class EntryRefund
                 CancellationToken.None
             )
         );
-        return told.Problem is { } problem ? TakeProblem(id, problem) : Take(entry, told.OrFail(), told.Asked);
+        V2RefundAttemptResult result = told.Problem is { } problem
+            ? TakeProblem(id, problem)
+            : Take(entry, told.OrFail(), told.Asked);
+        if (!result.terminal)
+            RewardSettlement.RecoverLater(RewardSettlement.Domain.Owed);
+        return result;
     }
 
     static V2RefundAttemptResult TakeProblem(string id, Exception problem)
