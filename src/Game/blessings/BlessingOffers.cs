@@ -101,13 +101,14 @@ public sealed class BlessingOffers
     }
 
     /// <summary>
-    /// Whether the player's hero has something of that kind, such as shots, by himself or by what he has won in this
-    /// run.
+    /// Whether the player's hero has something of that kind, such as shots, by himself, by what he wears or by what he
+    /// has won in this run.
     /// </summary>
     public static bool Has(PlayerType hero, BlessSourceTag kind) =>
         kind == BlessSourceTag.None
         || HeroRecords.Has(hero, kind)
         || Owns(kind)
+        || kind == BlessSourceTag.Status && EquipmentManager.Instance.CausesConditions
         || kind == BlessSourceTag.Area
             && KarmaManager.Instance.Cards.Working<KarmaPositiveMeleeToAoEDamageEffect>().Any();
 

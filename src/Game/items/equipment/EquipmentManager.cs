@@ -186,6 +186,9 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
     public float GetEquippedCombatPowerAllDamageEquivalentSum() =>
         _stats.Sum(static option => option.combatPowerAllDamageEquivalent);
 
+    /// <summary>Whether blows with the worn pieces may burn, freeze, poison or shock a foe.</summary>
+    internal bool CausesConditions => _stats.Sum(static option => option.conditionData is null ? 0 : 1) > 0;
+
     /// <summary>Gives the hero in play the stats and effects of his equipment anew.</summary>
     public void RefreshActivePlayerEquipmentEffects()
     {

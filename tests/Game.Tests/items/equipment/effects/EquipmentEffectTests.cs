@@ -96,6 +96,17 @@ public sealed class EquipmentEffectTests : IDisposable
         }
     }
 
+    /// <summary>The archer causes no conditions by himself.</summary>
+    [Fact]
+    public void Whoever_burns_foes_by_a_piece_is_offered_what_feeds_on_conditions()
+    {
+        bool isOffered = BlessingOffers.Has(PlayerType.Archer, BlessSourceTag.Status);
+        _game.Give(FlameEarring);
+        _game.Wear(FlameEarring);
+        Assert.Equal((false, true), (isOffered, BlessingOffers.Has(PlayerType.Archer, BlessSourceTag.Status)));
+        _game.Settle();
+    }
+
     [Fact]
     public void All_slots_together_give_more()
     {
