@@ -13,6 +13,8 @@ sealed class RewardRefresh
     const float FirstPauseSeconds = 15,
         LongestPauseSeconds = 600;
 
+    const Domain InBag = Domain.Persistent | Domain.Character | Domain.Inventory | Domain.Stone;
+
     /// <summary>The fields by which the server recognises a repeated change.</summary>
     static readonly IReadOnlyList<string> _keys = ["idempotencyKey", "attemptId", "claimId", "grantId"];
 
@@ -32,6 +34,15 @@ sealed class RewardRefresh
     bool _isWaiting;
 
     static ServerConnection Server => Game.Of<ServerConnection>();
+
+    /// <summary>How many stones and other things the player has in his bag, always in the same order.</summary>
+    static List<int> Bag =>
+        [
+            StoneManager.Instance.Inventory.Count,
+            .. AccountItems
+                .All.Where(static known => ItemManager.LiesInBag(known.Item))
+                .Select(static known => ItemManager.Instance.GetItemCount(known.Item)),
+        ];
 
     public RewardRefresh() =>
         _runs = new((_, _) => Run(), static () => AccountScopedCacheCoordinator.CurrentGeneration);
@@ -108,6 +119,7 @@ sealed class RewardRefresh
         // An answer that is lost from now on makes them doubtful again.
         _doubted &= ~taken;
         long answers = Server.Answers;
+        List<int> before = Bag;
         try
         {
             foreach (RewardPlace place in RewardPlace.All.Where(place => taken.HasFlag(place.Domain)))
@@ -122,7 +134,10 @@ sealed class RewardRefresh
             _unsettled = (_unsettled & ~told) | (failed & ~doubted);
             _doubted |= failed & doubted;
             if (told != Domain.None)
-                Tell(told);
+                ItemManager.Instance.BootFromSave(emitEvents: true);
+            // After a lost answer all is read, and mostly nothing has come.
+            if ((told & ~doubted & InBag) != Domain.None || Bag.Zip(before).Any(static now => now.First > now.Second))
+                SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
         }
         finally
         {
@@ -159,12 +174,5 @@ sealed class RewardRefresh
         AccountScopedCacheCoordinator.ThrowIfLeft(account);
         _pauseSeconds = Math.Min(2 * _pauseSeconds, LongestPauseSeconds);
         await Request(_unsettled | _doubted);
-    }
-
-    static void Tell(Domain taken)
-    {
-        ItemManager.Instance.BootFromSave(emitEvents: true);
-        if ((taken & (Domain.Persistent | Domain.Character | Domain.Inventory | Domain.Stone)) != Domain.None)
-            SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
     }
 }

@@ -77,6 +77,33 @@ public sealed class LostAnswerTests : IDisposable
         Assert.True(IsTrue);
     }
 
+    /// <param name="thing">What he has got on another device.</param>
+    [Theory]
+    [InlineData(null)]
+    [InlineData(ItemIDType.StoneShard)]
+    public void The_bag_has_news_only_if_something_came(ItemIDType? thing)
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        Driver.Server.IsCut = true;
+        Assert.Equal("nothing", _game.Draw(1));
+        Driver.Server.IsCut = false;
+        if (thing is not null)
+            Driver.Ask(ct =>
+                BackendClients.Wallet.BuyShopItemSecureAsync(
+                    new()
+                    {
+                        itemType = $"{thing}",
+                        quantity = 1,
+                        idempotencyKey = "a",
+                    },
+                    ct
+                )
+            );
+        save.ClearPendingCollectionInventoryPin();
+        Driver.Run(40);
+        Assert.Equal(thing is not null, save.HasPendingCollectionInventoryPin());
+    }
+
     void ChangeElsewhere()
     {
         Driver.SpendElsewhere(1);
