@@ -84,6 +84,24 @@ public sealed partial class GachaManager
                 Seen.Remove(answered);
         }
 
+        /// <summary>
+        /// The stored text of the last wish of a kind, for <see cref="PutBack"/>. Null if that was answered.
+        /// </summary>
+        internal static string? Unanswered(string opKind) =>
+            FindUnanswered(opKind) is null ? null : Store.GetText(PrefsKey(opKind));
+
+        /// <summary>
+        /// Called when the server has refused a newer wish. That has taken nothing, so the player can still ask what
+        /// the one before it has brought. Does nothing if there is an even newer one by now.
+        /// </summary>
+        internal static void PutBack(string opKind, string unanswered)
+        {
+            if (Store.Has(PrefsKey(opKind)))
+                return;
+            Store.SetText(PrefsKey(opKind), unanswered);
+            Store.Flush();
+        }
+
         /// <summary>The account is looked up each time: another one may play by now.</summary>
         static string PrefsKey(string opKind) =>
             $"gacha_pending:{(AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : "anon")}:{opKind}";

@@ -25,6 +25,7 @@ sealed class SummonCalls(GachaManager manager)
     )
         where T : class
     {
+        string? unanswered = GachaPendingOpStore.Unanswered(wish.Kind);
         string key = GachaPendingOpStore.GetOrCreateKey(wish.Kind, wish.What, () => wish.KeyStart + PurseCalls.NewKey);
         var payment = new Payment(AuthRuntimeContext.Uid, $"{wish.Kind}:{wish.What}", key) { EndsLater = true };
         ServerAnswer<T> told = await Game.Own<Payments>().Pay(payment, Send, showLoading);
@@ -34,6 +35,8 @@ sealed class SummonCalls(GachaManager manager)
         if (Refusals.In(answer) is not null)
         {
             GachaPendingOpStore.ClearAnswered(wish.Kind, answered);
+            if (unanswered is not null && unanswered != answered)
+                GachaPendingOpStore.PutBack(wish.Kind, unanswered);
             // An earlier draw may have taken what is missing now, or another device. Nobody was told what that brought.
             RewardSettlement.RecoverAuthority(
                 RewardSettlement.ReplayRecoveryDomains | RewardSettlement.Domain.Equipment

@@ -90,10 +90,16 @@ public sealed class SummonPageTests : IDisposable
     }
 
     /// <summary>He has paid for it, and can't pay again.</summary>
+    /// <param name="wantsOne">He first tries to draw one more, which he can't pay.</param>
     [Theory]
     [InlineData("equipment")]
     [InlineData("heroes")]
-    public void What_the_last_stones_have_drawn_is_shown_although_its_answer_was_lost(string what)
+    [InlineData("equipment", true)]
+    [InlineData("heroes", true)]
+    public void What_the_last_stones_have_drawn_is_shown_although_its_answer_was_lost(
+        string what,
+        bool wantsOne = false
+    )
     {
         Open();
         SummonOffer offer = Page.sections.content.Object.Find(what).GetInChildren<SummonOffer>();
@@ -104,6 +110,13 @@ public sealed class SummonPageTests : IDisposable
         _driver.Ask(static _ => UserCurrencyManager.Instance.Currencies.Read());
         Assert.Equal(0, Owned.crystalStones);
         _driver.Run(1);
+        if (wantsOne)
+        {
+            _driver.Click(offer.single);
+            _driver.Run(5);
+            Popups.Get<ExchangeConfirmPopupUI>().Close();
+            _driver.Run(1);
+        }
         _driver.Click(offer.ten);
         PopupUI show = what == "heroes" ? Popups.Get<GachaResultPopup>() : Popups.Get<EquipGachaResultPopup>();
         _driver.StepUntil(() => show.IsOpen, 10);
