@@ -34,9 +34,14 @@ public static class Lull
         || Play.ActivePlayer is { thisController: { IsPressed: true } or { IsOnErrand: true } }
         || IsHeroInDanger;
 
-    /// <summary>Whether there is something before the player that has an end, and no fight behind it.</summary>
+    /// <summary>
+    /// Whether there is something before the player that has an end, and no fight behind it. In the camp that is also
+    /// a finger that stays down: nothing there is worth taking its press.
+    /// </summary>
     static bool IsPlayerBusy =>
-        IsPopupOpen || IsInCamp && TutorialManager.Instance.IsRunningSequence || IsPlayerEngaged;
+        IsPopupOpen
+        || IsInCamp && (TutorialManager.Instance.IsRunningSequence || Game.Current.Screens.IsPressed)
+        || IsPlayerEngaged;
 
     static bool IsPlayerEngaged =>
         !Play.IsRoomSeen

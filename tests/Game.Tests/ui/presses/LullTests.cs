@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 using OutGame.Backend;
 using OutGame.Boot;
@@ -38,6 +39,7 @@ public sealed class LullTests : IDisposable
     public enum Midst
     {
         Nothing,
+        Press,
         Settings,
         Rewards,
         News,
@@ -80,6 +82,11 @@ public sealed class LullTests : IDisposable
     {
         switch (midst)
         {
+            case Midst.Press:
+                Vector2 place = new(400, 900);
+                _driver.Touch(1, place);
+                _driver.Step();
+                return () => _driver.Lift(1, place);
             case Midst.Settings:
                 return _driver.OpenPopup<SettingsPopupUI>().Close;
             case Midst.Rewards:
