@@ -3,8 +3,8 @@ using OutGame.Backend;
 
 /// <summary>
 /// A player comes on some days of a month, has won more each time, and presses whatever he finds around his camp. On a
-/// good line nothing may ever stay open, or cost and bring anything else than he has read. What the server draws for him
-/// is left to chance also with the same seed, so each finding names his last presses.
+/// good line nothing may ever stay open, or cost and bring anything else than he has read. What the server draws for
+/// him is left to chance also with the same seed, so each finding names his last presses.
 /// </summary>
 sealed class CampMonth
 {

@@ -30,6 +30,7 @@ sealed class Loops(int runs, int seed)
     GameDriver _driver;
     GameManager _game;
     Shopper _shopper;
+    Visitor _visitor;
 
     [Trial("--loops", "lets a bot play runs in a row, from the camp through each result and back")]
     public static int Play(int runs = 4, int seed = 1) => new Loops(runs, seed).Try();
@@ -40,6 +41,7 @@ sealed class Loops(int runs, int seed)
         _wall.Follow(_driver.Game);
         _game = _driver.Find<GameManager>();
         _shopper = new Shopper(_driver, _chance);
+        _visitor = new Visitor(_driver, _chance);
         _driver.SignIn();
         Until(static () => Whereabouts.IsInCamp, "the start");
         for (int run = 0; run < runs; run++)
@@ -148,8 +150,9 @@ sealed class Loops(int runs, int seed)
             Bot.Strengthen(_game.ActivePlayer);
         if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
             _driver.Click(question.GiveUpButton);
-        else if (UIManager.Instance.CurrentOpenPopup is { } popup and not KarmaSelectUI)
-            popup.Close();
+        else if (!bot.IsAsked)
+            // A blessing that a card has given is offered until it lies on the board.
+            _visitor.Answer();
         if (bot.IsAsked || !_game.InGamePlayPauseCheck())
         {
             bot.Goal = WaysOn.Exit(room);

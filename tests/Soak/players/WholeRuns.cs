@@ -45,7 +45,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
     /// <param name="astra">
     /// How many levels of Astra the hero has for each stage. He gets no other strength then.
     /// </param>
-    /// <param name="unwatched">Whether only the game itself takes time, and nobody looks for what must never be.</param>
+    /// <param name="unwatched">Whether nobody looks for what must never be, so that only the game takes time.</param>
     [Trial(
         "--whole-runs",
         "lets a bot play runs with everything in them, stage by stage and hero by hero, and reports where "

@@ -6,8 +6,8 @@ namespace Engine;
 public sealed class WhenWide : Component, IEnlarges
 {
     /// <summary>
-    /// On each side, in units of the canvas. Every window from 5 : 4 on has more than that. In a nearly square one, what
-    /// lies beside the canvas would reach over it.
+    /// On each side, in units of the canvas. Every window from 5 : 4 on has more than that. In a nearly square one,
+    /// what lies beside the canvas would reach over it.
     /// </summary>
     const float LeastRoom = 960;
 

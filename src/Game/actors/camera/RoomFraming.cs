@@ -217,7 +217,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
             view.Most.Y = Math.Min(view.Most.Y, Math.Max(roomAboveThumb, wholeWall));
             view.Place.Y -= covered / 2;
         }
-        // No altar waits beside a boss, who must be seen from afar. In a square window the corner only reaches the wall.
+        // No altar waits beside a boss, who must be seen from afar. In a square window only the wall is covered.
         if (!eye.HasBoss && eye.Corner is { } corner && lens.ToCanvas(stage.Least + Vector2.One).X < corner.Most.X)
             view.Least.Y = Math.Min(view.Least.Y, stage.Least.Y + lens.Seen.Y / 2 - CoveredUpTo(corner));
     }

@@ -72,7 +72,7 @@ public sealed partial class BlessingInfoVisController : Component
     /// <summary>The name of the room appears in the same place as the words.</summary>
     static bool IsRoomAnnounced => TransitionCanvasManager.Instance.IsStageAnnouncementVisible;
 
-    /// <summary>The news of another blessing lie over the words. In a wide window they have a place of their own.</summary>
+    /// <summary>The news of another blessing lie over the words, but for a wide window, where they have room.</summary>
     bool IsBehindNews =>
         PopupCanvasManager.Instance.banners.blessingUnlockBanner is { IsActive: true } news
         && news.Object.Need<Box>().AreaOnCanvas.Touches(Object.Need<Box>().AreaOnCanvas);

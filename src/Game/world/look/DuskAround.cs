@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Darkens everything around the room in a wide or square window. So much of it is seen there that players would look for enemies
-/// in it.
+/// Darkens everything around the room in a wide or square window. So much of it is seen there that players would look
+/// for enemies in it.
 /// </summary>
 public sealed class DuskAround : Drawn
 {

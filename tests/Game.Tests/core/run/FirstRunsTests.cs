@@ -75,7 +75,7 @@ public sealed class FirstRunsTests
             driver.Find<SaveLoadDataManager>().Local.normalRunCount = runsBefore;
             Assert.All(driver.Content.All<Bless>().Where(static blessing => blessing.isForLater), late =>
                 Assert.Equal(
-                    runsBefore == 3,
+                    runsBefore == 3 && !BlessingOffers.IsInVain(late),
                     BlessManager.Instance.Offers.MayBeDrawn(late, allowDiscardedFallback: false, isOpenToAll: true)
                 )
             );

@@ -60,7 +60,7 @@ public sealed class LessonWordsTests : OnFirstFloor
     }
 
     [Theory]
-    [InlineData(TutorialStepType.Alter, true)]
+    [InlineData(TutorialStepType.SkillActive, true)]
     [InlineData(TutorialStepType.AfterFloorClear, false)]
     public void Words_about_something_above_the_hero_hang_below_him(TutorialStepType step, bool isBelow)
     {

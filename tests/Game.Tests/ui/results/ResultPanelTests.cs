@@ -142,7 +142,7 @@ public sealed class ResultPanelTests : IDisposable
         [
             "Feeds Astra, a star plant that makes every hero stronger. Astra",
             "A precious gem for the shop and for summons. Shop",
-            "Trade it for other things at the exchange. Exchange",
+            "Trade it for gear and hero skins at the exchange. Exchange",
         ];
         // There is room for two. The third is explained when it is won again.
         Show(isVictory: false, ItemIDType.StarSeed, ItemIDType.StarGem);
