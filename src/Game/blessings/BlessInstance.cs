@@ -80,6 +80,14 @@ public sealed class BlessInstance
     /// </summary>
     public bool IsKnownPotion => !HiddenUntilPlacement && BaseData.buffEffect is PurificationPotionBuff;
 
+    /// <summary>A joker survives the first curse that it breaks.</summary>
+    public bool SurvivesCurse => IsJoker && !ActiveTags.Contains(BlessTag.Oblivion);
+
+    /// <summary>
+    /// Whether the player has to expect that a curse eats the blessing. He can't recognise a hidden one.
+    /// </summary>
+    public bool IsEatenByCurses => HiddenUntilPlacement || !IsKnownPotion && !SurvivesCurse;
+
     List<ConditionData> Conditions => BaseData.buffEffect.possibleConditions;
 
     /// <summary>Whether a blessing is a resonance stone, or was bought in the karma shop to stay like one.</summary>
@@ -147,7 +155,7 @@ public sealed class BlessInstance
     /// </summary>
     public bool TryTransformJokerBlessingAfterCurseBreak()
     {
-        if (!IsJoker || ActiveTags.Contains(BlessTag.Oblivion))
+        if (!SurvivesCurse)
             return false;
         ConvertToOblivion();
         EventManager.Instance.BroadcastBlessingEffect(BaseData.itemIcon);

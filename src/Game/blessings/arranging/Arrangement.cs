@@ -12,6 +12,7 @@ sealed class Arrangement(BingoManager board, Action<Arrangement> redraw)
     /// <summary>The blessing that the player is dragging, and its slot before that.</summary>
     (BlessInstance Blessing, int From)? _inHand;
 
+    public BlessInstance? InHand => _inHand?.Blessing;
     public BlessInstance?[,] Board { get; } = board.GetCurrentBoardState();
     public IReadOnlyList<BingoLine> LinesBefore { get; } = [.. board.CompletedLines];
 

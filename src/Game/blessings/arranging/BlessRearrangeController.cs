@@ -15,11 +15,14 @@ public sealed class BlessRearrangeController : Component
     /// <summary>Null while the screen is closed.</summary>
     Arrangement? _arranged;
     bool _isConfirming,
-        _isOnCurse;
+        _isFed;
     Routine? _confirming;
 
     /// <summary>A curse eats a blessing if the player lets go or confirms now.</summary>
-    public bool FeedsCurse => _isOnCurse || DraggableIcon.Instance is { IsShown: true, Over.IsCursed: true };
+    public bool FeedsCurse =>
+        _isFed
+        || _arranged?.InHand is { IsEatenByCurses: true }
+            && DraggableIcon.Instance is { IsShown: true, Over.IsCursed: true };
 
     static BingoManager Board => BingoManager.Instance;
 
@@ -100,8 +103,8 @@ public sealed class BlessRearrangeController : Component
         BingoBoardView shown = BingoBoardView.ShowOne(bingoBoardView_3X3, bingoBoardView_4X4);
         shown.UpdateBoard(now, spawnEffects: false);
         shown.ShowCursedSlots(Board.GetCursedSlots());
-        _isOnCurse = Board.Curses.HoldBlessing(now);
-        shown.RefreshPendingNewBingoPulse(_isOnCurse ? null : now, arranged.LinesBefore);
+        _isFed = Board.Curses.SlotsUnder(now).Exists(slot => now.At(slot) is { IsEatenByCurses: true });
+        shown.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(now) ? null : now, arranged.LinesBefore);
     }
 
     void OnBeginSlotDrag(int fromIndex, BlessInstance bless) => _arranged?.Lift(fromIndex, bless, Shown.slots);

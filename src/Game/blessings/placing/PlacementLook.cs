@@ -65,10 +65,10 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
     {
         List<BlessInstance?> onCurses = Curses.SlotsUnder(placement.Board).ConvertAll(placement.Board.At);
         bool isOverCurse = DraggableIcon.Instance.Over is { IsCursed: true },
-            isFed = isOverCurse && placement.InHand is { IsKnownPotion: false };
+            isFed = isOverCurse && placement.InHand is { IsEatenByCurses: true };
         view.Explain(
             placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null,
-            isFed: isFed || onCurses.Exists(static laid => laid is { IsKnownPotion: false }),
+            isFed: isFed || onCurses.Exists(static laid => laid is { IsEatenByCurses: true }),
             isLifted: onCurses.Exists(static laid => laid is { IsKnownPotion: true })
         );
     }

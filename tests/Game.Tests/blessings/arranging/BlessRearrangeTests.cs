@@ -22,6 +22,8 @@ public sealed class BlessRearrangeTests : IDisposable
 
     static BlessRearrangeController Screen => Popups.Get<BlessRearrangePopup>().Object.Get<BlessRearrangeController>();
 
+    static string Help() => Popups.Get<BlessRearrangePopup>().help.Value;
+
     public void Dispose() => _game.Dispose();
 
     [Fact]
@@ -117,8 +119,18 @@ public sealed class BlessRearrangeTests : IDisposable
         Confirm();
         Assert.Equal((null, null, false), (Board[0, 0], Board[1, 1], _game.Board.GetCursedSlots()[4]));
         Assert.Equal([_second], _game.Owned.MyArtifacts.Values);
+    }
 
-        static string Help() => Popups.Get<BlessRearrangePopup>().help.Value;
+    [Fact]
+    public void A_joker_is_not_called_lost_on_a_curse_that_it_survives()
+    {
+        _game.Board.Curses.InitializeCursedSlots([4]);
+        BlessInstance joker = _game.Lay(8, new BlessInstance(BoardGame.Record(new JokerBuff(), Scale), 1));
+        string usual = Help();
+        Drag(8, 4);
+        Assert.Equal(usual, Help());
+        Confirm();
+        Assert.Equal((joker, false), (Board[1, 1], _game.Board.GetCursedSlots()[4]));
     }
 
     [Fact]
