@@ -60,6 +60,8 @@ static class GemPurchase
             Refusals.TellUnpaid(answer.Refused);
             return false;
         }
+        // It may have said that he has too few of them.
+        Hub.messages.ForgetRefusal();
         Hub.rewards.Show(item, quantity);
         return true;
     }
