@@ -69,11 +69,14 @@ public sealed class PowerUpIndicatorController : Component
         _showing = Game
             .Tweens.Sequence(this)
             .Append(ribbonTransform.Object.ScaleTo(1, RibbonScaleDuration).With(Ease.Linear))
-            .Append(panelTransform.Object.ScaleTo(1, PanelPopDuration).With(Ease.OutBack))
+            .Append(
+                // The gain is read as soon as it stands there. Told again, it would seem to be another one.
+                panelTransform.Object.ScaleTo(1, PanelPopDuration).With(Ease.OutBack).OnCompleted(() => _isRead = true)
+            )
             .Append(
                 Game.Tweens.Run(this, mergeDuration, Count)
                     .With(Ease.Linear)
-                    .OnCompleted(() => (subValueText.Object.IsOn, _isRead) = (false, true))
+                    .OnCompleted(() => subValueText.Object.IsOn = false)
             )
             .Append(arrowTransform.Object.ScaleTo(1, arrowPopupDuration).With(Ease.OutBack))
             .Wait(PostCompleteHoldDuration)

@@ -56,6 +56,24 @@ public sealed class PowerUpIndicatorTests
         Assert.Equal(isTold, shown.IsActive);
     }
 
+    [Theory]
+    [InlineData(0.5f, true)]
+    [InlineData(0.8f, false)]
+    public void A_rise_whose_number_was_seen_is_not_told_again(float seconds, bool isToldAgain)
+    {
+        using var driver = GameDriver.Start("ground");
+        driver.Put<Player>("warrior", 4, 4);
+        driver.Open<FixedCanvasManager>().ForceCampPanelVisible();
+        PowerUpIndicatorController shown = driver.Find<PopupCanvasManager>().powerUpIndicator;
+        shown.Show(1, 2);
+        driver.Run(seconds);
+        MergeGuide screen = Popups.Open<MergeGuide>();
+        driver.Run(0.5f);
+        screen.Close();
+        driver.Run(0.5f);
+        Assert.Equal(isToldAgain, shown.IsActive);
+    }
+
     [Fact]
     public void News_of_one_hero_do_not_hold_up_those_of_the_next()
     {
