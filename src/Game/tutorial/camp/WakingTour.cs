@@ -112,8 +112,9 @@ sealed class WakingTour : CampLesson
         yield return Tours.Co_Enter<EquipUI>(Screen, hold, Guide.EquipPointTutorial, static bag => bag.Show());
         EquipUI bag = Popups.Get<EquipUI>();
         yield return Screen.Co_TapGuide(Guide.EquipPointTutorial2);
-        // The button is lit together with the piece. A player who has pressed it needs no hand that points there.
-        if (!LessonScreen.Blocker.WasPressed(bag.equipButton))
+        // The button is lit together with the piece. A player who has pressed it needs no hand that points there, and a
+        // key is pressed for nothing else.
+        if (Game.Own<LastHand>().Now != Hand.Keys && !LessonScreen.Blocker.WasPressed(bag.equipButton))
             yield return Screen.Co_TapGuide(Guide.EquipPointTutorial3);
         bag.TryEquipSelectedItemForTutorial();
         yield return null;

@@ -78,10 +78,13 @@ public sealed class WakingTourTests
     }
 
     /// <summary>
-    /// The button is lit together with the piece, so players press it before the lesson points there.
+    /// The button is lit together with the piece, so players press it before the lesson points there. A key has to be
+    /// read first, and then it is the same press.
     /// </summary>
-    [Fact]
-    public void The_first_press_on_the_lit_button_wears_the_piece()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_first_press_on_the_lit_button_wears_the_piece(bool isByKey)
     {
         using GameDriver driver = GameDriver.Start("1.Game");
         driver.SignIn();
@@ -100,8 +103,11 @@ public sealed class WakingTourTests
             () => driver.Game.Scenes.Find<ScreenPointer>()?.Found is { } lit && lit.Object == bag.selectionPanel.Object,
             60
         );
-        driver.Run(0.4f);
-        driver.Click(bag.equipButton);
+        driver.Run(isByKey ? 2 : 0.4f);
+        if (isByKey)
+            driver.Press(Key.Space);
+        else
+            driver.Click(bag.equipButton);
         driver.Run(1);
         Assert.Contains(driver.Find<SaveLoadDataManager>().Server.equipment, static piece => piece.isEquipped);
     }
