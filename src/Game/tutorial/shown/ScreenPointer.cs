@@ -12,6 +12,7 @@ public class ScreenPointer : Component
         PulseSeconds = 1.2f,
         Far = 12000,
         HandHeight = 166,
+        KeyHeight = 96,
         SearchSeconds = 0.2f;
 
     /// <summary>
@@ -83,7 +84,10 @@ public class ScreenPointer : Component
         Lay(below, middle - new Vector2(0, half.Y + Far / 2), new(Far));
         Lay(left, middle - new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
         Lay(right, middle + new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
-        (byKeys ? key : hand).TapAt(Below(middle, half));
+        if (byKeys)
+            key.TapAt(Around(middle, half));
+        else
+            hand.TapAt(Below(middle, half));
     }
 
     /// <summary>
@@ -94,6 +98,23 @@ public class ScreenPointer : Component
     {
         float lowest = Game.Screens.Window.Least.Y - CanvasFit.Height / 2 + HandHeight;
         return middle.Y - half.Y >= lowest ? middle - new Vector2(0, half.Y) : new(middle.X + half.X, lowest);
+    }
+
+    /// <summary>
+    /// Where the whole key lies beside the part, since it would hide words on it: below it, or where the window has room.
+    /// </summary>
+    Vector2 Around(Vector2 middle, Vector2 half)
+    {
+        Vector2 size = key.Object.Need<Box>().size,
+            aside = half + size / 2,
+            least = Game.Screens.Window.Least - CanvasFit.Middle,
+            most = Game.Screens.Window.Most - CanvasFit.Middle;
+        return middle
+            + (
+                middle.Y - half.Y - KeyHeight >= least.Y ? new Vector2(0, -aside.Y)
+                : middle.X + half.X + size.X <= most.X ? new Vector2(aside.X, 0)
+                : new Vector2(0, aside.Y)
+            );
     }
 
     static void Lay(Box box, Vector2 middle, Vector2 size) => (box.at, box.size) = (new(new(0.5f, 0.5f), middle), size);
