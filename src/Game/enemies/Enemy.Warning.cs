@@ -99,10 +99,14 @@ public partial class Enemy
         TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere
             ? FindCells(elsewhere)
             : _aim ?? FindCells(attack.targetingModule);
-        bool isHeavy = IsHeavy(attack);
+        bool isHeavy = IsHeavy(attack),
+            isLine = attack.visualData.visualTargetingModule is LineTargetingModule;
         for (int i = 0; i < cells?.Positions?.Count; i++)
         {
             Grid? cell = GridRepository.Instance.CellAt(cells.Positions[i]);
+            // Neither a shot nor a dash comes past a wall.
+            if (isLine && cell?.GridEntity is IStopsProjectiles)
+                break;
             if (DangerArea.Show(cell, seconds + SecondsTo(cell, attack), secondsAfter, isHeavy) is { } shown)
                 _warnings.Add(shown);
         }

@@ -26,6 +26,17 @@ public sealed class FightTests
         Assert.InRange(ground.Game.Clock.Time - seen, 1.87, 2);
     }
 
+    [Fact]
+    public void No_red_lies_behind_a_wall_that_stops_the_arrow()
+    {
+        using var ground = GameDriver.Start("ground");
+        ground.Put<Player>("warrior", 4, 4);
+        ground.Put<Wall>("breakable-wall", 2, 4);
+        ground.Put<Enemy>("gateway-archor", 6, 4);
+        ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 6);
+        Assert.Equal([new(5, 4), new(4, 4), new(3, 4)], Dangers(ground));
+    }
+
     /// <summary>A hero who has stepped aside goes back and strikes once in that time.</summary>
     [Theory]
     [InlineData("ghoul")]
