@@ -63,7 +63,7 @@ public sealed class ShopSlotUI : Component
             : priceColor;
         coin.tint = isAffordable ? Color.White : dearCoinTint;
         discountIndicator.Object.IsOn = discountPercent > 0;
-        discountPercentText.Value = $"<sale>{discountPercent}%</sale> OFF";
+        discountPercentText.Show("zeriz.sale", discountPercent);
     }
 
     /// <summary>
