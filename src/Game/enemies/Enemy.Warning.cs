@@ -25,6 +25,13 @@ public partial class Enemy
     /// <summary>One of its attacks is marked with the skull of a heavy hit.</summary>
     internal bool HasHeavyBlow => attacks.Any(IsHeavy);
 
+    internal bool ThrowsPoison =>
+        attacks.Any(static attack =>
+            attack.onHitEffects.Any(static effect =>
+                effect.effectData is TargetApplyConditionEffect { statusType: StatusType.Poison }
+            )
+        );
+
     /// <summary>Crouches and marks the cells that it will hit. Returns how long that takes.</summary>
     /// <param name="dashSeconds">How long the dash itself will take.</param>
     public float WarnOfDash(AttackData attack, float dashSeconds)

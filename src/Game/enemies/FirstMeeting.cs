@@ -9,16 +9,20 @@ static class FirstMeeting
     const float CalmSeconds = 2.5f;
 
     /// <summary>
-    /// Shows the text about this kind, if there is one, and explains the skull if it has heavy attacks.
+    /// Shows the text about this kind, if there is one, and explains the skull if it has heavy attacks. Of the first
+    /// foe that throws poison it says so, or the player would learn it only when he is hit.
     /// </summary>
     public static void Tell(Enemy foe)
     {
-        const string Skull = "danger.skull";
+        const string Skull = "danger.skull",
+            Poison = "danger.poison";
         Texts texts = Game.Of<Texts>();
         string kind = $"foe.{foe.enemyType}";
         // Summoned enemies may look like their kind without having its abilities.
         if (!foe.isSummonedEnemy && texts.Find(kind) is not null)
             Tell(foe, kind, () => texts.Get(kind));
+        if (foe is { ThrowsPoison: true, KnownAs.displayName: var name })
+            Tell(foe, Poison, () => texts.Format(Poison, texts.Of(name)));
         if (foe.HasHeavyBlow)
             Tell(foe, Skull, () => $"<sprite=icons/skull> {texts.Get(Skull)}");
     }

@@ -97,6 +97,7 @@ public sealed class FirstNotesTests : IDisposable
     [Theory]
     [InlineData("skeleton", "스켈레톤: 첫 공격에 무너졌다가 다시 일어나요!")]
     [InlineData("tomb-stone", "묘비: 가까이 가면 깨어나 땅을 흔들어요!")]
+    [InlineData("gateway-sorceress", "관문 마녀: 독을 던져요. 비키세요!")]
     public void A_foe_is_explained_before_it_can_strike(string name, string about)
     {
         const string Skull = "<sprite=icons/skull> 이 표시는 아주 센 공격을 알려요. 비키세요!";
