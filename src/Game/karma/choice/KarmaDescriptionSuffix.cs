@@ -20,8 +20,9 @@ public static class KarmaDescriptionSuffix
     /// </summary>
     public static string Duration(int remainingFloors) =>
         remainingFloors < 1 ? ""
-        : remainingFloors < FloorsToCome ? Game.Of<Texts>().Format(DurationTextKey, remainingFloors)
-        : Game.Of<Texts>().Get("cards.rest_of_run");
+        : remainingFloors >= FloorsToCome ? Game.Of<Texts>().Get("cards.rest_of_run")
+        : remainingFloors == 1 ? Game.Of<Texts>().Get("cards.this_floor")
+        : Game.Of<Texts>().Format(DurationTextKey, remainingFloors);
 
     public static string Compose(string? description, string duration) =>
         duration.Length == 0 ? description ?? ""

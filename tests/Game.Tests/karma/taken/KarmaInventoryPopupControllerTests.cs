@@ -41,13 +41,13 @@ public sealed class KarmaInventoryPopupControllerTests : IDisposable
         Assert.Equal(2, page.row.FocusedCard?.CardIndex);
 
         Assert.Contains(
-            "floors left: 3",
+            "for 3 floors",
             page.row.ActiveCards[0].negativeDescriptionLabel.Value,
             StringComparison.Ordinal
         );
         _driver.Find<KarmaManager>().AdvanceNegativeKarmaFloor(0, 1);
         Assert.Contains(
-            "floors left: 2",
+            "for 2 floors",
             page.row.ActiveCards[0].negativeDescriptionLabel.Value,
             StringComparison.Ordinal
         );
