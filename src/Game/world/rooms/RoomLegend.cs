@@ -4,6 +4,9 @@ using Engine;
 [Folder("rooms/legends")]
 public sealed class RoomLegend : ContentRecord
 {
+    /// <summary>Another legend, whose characters count here, too, unless this one has them itself.</summary>
+    public RoomLegend? like;
+
     /// <summary>What is placed on a cell for each character, the ground first.</summary>
     public required Dictionary<string, Template[]> tiles;
 
@@ -12,4 +15,10 @@ public sealed class RoomLegend : ContentRecord
     /// so that a stage begins gently.
     /// </summary>
     public Dictionary<string, int> fromFloor = [];
+
+    /// <summary>Null for a character that means nothing.</summary>
+    public Template[]? TilesOf(string letter) => tiles.GetValueOrDefault(letter) ?? like?.TilesOf(letter);
+
+    public int FirstFloorOf(string letter) =>
+        tiles.ContainsKey(letter) ? fromFloor.GetValueOrDefault(letter) : like?.FirstFloorOf(letter) ?? 0;
 }

@@ -23,16 +23,13 @@ public sealed class RoomPlan : Component, IChecked
     public IReadOnlyList<Template> TilesAt(int x, int y, int stageFloor = int.MaxValue)
     {
         string letter = Lines[Rows - 1 - y][x].ToString();
-        return stageFloor < legend.fromFloor.GetValueOrDefault(letter)
-            ? legend.tiles[letter][..1]
-            : legend.tiles[letter];
+        Template[] tiles = legend.TilesOf(letter)!; // Check has refused all other characters.
+        return stageFloor < legend.FirstFloorOf(letter) ? tiles[..1] : tiles;
     }
 
     public bool Has<T>()
         where T : class =>
-        floor.Any(letter =>
-            legend.tiles.GetValueOrDefault($"{letter}")?.Any(static tile => tile.Get<T>() is not null) == true
-        );
+        floor.Any(letter => legend.TilesOf($"{letter}")?.Any(static tile => tile.Get<T>() is not null) == true);
 
     public void Check(ContentCheck check)
     {
@@ -46,7 +43,7 @@ public sealed class RoomPlan : Component, IChecked
             if (line.Length != Columns)
                 check.Mistake($"all rows must be as long as the first one, but \"{line}\" isn't", nameof(floor));
             foreach (char letter in line)
-                if (!legend.tiles.ContainsKey(letter.ToString()))
+                if (legend.TilesOf(letter.ToString()) is null)
                     check.Mistake($"the legend lacks '{letter}'", nameof(floor));
         }
     }

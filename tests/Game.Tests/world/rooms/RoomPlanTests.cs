@@ -15,7 +15,8 @@ public sealed class RoomPlanTests
         Content content = folder
             .With("ground.xml", "<Object/>")
             .With("hero.xml", "<Object/>")
-            .With("rooms/legends/small.json", """{ "tiles": { ".": ["ground"], "h": ["ground", "hero"] } }""")
+            .With("rooms/legends/common.json", """{ "tiles": { ".": ["ground"], "h": ["ground"] } }""")
+            .With("rooms/legends/small.json", """{ "like": "common", "tiles": { "h": ["ground", "hero"] } }""")
             .With("rooms/hall.xml", $"<Object><RoomPlan legend=\"small\" floor=\"{floor}\"/></Object>")
             .Read(new TemplateFormat());
         Assert.Equal(mistake, string.Join("", content.Mistakes.Select(one => one.Text)));
