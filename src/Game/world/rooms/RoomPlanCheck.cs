@@ -9,9 +9,11 @@ public static class RoomPlanCheck
     const int FewestPlaces = 7;
 
     /// <summary>
-    /// Within this many cells of the place where the hero begins there are no traps, so that he can look around first.
+    /// Within this many cells of the place where the hero begins there are neither foes nor traps, so that he can look
+    /// around first. What shoots along a line stands farther away in his.
     /// </summary>
-    const int SafeCells = 2;
+    const int SafeCells = 2,
+        SafeCellsInLine = 6;
 
     /// <summary>What is wrong with the plan; null for a good one.</summary>
     public static string? MistakeOf(RoomPlan plan, RoomType type)
@@ -24,34 +26,53 @@ public static class RoomPlanCheck
         ];
         if (cells.FindAll(cell => Has<PlayerSpawner>(plan, cell)) is not [var start] || IsTaken(plan, start))
             return "needs one free place where the hero begins";
-        if (Walk(plan, start, isTrapClosed: false, out HashSet<Vector2Int> reached) is { } open)
+        if (Walk(plan, start, cell => IsTaken(plan, cell), out HashSet<Vector2Int> reached) is { } open)
             return open;
         if (type is not (RoomType.Boss or RoomType.Combat or RoomType.CombatNoSecret or RoomType.CombatWithSecret))
             return null;
         if (!reached.Any(cell => Has<Portal>(plan, cell)))
             return "has no way out that the hero can reach";
+        if (cells.Exists(cell => IsTrap(plan, cell) && IsNear(cell, SafeCells)))
+            return $"has a trap within {SafeCells} cells of where the hero begins";
         if (
             cells.Exists(cell =>
-                IsTrap(plan, cell) && Math.Max(Math.Abs(cell.x - start.x), Math.Abs(cell.y - start.y)) <= SafeCells
+                Has<TrapLauncher>(plan, cell)
+                && (cell.x == start.x || cell.y == start.y)
+                && IsNear(cell, SafeCellsInLine)
             )
         )
-            return $"has a trap within {SafeCells} cells of where the hero begins";
-        Walk(plan, start, isTrapClosed: true, out HashSet<Vector2Int> safe);
+            return "has a trap that shoots at where the hero begins";
+        if (cells.Exists(cell => Has<EnemySpawner>(plan, cell) && IsNear(cell, SafeCells)))
+            return $"has a foe within {SafeCells} cells of where the hero begins";
+        Walk(plan, start, cell => IsTaken(plan, cell) || IsTrap(plan, cell), out HashSet<Vector2Int> safe);
         if (!safe.Any(cell => Has<Portal>(plan, cell)))
             return "has traps on the only way out";
+        if (cells.Exists(cell => Has<EnemySpawner>(plan, cell) && !reached.Contains(cell)))
+            return "has a place for a foe that the hero can't reach";
+        Walk(plan, start, cell => IsTaken(plan, cell) && !GivesWay(plan, cell), out HashSet<Vector2Int> atLast);
+        if (cells.FindAll(cell => IsOutOfReach(plan, cell, atLast)) is [var lost, ..])
+            return $"has something at ({lost.x}, {lost.y}) that nobody ever gets to";
         if (type == RoomType.Boss)
             return reached.Any(cell => Has<EnemyBossSpawner>(plan, cell)) ? null : "has no place for its boss";
         int places = reached.Count(cell => Has<EnemySpawner>(plan, cell));
         return places >= FewestPlaces
             ? null
             : $"needs {FewestPlaces} places for foes that the hero can reach, but has {places}";
+
+        bool IsNear(Vector2Int cell, int cells) =>
+            Math.Max(Math.Abs(cell.x - start.x), Math.Abs(cell.y - start.y)) <= cells;
     }
 
     /// <summary>
     /// Walks from the start to all cells that can be reached. Returns a mistake if the room isn't closed all around,
     /// and otherwise null.
     /// </summary>
-    static string? Walk(RoomPlan plan, Vector2Int start, bool isTrapClosed, out HashSet<Vector2Int> reached)
+    static string? Walk(
+        RoomPlan plan,
+        Vector2Int start,
+        Predicate<Vector2Int> isClosed,
+        out HashSet<Vector2Int> reached
+    )
     {
         reached = [start];
         var next = new Queue<Vector2Int>(reached);
@@ -65,12 +86,33 @@ public static class RoomPlanCheck
                 Vector2Int beside = cell + side;
                 if (beside.x < 0 || beside.y < 0 || beside.x >= plan.Columns || beside.y >= plan.Rows)
                     return $"is open at ({cell.x}, {cell.y})";
-                if (!IsTaken(plan, beside) && !(isTrapClosed && IsTrap(plan, beside)) && reached.Add(beside))
+                if (!isClosed(beside) && reached.Add(beside))
                     next.Enqueue(beside);
             }
         }
         return null;
     }
+
+    /// <summary>
+    /// Ground that the hero can't walk on, or a thing that he can't touch, even when he has broken all that breaks.
+    /// </summary>
+    static bool IsOutOfReach(RoomPlan plan, Vector2Int cell, HashSet<Vector2Int> atLast) =>
+        !atLast.Contains(cell)
+        && (
+            !IsTaken(plan, cell)
+            || (Has<ChapterGridFeatureSpawner>(plan, cell) || Has<AlterSpawner>(plan, cell))
+                && !Grid.Sides.Any(side => atLast.Contains(cell + side))
+        );
+
+    /// <summary>A cracked wall, a pot or a box, or a bridge that comes down once the room is cleared.</summary>
+    static bool GivesWay(RoomPlan plan, Vector2Int cell) =>
+        Has<SecretFloorTile>(plan, cell)
+        || plan.TilesAt(cell.x, cell.y)
+            .Any(tile =>
+                tile.Get<ChapterTileSpawner>() is { objectType: ThemedObjectType.FenceHor }
+                || tile.Get<ChapterGridFeatureSpawner>()
+                    is { gridFeatureType: GridFeatureType.Pot or GridFeatureType.Box }
+            );
 
     static bool IsTrap(RoomPlan plan, Vector2Int cell) =>
         Has<Trap>(plan, cell) || Has<TrapLauncher>(plan, cell) || Has<SawRedirector>(plan, cell);
@@ -84,7 +126,7 @@ public static class RoomPlanCheck
                 .Select(static tile => tile.Get<ChapterTileSpawner>())
                 .OfType<ChapterTileSpawner>(),
         ];
-        return ground.Count == 0
+        return ground.Count == 0 && !Has<Floor>(plan, cell)
             || ground.Exists(static tile => tile.objectType != ThemedObjectType.Floor)
             || Has<ChapterGridFeatureSpawner>(plan, cell)
             || Has<AlterSpawner>(plan, cell)

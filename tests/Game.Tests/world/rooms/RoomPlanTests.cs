@@ -29,7 +29,7 @@ public sealed class RoomPlanTests
         );
     }
 
-    /// <summary>X is the way out, h the hero, p a pot, ^ spikes, and B a boss.</summary>
+    /// <summary>X is the way out, h the hero, p a pot, e a foe, ^ spikes, n shoots upwards, and B is a boss.</summary>
     [Theory]
     [InlineData("#X#", "#.#", "#h#", "needs 7 places for foes that the hero can reach, but has 0")]
     [InlineData("#X#", "#p#", "#h#", "has no way out that the hero can reach")]
@@ -37,6 +37,10 @@ public sealed class RoomPlanTests
     [InlineData("#X#", "#..", "#h#", "is open at (2, 2)")]
     [InlineData("#X#", "#^#", "#h#", "has a trap within 2 cells of where the hero begins")]
     [InlineData("#X#", "#^#\n#.#\n#.#", "#h#", "has traps on the only way out")]
+    [InlineData("#X#", "#e#", "#h#", "has a foe within 2 cells of where the hero begins")]
+    [InlineData("#X#", "#.#", "#h#\n#.#\n#.#\n#n#", "has a trap that shoots at where the hero begins")]
+    [InlineData("#X#", "#.#", "#h#\n###\n###\n#e#", "has a place for a foe that the hero can't reach")]
+    [InlineData("#X#", "#.#", "#h#\n###\n#p#", "has something at (1, 1) that nobody ever gets to")]
     [InlineData("#X#", "#B#", "#h#", null)]
     public void A_room_that_cannot_be_played_is_refused(string top, string middle, string bottom, string? mistake)
     {
