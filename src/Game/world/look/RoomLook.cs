@@ -154,21 +154,21 @@ public sealed class RoomLook : Component
             LayEmblem(place.emblem, shape, door);
     }
 
-    /// <summary>In the middle of the way to the door, or below it where the ground is wide enough.</summary>
+    /// <summary>In the middle of the way to the door, or below it where enough of the floor is bare.</summary>
     void LayEmblem(Template emblem, RoomShape shape, Vector2 door)
     {
         for (int y = shape.Rows / 2; y > 0; y--)
-            if (HasGroundAround((int)door.X, y))
+            if (IsBareAround((int)door.X, y))
             {
                 emblem.Copy(_things, new(door.X, y));
                 return;
             }
 
-        bool HasGroundAround(int x, int y)
+        bool IsBareAround(int x, int y)
         {
             for (int column = x - 1; column <= x + 1; column++)
             for (int row = y - 1; row <= y + 1; row++)
-                if (!shape.Has(column, row))
+                if (!shape.IsBare(column, row))
                     return false;
             return true;
         }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 
 /// <summary>Gives a room the look of its stage, with a door above each portal that lies in a wall.</summary>
 static class RoomDress
@@ -31,13 +32,30 @@ static class RoomDress
         if (DataManager.Instance.TileThemeDB.GetPlace(controller.GetEffectiveStageType(), room.roomType) is { } place)
             look.place = LookOf(place, room.roomType);
         look.Object.LocalPosition = new(least.x, least.y);
-        var shape = new RoomShape(most.x - least.x + 1, most.y - least.y + 1, (x, y) =>
-            ground.IsInside(x + least.x, y + least.y)
+        var shape = new RoomShape(
+            most.x - least.x + 1,
+            most.y - least.y + 1,
+            (x, y) => ground.IsInside(x + least.x, y + least.y),
+            (x, y) => IsBare(plan, x + least.x, y + least.y)
         );
         look.Lay(shape, doors);
         look.unknownCorner.Copy(look.Object)
             .Need<UnknownCorners>()
             .Cover(look, shape, controller, room.gridPosition + least);
+    }
+
+    /// <summary>Nothing but the floor is there, also on later floors of the stage. Whoever begins there leaves.</summary>
+    static bool IsBare(RoomPlan plan, int x, int y)
+    {
+        foreach (Template tile in plan.TilesAt(x, y))
+            if (
+                tile.Get<ChapterTileSpawner>() is not { objectType: ThemedObjectType.Floor }
+                && tile.Get<EnemySpawner>() is null
+                && tile.Get<EnemyBossSpawner>() is null
+                && tile.Get<PlayerSpawner>() is null
+            )
+                return false;
+        return true;
     }
 
     static PlaceLook LookOf(PlaceLook place, RoomType room)
@@ -58,9 +76,15 @@ static class RoomDress
     /// <summary>Tells the cells of a room apart. They count as in its plan.</summary>
     sealed class Ground(Room room)
     {
-        /// <summary>A portal lies here with walls around it, so that a door belongs above it.</summary>
+        /// <summary>
+        /// A portal lies here with walls around it, so that a door belongs above it. It would give away an elevator.
+        /// </summary>
         public bool IsDoor(int x, int y) =>
-            !HasTile(x - 1, y) && !HasTile(x + 1, y) && !HasTile(x, y + 1) && At(x, y) is { IsDoorway: true };
+            !HasTile(x - 1, y)
+            && !HasTile(x + 1, y)
+            && !HasTile(x, y + 1)
+            && At(x, y) is { IsDoorway: true } cell
+            && !cell.GridCovers.Any(static way => way is Portal { Type: PortalType.ToSpecificFloor });
 
         public bool IsInside(int x, int y) => HasTile(x, y) && !IsDoor(x, y);
 
