@@ -7,7 +7,8 @@ using Engine;
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
-    const int Rooms = 30,
+    /// <summary>A round has at least so many floors, since foes, traps and looks change on the way.</summary>
+    const int FewestFloors = 30,
         Pickaxes = 20,
         Keys = 9,
         Gold = 30;
@@ -33,6 +34,7 @@ public sealed class RoomGallery : Tryout
         _next;
     bool _isSafe;
 
+    int Floors => Math.Max(FewestFloors, _kinds[_kind].Length);
     static EnemyBoss? Boss => GameManager.Instance.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
 
     protected override void Created()
@@ -140,7 +142,7 @@ public sealed class RoomGallery : Tryout
     {
         GameManager game = GameManager.Instance;
         StageManager run = StageManager.Instance;
-        int floor = _next % Rooms;
+        int floor = _next % Floors;
         RoomPrefabEntry[] rooms = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
         PrepareRun(floor, rooms);
@@ -182,7 +184,7 @@ public sealed class RoomGallery : Tryout
         // Another run that was begun meanwhile may have fewer rooms.
         if (floor == 0 || run.GetRoom(floor) is null)
             run.LayRun(
-                new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => rooms[i % rooms.Length].roomType)], 1)
+                new StageData(1, [.. Enumerable.Range(0, Floors).Select(i => rooms[i % rooms.Length].roomType)], 1)
             );
     }
 
