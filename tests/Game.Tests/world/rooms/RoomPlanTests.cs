@@ -61,9 +61,7 @@ public sealed class RoomPlanTests
         [
             .. driver
                 .Manager<DataManager>()
-                .RoomDB.allRooms.Where(room =>
-                    room is { stageCode: 0, roomType: RoomType.CombatNoSecret or RoomType.CombatWithSecret }
-                )
+                .RoomDB.allRooms.Where(room => room.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret)
                 .Select(room => room.prefab.Get<RoomPlan>()),
         ];
         Assert.All(plans, plan =>
