@@ -103,6 +103,14 @@ static class HeroRooms
     {
         using GameDriver driver = GameDriver.Start(seed: seed);
         RoomController room = RoomFights.Enter(driver, seed, isNew: true, result.Hero, []);
+        result.Seconds += Clear(driver, room, seed, () => result.Deaths++);
+        result.Wrong.AddRange(driver.Log.Errors.Select(error => $"room {seed}: {error}"));
+        driver.Log.Errors.Clear();
+    }
+
+    /// <summary>Fights until the room is cleared, and returns how many seconds that took.</summary>
+    internal static double Clear(GameDriver driver, RoomController room, int seed, Action fell)
+    {
         Player hero = GameManager.Instance.ActivePlayer;
         AttributeSystem stats = hero.AttributeSystem;
         HealthSystem health = hero.HealthSystem;
@@ -116,7 +124,7 @@ static class HeroRooms
         health.RestoreFullHealth();
         health.OnFatalDamage += _ =>
         {
-            result.Deaths++;
+            fell();
             hero.After(0, health.RestoreFullHealth);
             return true;
         };
@@ -139,9 +147,7 @@ static class HeroRooms
             else
                 bot.Step();
         }
-        result.Seconds += Math.Round(driver.Game.Clock.RealTime - start, 1);
-        result.Wrong.AddRange(driver.Log.Errors.Select(error => $"room {seed}: {error}"));
-        driver.Log.Errors.Clear();
+        return Math.Round(driver.Game.Clock.RealTime - start, 1);
     }
 
     sealed record Result(string Hero)
