@@ -101,7 +101,7 @@ public class ScreenPointer : Component
     }
 
     /// <summary>
-    /// Where the whole key lies beside the part, since it would hide words on it: below it, or where the window has room.
+    /// Where the whole key lies beside the part, since it would hide words on it: below it, or where there is room.
     /// </summary>
     Vector2 Around(Vector2 middle, Vector2 half)
     {
