@@ -11,7 +11,8 @@ public static class RoomFights
     [
         .. Enum.GetValues<StageType>()
             .Where(stage =>
-                stage != StageType.Camp && StageTypeConverter.StageTypeToFlag(stage) > StageTypeWithFlag.Camp
+                stage is not (StageType.Camp or StageType.Tutorial)
+                && StageTypeConverter.StageTypeToFlag(stage) > StageTypeWithFlag.Camp
             ),
     ];
 
