@@ -85,13 +85,17 @@ public sealed class RoomControllerTests : IDisposable
     public void A_room_that_is_left_in_a_fight_gives_all_back_and_is_not_won()
     {
         RoomController room = Enter(RoomType.CombatNoSecret);
-        int outstanding = _driver.Game.Pool.Outstanding,
-            foes = room.GetAliveEnemyCount();
+        int foes = room.GetAliveEnemyCount();
+        room.DeactivateRoom();
+        int outstanding = _driver.Game.Pool.Outstanding;
+        room.ActivateRoom();
+        // A foe can bring more than himself, such as an aura.
+        Assert.InRange(_driver.Game.Pool.Outstanding, outstanding + foes, int.MaxValue);
         RoomController.EnemySpawnReservation? awaited = room.ReserveEnemySpawns(1, allowForceClear: true);
         room.DeactivateRoom();
         room.CompleteSpawnReservation(awaited);
         Assert.Equal(
-            (false, 0, outstanding - foes),
+            (false, 0, outstanding),
             (room.IsCleared, room.SpawnedEnemies.Count, _driver.Game.Pool.Outstanding)
         );
         room.ActivateRoom();
