@@ -301,10 +301,14 @@ public sealed class GainsOnTwoDevicesTests : TwoDevices
         Continue();
         Assert.Equal((1, 2, false, true), (Run.RunKills, ShellsToday(), PickUp("a foe", 2), PickUp("another", 1)));
         Fell();
+        // Whoever fell may have had one, too.
+        Driver.Run(2);
+        int found = ShellsToday();
+        Assert.InRange(found, 3, 4);
         GiveUp();
         GoTo(Home);
         Driver.Run(5);
-        Assert.Equal(3, ShellsToday());
+        Assert.Equal(found, ShellsToday());
 
         void Fell()
         {
