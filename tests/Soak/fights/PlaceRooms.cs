@@ -2,8 +2,8 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// Compares the rooms of one place with those for any place: a bot clears all of them among the foes of that place, with
-/// a hero who strikes what is beside him and with one who shoots. Who falls rises at once.
+/// Compares the rooms of one place with those for any place: a bot clears all of them among the foes of that place,
+/// with a hero who strikes what is beside him and with one who shoots. Who falls rises at once.
 /// </summary>
 static class PlaceRooms
 {

@@ -44,7 +44,7 @@ static class RoomDress
             .Cover(look, shape, controller, room.gridPosition + least);
     }
 
-    /// <summary>Nothing but the floor is there, also on later floors of the stage. Whoever begins there leaves.</summary>
+    /// <summary>Only the floor is there, also on later floors of the stage. Whoever begins there leaves.</summary>
     static bool IsBare(RoomPlan plan, int x, int y)
     {
         foreach (Template tile in plan.TilesAt(x, y))

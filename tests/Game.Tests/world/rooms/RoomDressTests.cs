@@ -4,7 +4,7 @@ using Xunit;
 
 public sealed class RoomDressTests
 {
-    /// <summary>The elevator lies in a niche, as the way out does. A spike is in the middle of the way to the door.</summary>
+    /// <summary>The elevator lies in a niche, as the way out does. A spike is in the way to the door.</summary>
     [Fact]
     public void No_door_gives_away_an_elevator_and_the_emblem_lies_on_bare_floor()
     {

@@ -29,8 +29,8 @@ public sealed class RoomLikenessTests
     }
 
     /// <summary>
-    /// The plan without its outer walls. Foes, pots and altars don't tell a room from another, and any thing that stands
-    /// there is like any other.
+    /// The plan without its outer walls. Foes, pots and altars don't tell a room from another, and any thing that
+    /// stands there is like any other.
     /// </summary>
     static string[] ShapeOf(Template room) =>
         [
@@ -66,6 +66,6 @@ public sealed class RoomLikenessTests
             return seen.Length == 0 ? 1 : seen.Count(pair => pair.Item1 == pair.Item2) / (double)seen.Length;
         }
 
-        static char At(string[] rows, int x, int y) => y < rows.Length && x < rows[0].Length ? rows[y][x] : '#';
+        static char At(string[] rows, int x, int y) => y < rows.Length && x < rows[0].Length ? rows[y][x] : ' ';
     }
 }
