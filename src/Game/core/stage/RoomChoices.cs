@@ -158,11 +158,13 @@ public sealed class RoomChoices(StageManager stage)
                 : null
         );
 
+    /// <summary>Among those that the hero hasn't met in this run, as long as there are any.</summary>
     static RoomPrefabEntry? Draw(Room room, StageType stageType, RoomType type, string category) =>
         Rooms.GetRandomRoomEntry(
             stageType,
             type,
-            generator: RoomRngKeyUtility.CreateDeterministicRoomRandom(room, category)
+            generator: RoomRngKeyUtility.CreateDeterministicRoomRandom(room, category),
+            known: [.. SaveLoadDataManager.Instance.Progress.rooms.Select(record => record.prefabName)]
         );
 
     /// <summary>Rooms beside the floors are easily forgotten when a stage is new.</summary>

@@ -12,11 +12,13 @@ public sealed class RoomDatabase : ContentRecord, IChecked
     public RoomPrefabEntry[] allRooms = [];
 
     /// <param name="specificNumber">-1 for any.</param>
+    /// <param name="known">The names of rooms that come again only when no other is left.</param>
     public RoomPrefabEntry? GetRandomRoomEntry(
         StageType stage,
         RoomType roomType,
         int specificNumber = -1,
-        IChance? generator = null
+        IChance? generator = null,
+        IReadOnlyCollection<string?>? known = null
     )
     {
         List<RoomPrefabEntry> fitting =
@@ -27,6 +29,8 @@ public sealed class RoomDatabase : ContentRecord, IChecked
             fitting.AddRange(
                 allRooms.Where(room => IsOf(room, roomType, specificNumber) && room.stageCode == AnyStage)
             );
+        if (known is not null && fitting.Exists(room => !known.Contains(room.PrefabNameForSave)))
+            fitting.RemoveAll(room => known.Contains(room.PrefabNameForSave));
         return fitting.Count == 0 ? null : (generator ?? Game.Of<IChance>()).Pick(fitting);
     }
 

@@ -176,6 +176,24 @@ public sealed class StageManagerTests : IDisposable
         );
 
     [Fact]
+    public void No_room_comes_again_while_another_of_its_kind_is_left()
+    {
+        int different = DataManager.Instance.RoomDB.allRooms.Count(room =>
+            (room.roomType, room.stageCode) == (RoomType.CombatNoSecret, (int)StageType.Prison)
+        );
+        _stages.LayRun(Stage(different + 2));
+        string[] met = new string[different + 1];
+        for (int floor = 0; floor < met.Length; floor++)
+        {
+            Room room = _stages.GetRoom(floor);
+            Assert.True(_stages.InstantiateFromSaveOrRandom(room));
+            met[floor] = room.PrefabName;
+        }
+        Assert.Distinct(met[..^1]);
+        Assert.Contains(met[^1], met[..^1]);
+    }
+
+    [Fact]
     public void Taking_a_stage_down_keeps_its_layout()
     {
         _stages.LayRun(Stage(5));
