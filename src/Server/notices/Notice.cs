@@ -28,6 +28,9 @@ public sealed class Notice : ContentRecord, IChecked
     public string from = "",
         to = "";
 
+    /// <summary>Only players who are here for at most so many days are told; 0 for all.</summary>
+    public int onlyFirstDays;
+
     public bool HasBegunOn(string day) => string.CompareOrdinal(day, from) >= 0;
 
     public bool IsToldOn(string day) => HasBegunOn(day) && (to.Length == 0 || string.CompareOrdinal(day, to) <= 0);
@@ -40,6 +43,7 @@ public sealed class Notice : ContentRecord, IChecked
             name: nameof(title)
         );
         check.That(seconds >= 0, seconds);
+        check.That(onlyFirstDays >= 0, onlyFirstDays);
         check.That(IsDay(from), from);
         check.That(IsDay(to), to);
 

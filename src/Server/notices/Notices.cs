@@ -34,8 +34,16 @@ static class Notices
             ],
         };
 
-    public static IEnumerable<Notice> Today(Account account) =>
-        Of(account.Content).Where(notice => notice.IsToldOn(account.Day));
+    public static IEnumerable<Notice> Today(Account account)
+    {
+        long begun = account.Get<AccountProfile>().createdAt,
+            here = begun == 0 ? 0 : account.NowMs - begun;
+        return Of(account.Content)
+            .Where(notice =>
+                notice.IsToldOn(account.Day)
+                && (notice.onlyFirstDays == 0 || here < notice.onlyFirstDays * GameDays.DayMs)
+            );
+    }
 
     /// <summary>The title and text of an announcement; null if there is none in this language.</summary>
     public static (string Title, string Text)? WordsOf(Account account, string notice, string language) =>

@@ -57,6 +57,20 @@ public sealed class NoticesTests
         );
     }
 
+    [Fact]
+    public async Task Nobody_is_welcomed_who_is_here_for_weeks()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser", new BootstrapUserRequest());
+        string[] told = ["welcome-to-camp five-quests", "five-quests", ""];
+        foreach (string expected in told)
+        {
+            NoticeListResponse news = await account.Ask<NoticeListResponse>("noticeListActive");
+            Assert.Equal(expected, string.Join(' ', news.notices.Select(static notice => notice.noticeId)));
+            account.WaitDays(7);
+        }
+    }
+
     static Task<string> ReadPage(OneAccount account) =>
         account.Server.Host.GetTestClient().GetStringAsync("/news?language=en", TestContext.Current.CancellationToken);
 }
