@@ -19,8 +19,7 @@ public sealed partial class BoardCurses
     }
 
     /// <summary>Lays the same number of curses on other slots.</summary>
-    public void RerollAllCursedSlots() =>
-        InitializeCursedSlots(GetCursedSlots().Count(isCursed => isCursed), notifyBoardUpdated: true);
+    public void RerollAllCursedSlots() => InitializeCursedSlots(Count, notifyBoardUpdated: true);
 
     public void MoveRandomCursedSlot()
     {

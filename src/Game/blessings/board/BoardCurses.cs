@@ -14,6 +14,8 @@ public sealed partial class BoardCurses(BingoManager board)
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
+    public int Count => GetCursedSlots().Count(static isCursed => isCursed);
+
     /// <summary>The array of the run itself: changing it changes the run.</summary>
     public bool[] GetCursedSlots() =>
         board.currentBingoSize == BingoSize.Size4x4 ? Save.Runtime.cursedSlots : Save.Runtime.cursedSlots3x3;

@@ -16,5 +16,10 @@ public abstract class KarmaPositiveEffect : KarmaCardEffect
     /// <summary>What it makes stronger. Whoever has nothing of that kind would pay for nothing.</summary>
     protected virtual BlessSourceTag Strengthens => BlessSourceTag.None;
 
-    public override bool IsAvailableForPlayerType(PlayerType playerType) => BlessingOffers.Has(playerType, Strengthens);
+    /// <summary>Whoever has fewer curses on his board would get less than the card says.</summary>
+    protected virtual int NeededCurses => 0;
+
+    public override bool IsAvailableForPlayerType(PlayerType playerType) =>
+        BlessingOffers.Has(playerType, Strengthens)
+        && (NeededCurses == 0 || BingoManager.Instance.Curses.Count >= NeededCurses);
 }

@@ -28,6 +28,35 @@ public sealed class KarmaCardTests : IDisposable
         }
     }
 
+    [Fact]
+    public void No_card_promises_something_for_curses_to_a_board_without_them()
+    {
+        string[] all = Offered(2),
+            one = Offered(1),
+            none = Offered(0);
+        Assert.Equal(["KarmaPositiveCleanseCurseEffect_G2"], all.Except(one));
+        Assert.Equal(
+            [
+                "KarmaPositiveCleanseCurseEffect_G1",
+                "KarmaPositiveDefencePerCursedSlotEffect_G3",
+                "KarmaPositiveHealOnCurseCleansedEffect_G1",
+            ],
+            one.Except(none).Order()
+        );
+
+        string[] Offered(int curses)
+        {
+            BingoManager.Instance.Curses.InitializeCursedSlots(curses, notifyBoardUpdated: false);
+            return
+            [
+                .. Catalog
+                    .GetAllPositives()
+                    .Where(gain => gain.IsAvailableForPlayerType(PlayerType.Warrior))
+                    .Select(gain => gain.Name),
+            ];
+        }
+    }
+
     /// <summary>
     /// They shoot for as long as a press is held, and have no charge that could grow, end sooner or pause.
     /// </summary>

@@ -2,6 +2,8 @@ public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveGiftEffect
 {
     public required int count;
 
+    protected override int NeededCurses => count;
+
     public override object[] GetDescriptionArguments() => [count];
 
     protected override void Give(Player hero)

@@ -1,5 +1,7 @@
 public sealed class KarmaPositiveHealOnCurseCleansedEffect : KarmaPositiveHealEffect
 {
+    protected override int NeededCurses => 1;
+
     public override void Begin(WorkingCard card)
     {
         EventManager events = EventManager.Instance;
