@@ -48,8 +48,7 @@ public sealed class SoundClip
                         samples.Length / channels,
                         channels,
                         rate,
-                        Array.ConvertAll(samples, SoundData.ToWhole),
-                        Packed: null
+                        Array.ConvertAll(samples, SoundData.ToWhole)
                     )
                 )
             )
@@ -60,7 +59,7 @@ public sealed class SoundClip
     /// </summary>
     /// <exception cref="InvalidDataException">It is neither, or it is damaged.</exception>
     public static SoundClip FromFile(string name, byte[] file) =>
-        new(name, new(Check(name, SoundFile.Read(name, file))));
+        new(name, new(Check(name, SoundFile.Read(name, file), () => file)));
 
     /// <summary>
     /// The file is read when it is first wanted. One that can't be read is silent: a run is worth more than its sound.
@@ -73,13 +72,14 @@ public sealed class SoundClip
             {
                 try
                 {
-                    return Check(name, SoundFile.Read(name, File.ReadAllBytes(path)));
+                    // Of music only the head is kept: a long evening comes through dozens of tracks.
+                    return Check(name, SoundFile.Read(name, File.ReadAllBytes(path)), () => File.ReadAllBytes(path));
                 }
                 catch (Exception problem)
                     when (problem is IOException or InvalidDataException or UnauthorizedAccessException)
                 {
                     Log.Error($"[sound] \"{name}\" stays silent", problem);
-                    return Check(name, new SoundFile(1, 1, SoundMixer.Rate, [0], Packed: null));
+                    return Check(name, new SoundFile(1, 1, SoundMixer.Rate, [0]));
                 }
             }),
             seconds
@@ -135,7 +135,8 @@ public sealed class SoundClip
         return data;
     }
 
-    static Known Check(string name, in SoundFile file)
+    /// <param name="packed">Gives the whole file again, if it is a packed one.</param>
+    static Known Check(string name, in SoundFile file, Func<byte[]>? packed = null)
     {
         if (file.Frames < 1)
             throw new InvalidDataException($"Sound \"{name}\" has no samples.");
@@ -149,7 +150,7 @@ public sealed class SoundClip
             throw new InvalidDataException($"Sound \"{name}\" is longer than an hour.");
         int frames = (int)file.Frames;
         if (file.Samples is null)
-            return new(frames, file.Channels, file.Rate, file.Packed, Samples: null);
+            return new(frames, file.Channels, file.Rate, packed, Samples: null);
         var samples = new SoundData(frames, file.Channels);
         samples.Add(file.Samples.AsSpan(0, frames * file.Channels));
         return new(frames, file.Channels, file.Rate, Packed: null, samples);
@@ -160,7 +161,7 @@ public sealed class SoundClip
         try
         {
             // Unpack is called for ogg files alone, and those have a packed form.
-            using var reader = new VorbisReader(new MemoryStream(_file.Value.Packed!));
+            using var reader = new VorbisReader(new MemoryStream(_file.Value.Packed!()));
             var samples = new float[4096 * Channels];
             while (!data.IsComplete)
             {
@@ -183,5 +184,5 @@ public sealed class SoundClip
     }
 
     /// <summary>What the file holds: samples, or a packed piece.</summary>
-    sealed record Known(int Frames, int Channels, int Rate, byte[]? Packed, SoundData? Samples);
+    sealed record Known(int Frames, int Channels, int Rate, Func<byte[]>? Packed, SoundData? Samples);
 }

@@ -5,7 +5,7 @@ using System.Text;
 namespace Engine;
 
 /// <summary>What the head of a sound file tells. A wav is short and read at once, an ogg is left packed.</summary>
-readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? Samples, byte[]? Packed)
+readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? Samples)
 {
     // Where a page of an ogg file says how many frames there are up to its end, and how many lengths stand between its
     // head and its content, one byte each.
@@ -49,8 +49,7 @@ readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? S
             frames,
             first[VorbisChannels],
             BinaryPrimitives.ReadInt32LittleEndian(first[VorbisRate..][..4]),
-            Samples: null,
-            packed
+            Samples: null
         );
     }
 
@@ -80,8 +79,7 @@ readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? S
                     frames,
                     channels,
                     rate,
-                    MemoryMarshal.Cast<byte, short>(part)[..(frames * channels)].ToArray(),
-                    Packed: null
+                    MemoryMarshal.Cast<byte, short>(part)[..(frames * channels)].ToArray()
                 );
             }
             // Parts begin at even places.

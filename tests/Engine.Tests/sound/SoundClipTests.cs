@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Text;
 using Engine;
 using Xunit;
@@ -59,5 +60,38 @@ public sealed class SoundClipTests
         Assert.Contains("\"tune\"", mistake.Message);
         mixer.Left(97000);
         Assert.False(source.IsPlaying);
+    }
+
+    /// <summary>There are dozens of tracks, and whoever plays for an evening hears most of them.</summary>
+    [Fact]
+    public void Music_that_is_over_leaves_the_memory()
+    {
+        const int Frames = 11 * SoundMixer.Rate;
+        string folder = Directory.CreateTempSubdirectory().FullName,
+            file = Path.Combine(folder, "tune.ogg");
+        try
+        {
+            File.WriteAllBytes(file, Sounds.Ogg(Sounds.Sine(100, Frames)));
+            SoundClip clip = SoundClip.FromDisk("tune", file);
+            Assert.InRange(Play(clip), 0.3, 0.4);
+            // Nothing of the first file is left, or the second one would not be heard.
+            File.WriteAllBytes(file, Sounds.Ogg(Sounds.Sine(100, Frames, level: 0.1f)));
+            GC.Collect();
+            Assert.InRange(Play(clip), 0.06, 0.08);
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    /// <summary>A method of its own, or the test itself would keep the music in memory.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static double Play(SoundClip clip)
+    {
+        clip.Prepare().Wait();
+        var mixer = new SoundMixer();
+        mixer.Source(clip).Play();
+        return mixer.Left(SoundMixer.Rate).Strength();
     }
 }
