@@ -28,10 +28,12 @@ public sealed class BgmDirectorTests : IDisposable
     public void Every_place_has_its_track()
     {
         BgmCatalogAsset catalog = _sound.BgmCatalog;
-        foreach (
-            StageType stage in Enum.GetValues<StageType>()
-                .Where(stage => stage is >= StageType.Prison and < StageType.GoldenGhoul)
-        )
+        StageType[] stages =
+        [
+            .. Enum.GetValues<StageType>().Where(stage => stage is >= StageType.Prison and < StageType.GoldenGhoul),
+        ];
+        Assert.Distinct(stages.Select(stage => catalog.GetEntry(BgmState.StageCombat, new(default, stage)).clip));
+        foreach (StageType stage in stages)
         foreach (
             BgmState state in Enum.GetValues<BgmState>().Except([BgmState.None, BgmState.DeathReverb, BgmState.Stopped])
         )
