@@ -14,7 +14,8 @@ static class MusicBake
     {
         var files = new BakedFiles<BakedTrack>(output, ".ogg");
         files.Read();
-        string shared = program + SoundFolder.TextOf(instruments);
+        // No track names the parts that instruments are made of, so those count for all.
+        HashSet<string?> parts = [.. instruments.Values.SelectMany(recipe => recipe.layers).Select(layer => layer.use)];
         int made = 0;
         // The longest first, one by one: the default would give all long ones to the same core.
         string[] tracks =
@@ -28,7 +29,10 @@ static class MusicBake
             {
                 string name = Path.GetFileNameWithoutExtension(tracks[i]),
                     text = File.ReadAllText(tracks[i]),
-                    hash = SoundFolder.Hash(shared, text);
+                    players = SoundFolder.TextOf(
+                        instruments.Where(one => text.Contains(one.Key) || parts.Contains(one.Key)).ToArray()
+                    ),
+                    hash = SoundFolder.Hash(program, players, text);
                 BakedTrack? track = files.Unchanged(name, hash);
                 if (track is null)
                 {
