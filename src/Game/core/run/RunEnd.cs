@@ -118,6 +118,7 @@ public sealed class RunEnd(GameManager game)
         if (game is { Mode: null, CurrentState: GameManager.GameState.InRun })
         {
             // He can still spend his karma at Hazel's.
+            LastRun.Forget();
             Close(isVictory: false);
             game.Waking.ComeFromResult(
                 TransitionCanvasManager.Instance,
@@ -163,6 +164,7 @@ public sealed class RunEnd(GameManager game)
     void Settle(bool isVictory)
     {
         RunEvents.TellEnd(isVictory, IsGivenUp);
+        LastRun.Remember(isVictory, IsGivenUp);
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         StageManager stages = StageManager.Instance;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);

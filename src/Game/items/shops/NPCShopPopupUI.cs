@@ -23,27 +23,46 @@ public sealed class NPCShopPopupUI : PopupUI
     public required Button cancel,
         buy;
 
-    /// <summary>The merchant's words at first, after a sale, and to a hero with too little gold.</summary>
-    public required TextRecord greeting,
-        thanks,
-        insufficientGold;
+    public required PersonTalk talk;
+
+    /// <summary>Said to a hero with too little gold.</summary>
+    public required TextRecord insufficientGold;
 
     /// <summary>The merchant's name. <see cref="trade"/> says what she does.</summary>
     public required TextRecord ownName,
         trade;
 
+    /// <summary>
+    /// What the merchant has said when the hero came. Null once he has bought something, since it may speak of his gold.
+    /// </summary>
+    Func<string>? _greeting;
+
     public override Button? WayBackForKeys => cancel.Object.IsOn ? cancel : closeButton;
 
-    public void Greet() => Speak(greeting);
+    Talker Merchant => field ??= new(talk);
 
-    public void Thank() => Speak(thanks);
+    public void Greet() => Speak(_greeting = Merchant.Greet());
+
+    /// <summary>Nothing is chosen any more, or nothing can be said of it.</summary>
+    public void GreetAgain() => Speak(_greeting ??= Merchant.Say(talk.browsing));
+
+    public void TellOfNewGoods() => Speak(_greeting = Merchant.Say(talk.newGoods));
+
+    public void Thank()
+    {
+        _greeting = null;
+        Speak(Merchant.Say(talk.thanks));
+    }
 
     public void Refuse() => Speak(insufficientGold);
 
     /// <summary>The merchant describes an item that a second tap would buy.</summary>
     public void Say(Item item)
     {
-        Speak(item.localizedDescription ?? greeting);
+        if (item.localizedDescription is { } description)
+            Speak(description);
+        else
+            GreetAgain();
         chatBallonNameText.Show(item.localizedName.Name);
         string? effect = GameManager.Instance.ActivePlayer is { } hero ? (item as ConsumableItem)?.Foresee(hero) : null;
         chatBallonSubNameText.Object.IsOn = effect is not null;
@@ -85,10 +104,12 @@ public sealed class NPCShopPopupUI : PopupUI
     protected override void Update() =>
         contentRoot.Object.IsOn = UIManager.Instance.CurrentOpenPopup is not BlessBingoPopup;
 
-    void Speak(TextRecord words)
+    void Speak(TextRecord words) => Speak(() => Game.Of<Texts>().Of(words));
+
+    void Speak(Func<string> words)
     {
         // The colours that mark a word are made for a dark ground.
-        chatBallonText.WriteBy(() => BlessingInfoVisController.StripRichText(Game.Of<Texts>().Get(words.Name)));
+        chatBallonText.WriteBy(() => BlessingInfoVisController.StripRichText(words()));
         chatBallonNameText.Show(ownName.Name);
         chatBallonSubNameText.Show(trade.Name);
         chatBallonSubNameText.Object.IsOn = true;

@@ -19,6 +19,9 @@ public sealed class ShopPopupController : Component
     /// <summary>The place of the item that the player has tapped once.</summary>
     int? _selected;
 
+    /// <summary>Whether the hero has visited the merchant of this room before.</summary>
+    bool _hasGreeted;
+
     public ShopPopupController()
     {
         _bought = new(this);
@@ -48,7 +51,11 @@ public sealed class ShopPopupController : Component
         LootTable pool = customLootTable ?? goods.shopItemPool;
         if (Stock?.Key != shopObjectKey || Stock.Pool != pool)
             Stock = new(goods, pool, shopRoomController, shopObjectKey, _view.shopSlots.Length);
-        _view.Greet();
+        if (_hasGreeted)
+            _view.GreetAgain();
+        else
+            _view.Greet();
+        _hasGreeted = true;
         Refresh();
         _view.Open();
         // From the way out, the first step to the goods would lead to the button that changes them all.
@@ -66,6 +73,7 @@ public sealed class ShopPopupController : Component
     {
         Stock = null;
         _selected = null;
+        _hasGreeted = false;
         if (GameManager.Instance.CurrentRoom is not { } entered)
             return;
         foreach (ZerizShopStockSave shop in entered.Records.ZerizShops)
@@ -100,7 +108,7 @@ public sealed class ShopPopupController : Component
         stock.Reroll();
         // A hasty second press would replace the new goods, and cost gold, before the player has seen them.
         EarlyPresses.KeepFrom(_view.rerollGoldButton);
-        _view.Greet();
+        _view.TellOfNewGoods();
         _view.ShowNewGoods();
         Refresh();
     }
@@ -186,7 +194,7 @@ public sealed class ShopPopupController : Component
         {
             // The greeting replaces what the merchant has said about the chosen item, so nothing stays chosen.
             _selected = null;
-            _view.Greet();
+            _view.GreetAgain();
             Refresh();
             return;
         }
@@ -200,7 +208,7 @@ public sealed class ShopPopupController : Component
         EarlyPresses.KeepFrom(_view.shopSlots[index].purchaseButton);
         bool isHidden = place.item is Bless && KarmaHiddenBlessingWorld.ShouldHide;
         if (isHidden)
-            _view.Greet();
+            _view.GreetAgain();
         else
             _view.Say(place.item);
         Refresh();
@@ -209,7 +217,7 @@ public sealed class ShopPopupController : Component
     void LayBack(int chosen)
     {
         _selected = null;
-        _view.Greet();
+        _view.GreetAgain();
         Refresh();
         LeadKeysTo(chosen);
     }

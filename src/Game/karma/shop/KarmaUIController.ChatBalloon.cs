@@ -8,36 +8,51 @@ public sealed partial class KarmaUIController
         public required Text title,
             chat;
 
-        /// <summary>Said while nothing is chosen.</summary>
-        public required TextRecord greeting,
-            greetingName;
+        public required PersonTalk talk;
+        public required TextRecord ownName;
 
         /// <summary>Said while there is nothing but one gift.</summary>
         public required TextRecord gift,
             giftName;
 
-        /// <summary>Said when the player can't pay for anything that is left.</summary>
-        public required TextRecord farewell,
-            farewellName;
+        /// <summary>Stands above what she says when the player can't pay for anything that is left.</summary>
+        public required TextRecord farewellName;
 
-        /// <summary>Said when the player can't pay for what he wants.</summary>
-        public required TextRecord tooDear,
-            tooDearName;
+        /// <summary>Stands above what she says when the player can't pay for what he wants.</summary>
+        public required TextRecord tooDearName;
 
-        public void Refuse() => Say(tooDearName, tooDear);
-
-        public void Say(KarmaOffer offer) =>
-            Say(offer.Entry.localizedShopName, offer.Entry.localizedShopDescription, offer.Amount);
+        Talker Hazel => field ??= new(talk);
 
         /// <param name="canPay">The player can pay for anything that lies there.</param>
         public void Greet(bool canPay)
         {
+            if (KarmaCounter.IsGift)
+                GoOn(canPay);
+            else
+                Say(ownName, Hazel.Greet());
+        }
+
+        /// <summary>Nothing is chosen any more.</summary>
+        /// <param name="canPay">The player can pay for anything that lies there.</param>
+        public void GoOn(bool canPay)
+        {
             if (!canPay)
-                Say(farewellName, farewell);
+                Say(farewellName, Hazel.Say(talk.farewells));
             else if (KarmaCounter.IsGift)
                 Say(giftName, gift);
             else
-                Say(greetingName, greeting);
+                Say(ownName, Hazel.Say(talk.browsing));
+        }
+
+        public void Refuse() => Say(tooDearName, Hazel.Say(talk.refusals));
+
+        public void Say(KarmaOffer offer) =>
+            Say(offer.Entry.localizedShopName, offer.Entry.localizedShopDescription, offer.Amount);
+
+        void Say(TextRecord name, Func<string> words)
+        {
+            title.Show(name.Name);
+            chat.WriteBy(words);
         }
 
         void Say(TextRecord? name, TextRecord? words, int? amount = null)

@@ -35,8 +35,10 @@ public sealed partial class KarmaUIController : Component
     {
         if (popup.IsOpen)
             return;
+        // On the way out he may turn back to her.
+        bool hasCome = Karma.SessionResetPending || Counter.Offers.Count == 0;
         Counter.Lay(slots.Length);
-        Select(null, atOnce: true);
+        Select(null, atOnce: true, hasCome);
         popup.Open();
         // A player who has gone through Hazel's words with a key would otherwise leave by pressing it once more.
         OfferSlot? first = Array.Find(slots, slot =>
@@ -154,17 +156,20 @@ public sealed partial class KarmaUIController : Component
             KeyCursor.Instance.Offer(chosen.buyButton);
     }
 
-    void Select(KarmaOffer? offer, bool atOnce = false)
+    /// <param name="hasCome">The player has just come to the counter.</param>
+    void Select(KarmaOffer? offer, bool atOnce = false, bool hasCome = false)
     {
         bool hadNone = _selected is null,
             hasNone = offer is null;
         _selected = offer;
         foreach (OfferSlot slot in slots)
             slot.Raise(offer is not null && OfferOn(slot) == offer, selectedIconScale, atOnce);
-        if (offer is null)
+        if (offer is not null)
+            chatBalloon.Say(offer);
+        else if (hasCome)
             chatBalloon.Greet(Counter.IsWorthALook);
         else
-            chatBalloon.Say(offer);
+            chatBalloon.GoOn(Counter.IsWorthALook);
         if (atOnce)
         {
             _turn?.Kill();

@@ -90,4 +90,8 @@ public sealed class LocalData
 
     /// <summary>The news that the player knew of when he hid the notice board for that day.</summary>
     public List<string> noticePopupSuppressIds = [];
+
+    /// <summary>By the names of their files in `content/people/talk`.</summary>
+    public Dictionary<string, MetPersonSave> metPeople = [];
+    public LastRunSave lastRun = new();
 }

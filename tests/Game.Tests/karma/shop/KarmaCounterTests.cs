@@ -103,8 +103,9 @@ public sealed class KarmaCounterTests : IDisposable
         List<string> tooLong = [];
         Action[] all =
         [
-            () => balloon.Greet(canPay: true),
-            () => balloon.Greet(canPay: false),
+            () => balloon.GoOn(canPay: true),
+            () => balloon.GoOn(canPay: false),
+            balloon.Refuse,
             .. offers.Select(offer => (Action)(() => balloon.Say(offer))),
         ];
         foreach (Action speak in all)

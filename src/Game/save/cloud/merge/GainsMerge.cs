@@ -88,6 +88,9 @@ public static class GainsMerge
                 howFar,
                 to.shownIntroductions.GetValueOrDefault(told)
             );
+        foreach ((string person, MetPersonSave met) in from.metPeople)
+            if (!to.metPeople.TryGetValue(person, out MetPersonSave? known) || known.visits < met.visits)
+                to.metPeople[person] = met.Copy();
         to.completedHeroDictionaryIds = [.. from.completedHeroDictionaryIds.Union(to.completedHeroDictionaryIds)];
         to.readHeroDictionaryStoryIds = [.. from.readHeroDictionaryStoryIds.Union(to.readHeroDictionaryStoryIds)];
         to.dontShowNoticeIds =

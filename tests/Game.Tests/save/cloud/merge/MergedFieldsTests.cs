@@ -25,6 +25,8 @@ public sealed class MergedFieldsTests : IDisposable
         lastKnownFirebaseUid
         # Where the map opens.
         lastEnteredCampaignRoute
+        # People talk about the last run of the camp that goes on.
+        lastRun
         # The server knows the floor and the pickaxes, and the rocks belong together.
         hiddenMineFloorProgress hiddenMineGoldenPickaxe hiddenMinePickaxeRegenTimer hiddenMinePickaxeLastTicks
         hiddenMineRockSaveJson hiddenMineLayouts

@@ -141,7 +141,14 @@ public sealed class SaveMergeTests : IDisposable
         Here.readHeroDictionaryStoryIds = ["first"];
         There.readHeroDictionaryStoryIds = ["second"];
         (Here.inAppReviewPromptShown, Here.inAppReviewPromptShownUid) = (true, "player");
+        Here.metPeople = new()
+        {
+            ["hazel"] = new() { visits = 9 },
+            ["zeriz"] = new() { visits = 1 },
+        };
+        There.metPeople = new() { ["zeriz"] = new() { visits = 4 } };
         Overwrite();
+        Assert.Equal((9, 4), (Here.metPeople["hazel"].visits, Here.metPeople["zeriz"].visits));
         Assert.Equal(["first", "second"], Here.readHeroDictionaryStoryIds);
         Assert.Equal((true, "player"), (Here.inAppReviewPromptShown, Here.inAppReviewPromptShownUid));
         Assert.Equal([5, 6], Here.unlockedBossBlessingItemIds);
