@@ -88,6 +88,29 @@ public sealed class RoomPlanTests
                 );
     }
 
+    /// <summary>
+    /// Without its line in a list nobody ever sees a room, and its boss fights in a common hall. X is the way out, which
+    /// only the practice room lacks.
+    /// </summary>
+    [Fact]
+    public void Every_room_with_a_way_out_is_in_a_list()
+    {
+        using GameDriver driver = GameDriver.Start();
+        HashSet<Template?> listed =
+        [
+            .. driver
+                .Content.All<RoomDatabase>()
+                .SelectMany(static list => list.allRooms)
+                .Select(static room => room.prefab),
+        ];
+        Assert.Empty(
+            driver
+                .Content.All<Template>()
+                .Where(room => room.Get<RoomPlan>()?.floor.Contains('X') == true && !listed.Contains(room))
+                .Select(static room => room.Name)
+        );
+    }
+
     [Fact]
     public void There_are_rooms_for_all_that_a_run_asks_for()
     {
