@@ -26,10 +26,14 @@ public static class RoomPlanCheck
         ];
         if (cells.FindAll(cell => Has<PlayerSpawner>(plan, cell)) is not [var start] || IsTaken(plan, start))
             return "needs one free place where the hero begins";
-        if (Walk(plan, start, cell => IsTaken(plan, cell), out HashSet<Vector2Int> reached) is { } open)
-            return open;
+        if (Walk(plan, start, cell => IsTaken(plan, cell), out HashSet<Vector2Int> reached) is { } gap)
+            return gap;
         if (type is not (RoomType.Boss or RoomType.Combat or RoomType.CombatNoSecret or RoomType.CombatWithSecret))
             return null;
+        // What isn't closed off from the elevator stays dark until somebody finds it, and that would be the whole room.
+        Walk(plan, start, cell => !HasGround(plan, cell), out HashSet<Vector2Int> open);
+        if (open.Any(cell => IsSecretWay(plan, cell)))
+            return "has a golden elevator that no cracked wall closes off";
         if (!reached.Any(cell => Has<Portal>(plan, cell)))
             return "has no way out that the hero can reach";
         if (cells.Exists(cell => IsTrap(plan, cell) && IsNear(cell, SafeCells)))
@@ -117,8 +121,18 @@ public static class RoomPlanCheck
     static bool IsTrap(RoomPlan plan, Vector2Int cell) =>
         Has<Trap>(plan, cell) || Has<TrapLauncher>(plan, cell) || Has<SawRedirector>(plan, cell);
 
+    static bool IsSecretWay(RoomPlan plan, Vector2Int cell) =>
+        plan.TilesAt(cell.x, cell.y).Any(tile => tile.Get<Portal>() is { Type: PortalType.ToSpecificFloor });
+
     /// <summary>The cell has no ground, is a part of the wall, or is occupied by something.</summary>
-    static bool IsTaken(RoomPlan plan, Vector2Int cell)
+    static bool IsTaken(RoomPlan plan, Vector2Int cell) =>
+        !HasGround(plan, cell)
+        || Has<ChapterGridFeatureSpawner>(plan, cell)
+        || Has<AlterSpawner>(plan, cell)
+        || Has<GridFeature>(plan, cell);
+
+    /// <summary>Neither a hole nor a part of the wall. Something may stand there.</summary>
+    static bool HasGround(RoomPlan plan, Vector2Int cell)
     {
         List<ChapterTileSpawner> ground =
         [
@@ -126,11 +140,8 @@ public static class RoomPlanCheck
                 .Select(static tile => tile.Get<ChapterTileSpawner>())
                 .OfType<ChapterTileSpawner>(),
         ];
-        return ground.Count == 0 && !Has<Floor>(plan, cell)
-            || ground.Exists(static tile => tile.objectType != ThemedObjectType.Floor)
-            || Has<ChapterGridFeatureSpawner>(plan, cell)
-            || Has<AlterSpawner>(plan, cell)
-            || Has<GridFeature>(plan, cell);
+        return (ground.Count > 0 || Has<Floor>(plan, cell))
+            && ground.TrueForAll(static tile => tile.objectType == ThemedObjectType.Floor);
     }
 
     static bool Has<T>(RoomPlan plan, Vector2Int cell)

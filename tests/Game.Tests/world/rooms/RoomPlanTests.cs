@@ -29,10 +29,14 @@ public sealed class RoomPlanTests
         );
     }
 
-    /// <summary>X is the way out, h the hero, p a pot, e a foe, ^ spikes, n shoots upwards, and B is a boss.</summary>
+    /// <summary>
+    /// X is the way out, h the hero, p a pot, e a foe, ^ spikes, n shoots upwards, G leads to a secret room, and B is a
+    /// boss.
+    /// </summary>
     [Theory]
     [InlineData("#X#", "#.#", "#h#", "needs 7 places for foes that the hero can reach, but has 0")]
     [InlineData("#X#", "#p#", "#h#", "has no way out that the hero can reach")]
+    [InlineData("#X#", "#G#", "#h#", "has a golden elevator that no cracked wall closes off")]
     [InlineData("#X#", "#.#", "#.#", "needs one free place where the hero begins")]
     [InlineData("#X#", "#..", "#h#", "is open at (2, 2)")]
     [InlineData("#X#", "#^#", "#h#", "has a trap within 2 cells of where the hero begins")]
