@@ -47,6 +47,13 @@ public sealed class StairGate : Portal
             ShowHud();
     }
 
+    /// <summary>Opens the map at that chapter, wherever in the camp the hero stands.</summary>
+    public void ShowChapter(Player player, string chapterId)
+    {
+        if (IsCamp && !IsProcessingEnter && UIManager.Instance.CurrentOpenPopup is null)
+            Run(Co_Choose(player, chapterId));
+    }
+
     /// <summary>
     /// If the run doesn't begin after all, the gate shuts again, and the player can make another choice.
     /// </summary>
@@ -111,7 +118,8 @@ public sealed class StairGate : Portal
     }
 
     /// <summary>Until the tenth stage is cleared, the next one is shown, and from then on the map.</summary>
-    IEnumerator Co_Choose(Player player)
+    /// <param name="chapterId">Where the map opens; left out, where the player was last.</param>
+    IEnumerator Co_Choose(Player player, string? chapterId = null)
     {
         GameManager game = GameManager.Instance;
         if (!SaveLoadDataManager.Instance.IsCampTutorialDone)
@@ -136,7 +144,8 @@ public sealed class StairGate : Portal
             !CampaignProgressService.CanOpenStageSelection()
             || !CampaignProgressService.IsStageSelectionUnlocked()
             || !PopupCanvasManager.Instance.OpenCampaignStageSelectionPopup(
-                (route, multiplier) => Payment.EnterCampaign(player, route, multiplier)
+                (route, multiplier) => Payment.EnterCampaign(player, route, multiplier),
+                chapterId
             )
         )
             OpenEntry(player);

@@ -30,12 +30,16 @@ public sealed partial class PopupCanvasManager
     /// <param name="onConfirmEnter">
     /// Called with the stage and the multiplier. The map stays until <see cref="CompleteCampaignStageEntryRequest"/>.
     /// </param>
-    public bool OpenCampaignStageSelectionPopup(Action<CampaignStageRoute, int> onConfirmEnter)
+    /// <param name="chapterId">Left out, the map opens where the player was last.</param>
+    public bool OpenCampaignStageSelectionPopup(
+        Action<CampaignStageRoute, int> onConfirmEnter,
+        string? chapterId = null
+    )
     {
         HideCampHud();
         CampaignStageSelectionPopupUI map = GetPopup<CampaignStageSelectionPopupUI>();
         map.SetCampaignCatalog(StageManager.Instance.CampaignCatalog);
-        if (map.OpenForCampaign(onConfirmEnter))
+        if (map.OpenForCampaign(onConfirmEnter, chapterId))
             return true;
         ShowCampHud();
         return false;

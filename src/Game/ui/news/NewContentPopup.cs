@@ -25,11 +25,18 @@ public sealed class NewContentPopup : Component
         rankings,
         raid,
         stardust;
-    public required Button closeButton;
+    public required Button okButton;
+
+    /// <summary>These two replace the button above where a press leads to what is introduced.</summary>
+    public required Button goButton,
+        laterButton;
 
     InputAction _back = null!; // Made when it is created.
     NewFeature? _shown;
     ShownSince _since = null!; // Made when it is switched on.
+
+    /// <summary>The button that only closes.</summary>
+    public Button closeButton => _shown?.chapterId is null ? okButton : laterButton;
 
     /// <summary>False when there is nothing to be introduced yet.</summary>
     public bool Open(NewFeature feature)
@@ -40,6 +47,8 @@ public sealed class NewContentPopup : Component
         Object.IsOn = true;
         _shown = feature;
         feature.Object.IsOn = true;
+        goButton.Object.IsOn = laterButton.Object.IsOn = feature.chapterId is not null;
+        okButton.Object.IsOn = feature.chapterId is null;
         feature.icon.Object.LocalScale = Vector2.Zero;
         feature.icon.Object.ScaleTo(1, PopSeconds).With(Ease.OutBack).After(PopDelaySeconds).InRealTime();
         return true;
@@ -51,7 +60,9 @@ public sealed class NewContentPopup : Component
     {
         Object.UsesRealTime = true;
         chapter2.title.Show("new_content.chapter", 2);
-        closeButton.Authored += Close;
+        okButton.Authored += Close;
+        laterButton.Authored += Close;
+        goButton.Clicked += Go;
         _back = Game.Of<Input>().Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
     }
 
@@ -78,6 +89,14 @@ public sealed class NewContentPopup : Component
     {
         Put(_shown);
         _shown = null;
+    }
+
+    void Go()
+    {
+        string? chapter = _shown?.chapterId;
+        Close();
+        if (chapter is not null && GameManager.Instance.ActivePlayer is { } hero)
+            Game.Scenes.Find<StairGate>()?.ShowChapter(hero, chapter);
     }
 
     /// <summary>Hides an introduction, and ends its animation for the next time.</summary>

@@ -8,4 +8,7 @@ public sealed class NewFeature : Component
 
     /// <summary>False for a part that can't be played yet, and so isn't introduced.</summary>
     public bool isReady;
+
+    /// <summary>The chapter of the campaign to which a press leads; null for no way.</summary>
+    public string? chapterId;
 }

@@ -68,7 +68,8 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
     /// <param name="onConfirmEnter">
     /// Called with the stage and the multiplier. The map stays until <see cref="CompleteEntryRequest"/>.
     /// </param>
-    public bool OpenForCampaign(Action<CampaignStageRoute, int> onConfirmEnter)
+    /// <param name="chapterId">Left out, the map opens where the player was last.</param>
+    public bool OpenForCampaign(Action<CampaignStageRoute, int> onConfirmEnter, string? chapterId = null)
     {
         if (IsOpen)
             return true;
@@ -77,6 +78,8 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
             Log.Warning("[CampaignStageSelectionPopupUI] no chapter of the campaign is open.");
             return false;
         }
+        if (chapterId is not null)
+            Choice.TrySelect(chapterId);
         OpenWith(() =>
         {
             stake.Reset();

@@ -57,6 +57,12 @@ public sealed class StageChoice
             _rememberedCleared = cleared;
     }
 
+    /// <summary>False while that chapter isn't open. Then the choice stays.</summary>
+    public bool TrySelect(string chapterId) =>
+        Catalog.GetChapter(chapterId) is { } chapter
+        && HighestCleared(chapter, CampaignDifficulty.Normal) is not null
+        && TryTake(chapter);
+
     public bool TrySelect(CampaignDifficulty difficulty)
     {
         if (Chapter is null || HighestCleared(Chapter, difficulty) is not { } cleared)

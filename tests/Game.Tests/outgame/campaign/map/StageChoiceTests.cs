@@ -42,6 +42,15 @@ public sealed class StageChoiceTests : IDisposable
         Assert.True(choice.CanTurn(-1));
     }
 
+    [Theory]
+    [InlineData(null, false, "main_001 Normal 13")]
+    [InlineData(-1, true, "main_002 Normal 0")]
+    public void It_leads_to_a_chapter_that_is_open(int? second, bool isOpen, string expected)
+    {
+        StageChoice choice = Begin(12, null, second);
+        Assert.Equal((isOpen, expected), (choice.TrySelect("main_002"), Told(choice)));
+    }
+
     /// <summary>The last route names only the chapter. A look back stays until more is cleared.</summary>
     [Fact]
     public void It_remembers_what_was_looked_at_until_something_is_cleared()
