@@ -6,8 +6,8 @@ public sealed class GiftHost : Component
     /// <summary>The id of his season. Empty for whoever brings the gifts of all others.</summary>
     public string of = "";
 
-    /// <summary>The key of his words for today's gift. {0} is its number, {1} his name.</summary>
-    public string words = "gift.words";
+    /// <summary>The keys of his words, which he says in turn. {0} is the number of today's gift, {1} his name.</summary>
+    public required string[] words;
 
     /// <summary>The key of his name; null if his words don't tell it.</summary>
     public string? speaker;
@@ -20,6 +20,6 @@ public sealed class GiftHost : Component
     public string Say(int number)
     {
         Texts texts = Game.Of<Texts>();
-        return texts.Format(words, number, speaker is null ? "" : texts.Get(speaker));
+        return texts.Format(words[(number - 1) % words.Length], number, speaker is null ? "" : texts.Get(speaker));
     }
 }

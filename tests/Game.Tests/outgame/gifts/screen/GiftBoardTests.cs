@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -41,6 +42,33 @@ public sealed class GiftBoardTests : IDisposable
         _driver.Run(0.4f);
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
         Assert.Equal((true, (int)ItemIDType.StarSeed), (about.IsOpen, about.CurrentItem?.itemID));
+    }
+
+    /// <summary>On each day of two weeks, in every language.</summary>
+    [Fact]
+    public void Zeriz_has_other_words_each_day_and_they_fit()
+    {
+        const int Days = 14;
+        OpenAtArrival();
+        DailyGiftSlot tomorrow = Board.daySlots.ElementAt(1);
+        List<string> wrong = [];
+        foreach (GameLanguage language in _driver.Content.All<GameLanguage>().Where(static one => one.isComplete))
+        {
+            Game.Of<Texts>().Language = language.Name;
+            string before = "";
+            for (int day = 1; day <= Days; day++)
+            {
+                Board.Tell(Board.daySlots.First(), tomorrow, day, end: null);
+                Text words = Board.words;
+                Vector2 room = words.Object.Get<Box>().Size,
+                    size = words.SizeIn(room);
+                bool isLong = size.Y > room.Y + 1 || words.IsShortened || words.BreaksWord;
+                if (isLong || words.Value.Replace($"{day}", "", StringComparison.Ordinal) == before)
+                    wrong.Add($"{language.Name}: {words.Value}");
+                before = words.Value.Replace($"{day}", "", StringComparison.Ordinal);
+            }
+        }
+        Assert.Empty(wrong);
     }
 
     /// <summary>The lantern waits also when the answer was there sooner.</summary>
@@ -443,7 +471,7 @@ public sealed class GiftBoardTests : IDisposable
             seasonRewards = [.. Enumerable.Repeat(new Dictionary<string, int> { ["StarGem"] = 5 }, 2)],
         };
         Assert.True(Board.Controller.OpenFromPreloadedStatus(status));
-        Assert.Equal($"Day 2! This one is yours.{promise}", Board.words.Value);
+        Assert.Equal($"Day 2! I almost kept it!{promise}", Board.words.Value);
     }
 
     [Fact]
