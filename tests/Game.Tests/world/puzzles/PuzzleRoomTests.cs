@@ -3,43 +3,68 @@ using Xunit;
 
 public sealed class PuzzleRoomTests
 {
-    /// <summary>
-    /// Capitals push a box: the hero stays where he is. On ice he may also go astray first, into the farthest corner.
-    /// </summary>
+    /// <summary>Nobody may get stuck on ice, wherever he stops: there he has nothing to begin anew with.</summary>
     [Theory]
-    [InlineData(StageType.IcePuzzle, "frozen-pond", "LURDLULUL")]
-    [InlineData(StageType.IcePuzzle, "frozen-pond", "ULUDRDLULUL")]
-    [InlineData(StageType.IcePuzzle, "frozen-lake", "LURURDLULDR")]
-    [InlineData(StageType.IcePuzzle, "frozen-cave", "RURDLULULUR")]
-    [InlineData(StageType.Sokoban, "box-cellar", "uUuUuUuluulDdDrRrRurrDdDdD")]
-    [InlineData(StageType.Sokoban, "box-store", "rUuUlluUuUuUuluRdddrrRrdrUuluRrR")]
-    [InlineData(StageType.Sokoban, "box-vault", "uuuLluullDdDdDdDuRuLurrdDdldRrRddlLlL")]
-    public void Each_puzzle_can_be_solved_and_then_leads_home(StageType stage, string prefab, string way)
+    [InlineData(StageType.IcePuzzle)]
+    [InlineData(StageType.Sokoban)]
+    public void Each_puzzle_can_be_solved_and_then_leads_home(StageType stage)
+    {
+        string[] names = NamesOf(stage);
+        Assert.Distinct(names);
+        foreach (string name in names)
+        {
+            using GameDriver driver = GameDriver.Start();
+            GameManager game = driver.Find<GameManager>();
+            Player hero = EnterPuzzle(driver, stage, name);
+            var solver = new PuzzleSolver(hero.ThisGrid!); // He stands in the room.
+            if (stage == StageType.IcePuzzle)
+                Assert.Equal((name, ""), (name, string.Join(", ", solver.Traps)));
+            string? way = stage == StageType.IcePuzzle ? solver.FindSlides() : solver.FindPushes();
+            Assert.True(way is not null, $"{name} can't be solved");
+            foreach (char step in way)
+            {
+                Assert.False(game.onTransition, $"{name} is over too soon");
+                driver.Press(
+                    step switch
+                    {
+                        'U' => Key.W,
+                        'D' => Key.S,
+                        'L' => Key.A,
+                        _ => Key.D,
+                    }
+                );
+                driver.Run(0.1f);
+                driver.StepUntil(
+                    () =>
+                        hero is { CurrentState: CharacterState.Idle, MoveSystem.isIceSlipping: false }
+                        || game.onTransition,
+                    maxSeconds: 5
+                );
+                driver.Run(0.2f);
+            }
+            driver.StepUntil(() => game.CurrentState == GameManager.GameState.Camp, maxSeconds: 5);
+        }
+    }
+
+    [Theory]
+    [InlineData(StageType.IcePuzzle)]
+    [InlineData(StageType.Sokoban)]
+    public void Each_puzzle_comes_but_never_twice_in_a_row(StageType stage)
+    {
+        const int Visits = 400;
+        using GameDriver driver = GameDriver.Start();
+        Assert.True(driver.Find<StageManager>().TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map));
+        SpecialMode mode = SpecialMode.Of(map.gameMode)!; // Each special map has one.
+        RoomPrefabEntry[] drawn = [.. Enumerable.Range(0, Visits).Select(_ => mode.ChooseRooms(map).Single())];
+        Assert.Equal(map.roomDatabase.allRooms.Length, drawn.Distinct().Count());
+        Assert.DoesNotContain(drawn.Zip(drawn.Skip(1)), static pair => pair.First == pair.Second);
+    }
+
+    static string[] NamesOf(StageType stage)
     {
         using GameDriver driver = GameDriver.Start();
-        GameManager game = driver.Find<GameManager>();
-        Player hero = EnterPuzzle(driver, stage, prefab);
-        foreach (char step in way)
-        {
-            Assert.False(game.onTransition);
-            driver.Press(
-                char.ToLowerInvariant(step) switch
-                {
-                    'u' => Key.W,
-                    'd' => Key.S,
-                    'l' => Key.A,
-                    _ => Key.D,
-                }
-            );
-            driver.Run(0.1f);
-            driver.StepUntil(
-                () =>
-                    hero is { CurrentState: CharacterState.Idle, MoveSystem.isIceSlipping: false } || game.onTransition,
-                maxSeconds: 5
-            );
-            driver.Run(0.2f);
-        }
-        driver.StepUntil(() => game.CurrentState == GameManager.GameState.Camp, maxSeconds: 5);
+        Assert.True(driver.Find<StageManager>().TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map));
+        return [.. map.roomDatabase.allRooms.Select(room => room.PrefabNameForSave)];
     }
 
     static Player EnterPuzzle(GameDriver driver, StageType stage, string prefab)
@@ -48,7 +73,7 @@ public sealed class PuzzleRoomTests
         StageManager stages = driver.Find<StageManager>();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         Assert.True(stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map));
-        RoomPrefabEntry layout = map.roomDatabase.allRooms.Single(one => one.prefab?.Name == prefab);
+        RoomPrefabEntry layout = map.roomDatabase.allRooms.Single(one => one.PrefabNameForSave == prefab);
         stages.LayRun(new StageData(1, [map.roomType], 1));
         RoomController room = RoomController.Build(stages.GetRoom(0), layout, stage);
         CharacterSpawnData start = room.GetPlayerSpawnData(0);
