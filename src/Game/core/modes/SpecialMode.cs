@@ -139,7 +139,7 @@ public class SpecialMode
         RoomPrefabEntry[] rooms = map.roomDatabase.allRooms;
         return Enumerable
             .Range(0, map.roomCount)
-            .Select(floor => map.randomOrder ? Game.Own<DrawnRooms>().Draw(map) : rooms[floor % rooms.Length]);
+            .Select(floor => map.randomOrder ? SpecialMapRooms.DrawOther(map) : rooms[floor % rooms.Length]);
     }
 
     /// <summary>Called when the hero stands in the first room, still behind the cover.</summary>

@@ -100,6 +100,9 @@ public static class HiddenMineLocalState
     public static bool TryConsumeGoldenPickaxe(int amount, string idempotencyKey) =>
         Pickaxes.TrySpend(amount, idempotencyKey);
 
+    /// <summary>The save has rocks among which the player was digging.</summary>
+    public static bool HasFloor => SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson.Length > 0;
+
     /// <summary>Begins a floor with new rocks, on which nothing was found yet.</summary>
     public static void SaveActiveFloorLayout(IReadOnlyList<HiddenMineRockCellSave> cells) => Finds.Begin(cells);
 

@@ -79,6 +79,9 @@ public sealed class LocalData
     public SaveCopyMark serverCopy = new();
     public MineLayouts hiddenMineLayouts = new();
 
+    /// <summary>By the keys of special maps: the saved name of the room that was drawn there last.</summary>
+    public Dictionary<string, string> lastSpecialRooms = [];
+
     /// <summary>Runs through the gate, without lessons and other modes.</summary>
     public int normalRunCount;
 

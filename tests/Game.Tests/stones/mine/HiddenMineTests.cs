@@ -16,6 +16,7 @@ public sealed class HiddenMineTests : IDisposable
     static LocalData Own => ModeGame.Save.Local;
     static HiddenMineRockGenerator Field => ModeGame.Run.CurrentRoom.Object.Get<HiddenMineRockGenerator>();
     static Player Hero => ModeGame.Run.ActivePlayer;
+    static string Cave => ModeGame.Run.CurrentRoom.roomData.PrefabName;
     static DamageInfo Blow => new() { Attacker = Hero.Object, IsPlayerNormalAttack = true };
 
     public void Dispose() => _game.Dispose();
@@ -46,6 +47,40 @@ public sealed class HiddenMineTests : IDisposable
         _game.Restart();
         _game.Enter(GameModeType.StoneDaily);
         Assert.Equal((left, Most - 5), (Layout(), HiddenMineLocalState.GoldenPickaxe));
+    }
+
+    /// <summary>As many rocks as ever, and none that nobody gets to.</summary>
+    [Fact]
+    public void Each_cave_has_a_place_for_all_rocks_and_the_next_floor_lies_in_another()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        Assert.True(StageManager.Instance.TryGetSpecialMap(StageType.StoneDaily, out SpecialMapRegistry.Entry? map));
+        foreach (RoomPrefabEntry cave in map.roomDatabase.allRooms)
+        {
+            // The rocks that he has left can't be read, but their cave is known.
+            (Own.lastSpecialRooms["StoneDaily"], Own.hiddenMineRockSaveJson) = (cave.PrefabNameForSave, "{");
+            Reload();
+            Assert.Equal(
+                (cave.PrefabNameForSave, 42, 7, 1),
+                (Cave, Field.Rocks.Count, Count(HiddenMineSpecialContent.Bomb), Count(HiddenMineSpecialContent.Stone))
+            );
+            HashSet<Grid> near = [Hero.ThisGrid];
+            for (var open = new Queue<Grid>(near); open.TryDequeue(out Grid? cell); )
+                foreach (
+                    Direction way in (ReadOnlySpan<Direction>)
+                        [Direction.Up, Direction.Down, Direction.Left, Direction.Right]
+                )
+                    if (
+                        GridRepository.Instance.GetGridInDirection(cell, way) is { } next
+                        && (next.IsWalkable || Field.Rocks.Any(rock => rock.ThisGrid == next))
+                        && near.Add(next)
+                    )
+                        open.Enqueue(next);
+            Assert.All(Field.Rocks, rock => Assert.Contains(rock.ThisGrid, near));
+            Own.hiddenMineRockSaveJson = "";
+            Reload();
+            Assert.NotEqual(cave.PrefabNameForSave, Cave);
+        }
     }
 
     /// <summary>A moment later it would take a press that is meant for the list.</summary>
@@ -155,8 +190,10 @@ public sealed class HiddenMineTests : IDisposable
         _game.Driver.Game.Add<IChance>(new FixedChance(DrawsGrindstone));
         Assert.True(HiddenMineLocalState.TryClearFloorAndAdvance());
         int before = ModeGame.Save.Server.grindstone;
-        MineWallFeature late = Plain().First();
-        Vector2Int place = late.Cell - ModeGame.Run.CurrentRoom.roomData.gridPosition;
+        Vector2Int room = ModeGame.Run.CurrentRoom.roomData.gridPosition;
+        // The first cave, where the next floor lies, is narrower than others.
+        MineWallFeature late = Plain().First(rock => rock.Cell.x - room.x <= 7 && rock.Cell.y - room.y <= 11);
+        Vector2Int place = late.Cell - room;
         late.ForceBreakFromBlast();
         int paid = ModeGame.Save.Server.grindstone - before;
         Lay([
@@ -527,10 +564,11 @@ public sealed class HiddenMineTests : IDisposable
         Popups.Get<RewardPopup>().Close();
     }
 
-    /// <summary>Lays a floor as if somebody had left it like that.</summary>
+    /// <summary>Lays a floor as if somebody had left it like that, in the first of all caves.</summary>
     void Lay(IEnumerable<(int X, int Y, HiddenMineSpecialContent Content)> rocks)
     {
         Vector2Int room = ModeGame.Run.CurrentRoom.roomData.gridPosition;
+        Own.lastSpecialRooms.Clear();
         Own.hiddenMineRockSaveJson = Game.Own<WireJson>()
             .Write(
                 new HiddenMineRockFloorSave

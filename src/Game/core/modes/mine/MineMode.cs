@@ -2,7 +2,7 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The hidden mine goes down floor by floor: each is the same room, built anew under a cover. The hero goes home
+/// The hidden mine goes down floor by floor: each is one room, built anew under a cover. The hero goes home
 /// whenever he wants, with all that he has found. Nothing of it is told to the server here.
 /// </summary>
 sealed class MineMode : SpecialMode
@@ -24,6 +24,10 @@ sealed class MineMode : SpecialMode
     }
 
     public override void Prepare() => HiddenMineLocalState.BeginVisit();
+
+    /// <summary>The rocks that he has left fit only into the room in which they lay.</summary>
+    public override IEnumerable<RoomPrefabEntry> ChooseRooms(SpecialMapRegistry.Entry map) =>
+        HiddenMineLocalState.HasFloor ? [SpecialMapRooms.Last(map)] : base.ChooseRooms(map);
 
     public override void GoHome()
     {

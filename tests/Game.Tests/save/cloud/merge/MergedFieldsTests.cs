@@ -29,7 +29,7 @@ public sealed class MergedFieldsTests : IDisposable
         lastRun
         # The server knows the floor and the pickaxes, and the rocks belong together.
         hiddenMineFloorProgress hiddenMineGoldenPickaxe hiddenMinePickaxeRegenTimer hiddenMinePickaxeLastTicks
-        hiddenMineRockSaveJson hiddenMineLayouts
+        hiddenMineRockSaveJson hiddenMineLayouts lastSpecialRooms
         # The list of what was found in the last visit. It has been paid already.
         hiddenMineVisitGrindstone hiddenMineVisitStoneShard hiddenMineVisitStonesJson
 
