@@ -42,7 +42,39 @@ sealed class ChartLevel
         },
     ];
 
-    /// <summary>The beats on which a foe comes, for each bar of a phrase.</summary>
+    /// <summary>
+    /// What each level strikes where bars don't have four beats: x is a foe on that beat, X one more half a beat later.
+    /// </summary>
+    static readonly Dictionary<int, string[]> _others = new()
+    {
+        [3] = ["x.. x.x x.. x.x", "x.x x.. x.x xxx", "xx. x.x xxx x.x", "xxx xxx xxx xxx", "xxx xxx xxx XXx"],
+        [5] =
+        [
+            "x..x. x.x.x x..x. x.x.x",
+            "x.xx. x..xx x.xx. x.xxx",
+            "x.xxx xx.x. x.xxx xx.xx",
+            "xxxxx xxxxx xxxxx xxxxx",
+            "xxxxx xxxxx xxxxx XXxxx",
+        ],
+        [6] =
+        [
+            "x..x.x x..x.x x..x.x x..x.x",
+            "x.xx.x x..x.x x.xx.x x.xx.x",
+            "x.xx.x x.xxxx x.xx.x x.xxxx",
+            "xxxxxx xxxxxx xxxxxx xxxxxx",
+            "xxxxxx xxxxxx xxxxxx XXxxxx",
+        ],
+        [7] =
+        [
+            "x.x.x.. x.x.x.x x.x.x.. x.x.x.x",
+            "x.x.x.x x.x.xxx x.x.x.x x.x.xxx",
+            "x.xxx.x x.x.xxx x.xxx.x x.xxxxx",
+            "xxxxxxx xxxxxxx xxxxxxx xxxxxxx",
+            "xxxxxxx xxxxxxx xxxxxxx XXxxxxx",
+        ],
+    };
+
+    /// <summary>The beats on which a foe comes, for each bar of a phrase, when bars have four.</summary>
     public required double[][] beats;
 
     /// <summary>Foes for beginners come on each lane twice in a row, and go round.</summary>
@@ -63,6 +95,23 @@ sealed class ChartLevel
     /// second would still be striking when the next foe comes. Only at the last level blows are short enough.
     /// </summary>
     public Neighbour nextToSkeleton;
+
+    /// <summary>The beats on which a foe comes, for each bar of a phrase.</summary>
+    public double[][] BarsOf(int beatsPerBar) =>
+        beatsPerBar == 4
+            ? beats
+            : [.. _others[beatsPerBar][Array.IndexOf(_all, this)].Split(' ').Select(bar => StruckIn(bar).ToArray())];
+
+    static IEnumerable<double> StruckIn(string bar)
+    {
+        for (int beat = 0; beat < bar.Length; beat++)
+        {
+            if (bar[beat] != '.')
+                yield return beat;
+            if (bar[beat] == 'X')
+                yield return beat + 0.5;
+        }
+    }
 
     /// <param name="level">The level, counted from 1.</param>
     public static ChartLevel Of(int level) => _all[level - 1];

@@ -9,11 +9,8 @@ using Engine;
 /// </summary>
 sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChance chance)
 {
-    const int BeatsPerBar = 4,
-        FirstBeat = 8;
-
-    /// <summary>The last chord begins so many beats before the end, and the last foe falls with it.</summary>
-    const int SilentBeats = 8;
+    /// <summary>The first foe hops so many beats before he can be struck.</summary>
+    const int BeatsToListen = 8;
     const double FadeSeconds = 2,
         BeatsToLeave = 1.5;
     const double QuickFromSeconds = 25,
@@ -28,6 +25,14 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
     static readonly string[] _lanes = ["Up", "Right", "Down", "Left"];
 
     readonly double _beatSeconds = 60 / score.tempo;
+    readonly int _beatsPerBar = score.beatsPerBar;
+    readonly double[][] _bars = level.BarsOf(score.beatsPerBar);
+
+    /// <summary>When something begins to sound. Nobody comes when nothing does.</summary>
+    readonly HashSet<double> _heard = [.. score.notes.Select(note => Math.Round(note.Start, 3))];
+
+    /// <summary>The last foe falls with the last chord.</summary>
+    readonly double _lastChord = score.notes.Max(note => note.Start);
     readonly List<Made> _notes = [];
 
     public static int Run()
@@ -75,7 +80,7 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
         if (level.skeletonPauseSeconds is not null)
             text.Append("  \"authoredEnemyRoles\": true,\n");
         text.Append("  \"notes\": [\n");
-        WriteBars(text, _notes.Select(note => (note.Beat, $"\"{note}\"")), BeatsPerBar);
+        WriteBars(text, _notes.Select(note => (note.Beat, $"\"{note}\"")), _beatsPerBar);
         text.Append("  ],\n  \"beatTimes\": [\n");
         WriteBars(
             text,
@@ -84,7 +89,7 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
                 .Select(beat =>
                     ((double)beat, (beat * _beatSeconds).ToString("0.#####", CultureInfo.InvariantCulture))
                 ),
-            BeatsPerBar * 2
+            _beatsPerBar * 2
         );
         return text.Append("  ]\n}\n").ToString();
     }
@@ -99,7 +104,8 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
 
     void Place()
     {
-        int turn = 1;
+        int turn = 1,
+            firstBar = (BeatsToListen + _beatsPerBar - 1) / _beatsPerBar;
         int[] phrase = [];
         for (int bar = 0; ; bar++)
         {
@@ -109,18 +115,19 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
                 phrase = NewPhrase(_notes is [.., Made last] ? last.Lane : 0);
                 turn = -turn;
             }
-            foreach (double inBar in level.beats[inPhrase])
+            foreach (double inBar in _bars[inPhrase])
             {
-                double beat = FirstBeat + bar * BeatsPerBar + inBar;
+                double beat = (firstBar + bar) * _beatsPerBar + inBar;
                 if (IsTooLate(beat))
                     return;
-                _notes.Add(new(beat, LaneAt(phrase, inPhrase, inBar, turn)));
+                if (_heard.Contains(beat))
+                    _notes.Add(new(beat, LaneAt(phrase, inPhrase, inBar, turn)));
             }
         }
     }
 
     bool IsTooLate(double beat) =>
-        beat > score.beats - SilentBeats || (beat + BeatsToLeave) * _beatSeconds >= playSeconds - FadeSeconds;
+        beat > _lastChord || (beat + BeatsToLeave) * _beatSeconds >= playSeconds - FadeSeconds;
 
     /// <param name="lanes">Those of the first two bars of the phrase.</param>
     /// <param name="bar">The bar of the phrase, from 0.</param>
@@ -129,7 +136,7 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
     int LaneAt(int[] lanes, int bar, double beat, int turn)
     {
         bool isLast = bar == ChartLevel.BarsPerPhrase - 1;
-        int start = bar % 2 * BeatsPerBar,
+        int start = bar % 2 * _beatsPerBar,
             lane = lanes[start + (int)beat];
         if (level.endsInRoll && isLast && beat <= 2)
             lane = lanes[start] + (int)(beat * 2) * turn + _lanes.Length;
@@ -145,7 +152,7 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
     /// <param name="before">The lane on which the phrase before has ended.</param>
     int[] NewPhrase(int before)
     {
-        var lanes = new int[BeatsPerBar * 2];
+        var lanes = new int[_beatsPerBar * 2];
         int lane = before;
         for (int beat = 0; beat < lanes.Length; beat++)
         {
@@ -159,7 +166,7 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
     int StepTo(int beat)
     {
         if (level.isForBeginners && beat > 0)
-            return beat == BeatsPerBar ? 1 + 2 * chance.Next(0, 2) : 0;
+            return beat == _beatsPerBar ? 1 + 2 * chance.Next(0, 2) : 0;
         if (beat % 2 == 1 && chance.Next(0, 4) == 0)
             return 0;
         return chance.Next(1, _lanes.Length);
@@ -181,13 +188,15 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
     void MakeSkeletons(double pauseSeconds)
     {
         double next = score.beats * _beatSeconds * SkeletonFromPart;
+        // The beats that everybody hears: half a bar of four or six, and the first of one that limps.
+        int strong = _beatsPerBar % 2 == 0 ? _beatsPerBar / 2 : _beatsPerBar;
         for (int i = 0; i < _notes.Count - 1; i++)
         {
             double beat = _notes[i].Beat,
                 untilNext = _notes[i + 1].Beat - beat;
             // A skeleton waits for half a beat, and nothing else may be struck then.
             bool hasRoom = GapBehind(i) >= 1.5 && untilNext >= 1;
-            if (!hasRoom || beat % 2 != 0 || beat * _beatSeconds < next)
+            if (!hasRoom || beat % strong != 0 || beat * _beatSeconds < next)
                 continue;
             if (untilNext < 2)
             {
