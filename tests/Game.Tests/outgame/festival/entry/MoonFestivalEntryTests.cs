@@ -33,9 +33,15 @@ public sealed class MoonFestivalEntryTests
         Assert.Equal("Dungeon Easy 400 0 Play True", Told(night));
         night.Driver.Click(night.Entry.difficulty.less);
         Assert.Equal("Dungeon Chaos 450 0 Play True", Told(night));
+        foreach (string place in new[] { "Sewer", "Library", "Kitchen", "Harbor" })
+        {
+            night.Driver.Click(night.Entry.song.more);
+            Assert.Equal($"{place} Chaos 450 0 Play True", Told(night));
+        }
         night.Driver.Click(night.Entry.song.more);
-        Assert.Equal("Harbor Chaos 450 0 Play True", Told(night));
-        night.Driver.Click(night.Entry.song.more);
+        Assert.Equal("Training Grounds Chaos 450 0 Chapter 1\nClear stage 6 to unlock False", Told(night));
+        for (int song = 6; song < 10; song++)
+            night.Driver.Click(night.Entry.song.more);
         Assert.Equal("Gate Chaos 450 0 Chapter 1\nClear stage 10 to unlock False", Told(night));
         night.Driver.Click(night.Entry.song.more);
         night.Driver.Click(night.Entry.difficulty.more);

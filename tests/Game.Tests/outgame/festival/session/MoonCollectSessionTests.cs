@@ -171,12 +171,12 @@ public sealed class MoonCollectSessionTests
         settings.attackSound = null;
         Assert.Throws<InvalidOperationException>(visit.Session.StartPlay);
         Assert.Throws<ArgumentOutOfRangeException>("beats", () => visit.Session.StartCalibration(5));
-        Assert.Throws<ArgumentOutOfRangeException>("index", () => visit.Session.SelectSong(3));
+        Assert.Throws<ArgumentOutOfRangeException>("index", () => visit.Session.SelectSong(settings.songs.Length));
         Assert.Throws<ArgumentException>(() => visit.Session.SetTheme(StageType.Tutorial));
         visit.Session.SelectDifficulty(1);
         Assert.Same(before, visit.Session.PlayRun);
         visit.Session.StepSong(-1);
-        Assert.Equal((2, null), (visit.Session.SelectedSongIndex, visit.Session.PlayRun));
+        Assert.Equal((settings.songs.Length - 1, null), (visit.Session.SelectedSongIndex, visit.Session.PlayRun));
     }
 
     [Fact]
@@ -184,18 +184,18 @@ public sealed class MoonCollectSessionTests
     {
         MoonCollectSettings settings = SongVisit.Settings(_ => { });
         using var visit = new SongVisit(settings: settings);
-        visit.Session.SelectSong(2);
+        visit.Session.SelectSong(settings.songs.Length - 1);
         visit.Session.StartPlay();
         settings.songs =
         [
-            .. settings.songs[..2],
+            .. settings.songs[..^1],
             new()
             {
                 songId = "short",
                 title = "short",
                 theme = StageType.Gate,
                 playbackEndSeconds = 3,
-                difficulties = settings.songs[2].difficulties,
+                difficulties = settings.songs[^1].difficulties,
             },
         ];
         Assert.Throws<InvalidOperationException>(visit.Session.StartPlay);

@@ -8,7 +8,7 @@ public sealed class SongCostTests
     public void The_fullest_moment_of_a_song_makes_no_garbage()
     {
         using var visit = new SongVisit();
-        visit.Session.SelectSong(2);
+        visit.Session.SelectSong(visit.Session.Settings.songs.Length - 1);
         visit.Session.SelectDifficulty(MoonCollectDifficulty.MaxLevel);
         visit.Session.StartPlay();
         MoonCollectRhythmRun run = visit.Run;

@@ -52,7 +52,7 @@ public sealed class SongLoanTests
         using (var session = MoonFesModeManager.RequireInstance().CreateSession())
         {
             Assert.NotEqual(place, CameraController.Instance.Object.Position);
-            session.SelectSong(chance.Next(0, 3));
+            session.SelectSong(chance.Next(0, session.Settings.songs.Length));
             session.SelectDifficulty(chance.Next(1, 6));
             if (chance.Next(0, 5) == 0)
                 session.StartCalibration(4);
