@@ -6,6 +6,8 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
     /// <summary>A player who still clicks on a trap so long after the hero has stopped before it wants it.</summary>
     const float InsistsSeconds = 1.5f;
 
+    readonly bool _beganBeside = steering.Hero.ThisGrid?.StepsTo(goal) == 1;
+
     public override bool IsOnlyStep =>
         Goal.IsFree && Hero.ThisGrid?.StepsTo(Goal) == 1 && (!Goal.IsTrapped || IsTrapMeant);
 
@@ -46,6 +48,8 @@ sealed class UseErrand(PlayerController steering, Grid goal, Glance glance) : Er
     protected override Errand? Finish(Grid cell) =>
         Goal == cell ? null
         : Goal.IsTrapped && !IsOpen(Goal) ? StopBefore(Goal)
+        // Nobody can tell yet from which side he would push it, and one push too many may spoil its puzzle.
+        : Goal.GridEntity is SokobanBox && !_beganBeside ? Do(Goal, way => Hero.Direction = way)
         : TapOn(Goal);
 
     /// <summary>Whether he stands before a gate that is about to open.</summary>

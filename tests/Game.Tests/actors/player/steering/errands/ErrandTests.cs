@@ -283,6 +283,17 @@ public sealed class ErrandTests : MouseGround
     }
 
     [Fact]
+    public void Sent_to_a_box_he_stops_beside_it_and_the_next_click_pushes_it()
+    {
+        SokobanBox box = Driver.Put<SokobanBox>("push-box", 4, 7);
+        Click(4, 7, 2);
+        Assert.Equal((new Vector2Int(4, 6), Direction.Up), (Cell, Hero.Direction));
+        Assert.Same(Driver[4, 7], box.ThisGrid);
+        Click(4, 7, 1);
+        Assert.Equal((new Vector2Int(4, 6), Driver[4, 8]), (Cell, box.ThisGrid));
+    }
+
+    [Fact]
     public void Slime_in_the_only_way_holds_him_up_but_he_gets_there()
     {
         for (int x = -20; x < 20; x++)
