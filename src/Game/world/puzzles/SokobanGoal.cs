@@ -7,6 +7,9 @@ public sealed class SokobanGoal : GridCover
     public required Picture inactiveSprite,
         activeSprite;
 
+    /// <summary>Lies on the box that stands there.</summary>
+    public required SceneObject mark;
+
     // Where the pad was when its room was switched off, and in which life.
     Grid? _left;
     int _life;
@@ -36,6 +39,7 @@ public sealed class SokobanGoal : GridCover
     {
         bool isOccupied = ThisGrid is { GridEntity: SokobanBox box } && box.ThisGrid == ThisGrid;
         sprite.picture = isOccupied ? activeSprite : inactiveSprite;
+        mark.IsOn = isOccupied;
         if (isOccupied == IsActive)
             return;
         IsActive = isOccupied;

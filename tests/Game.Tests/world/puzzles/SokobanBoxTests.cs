@@ -38,7 +38,7 @@ public sealed class SokobanBoxTests : IDisposable
         int changes = 0;
         pad.ActiveChanged += _ => changes++;
         _box.TakeDamage(Blow(1, Vector3.UnitX));
-        Assert.Equal((true, 1), (pad.IsActive, changes));
+        Assert.Equal((true, true, 1), (pad.IsActive, pad.mark.IsOn, changes));
         _box.Object.IsOn = false;
         Assert.False(pad.IsActive);
         _box.Object.IsOn = true;
@@ -47,7 +47,7 @@ public sealed class SokobanBoxTests : IDisposable
         Assert.Equal((false, 4), (pad.IsActive, changes));
         pad.Object.IsOn = true;
         _box.TakeDamage(Blow(2, Vector3.UnitX));
-        Assert.Equal((false, 6), (pad.IsActive, changes));
+        Assert.Equal((false, false, 6), (pad.IsActive, pad.mark.IsOn, changes));
     }
 
     [Theory]
