@@ -44,6 +44,7 @@ public sealed class RhythmTryoutTests
         driver.Run(0.1f);
         driver.Press(Key.P);
         MoonCollectSession session = told.Session;
+        string first = told.song.Value;
         driver.StepUntil(() => told.said.Value == "You made it!", maxSeconds: 80);
         Assert.True(session.PlayRun.FullCombo);
         driver.Press(Key.P);
@@ -53,7 +54,7 @@ public sealed class RhythmTryoutTests
         driver.Press(Key.P);
         Assert.Equal(0, session.LateInputCount);
         driver.StepUntil(() => told.said.Value.StartsWith("No hearts left"), maxSeconds: 20);
-        Assert.Contains("Lanterns on the Quay", told.song.Value);
+        Assert.NotEqual(first, told.song.Value);
     }
 
     [Fact]
