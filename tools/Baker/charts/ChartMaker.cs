@@ -33,6 +33,10 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
 
     /// <summary>The last foe falls with the last chord.</summary>
     readonly double _lastChord = score.notes.Max(note => note.Start);
+    readonly ILookup<double, Played> _led = score.Led.ToLookup(note => Math.Round(note.Start, 3));
+
+    /// <summary>The tones of the parts that lead, from the highest on.</summary>
+    readonly List<int> _tones = [.. score.Led.Select(note => note.Pitch).Distinct().OrderDescending()];
     readonly List<Made> _notes = [];
 
     public static int Run()
@@ -121,13 +125,31 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
                 if (IsTooLate(beat))
                     return;
                 if (_heard.Contains(beat))
-                    _notes.Add(new(beat, LaneAt(phrase, inPhrase, inBar, turn)));
+                    _notes.Add(new(beat, LedLane(beat, LaneAt(phrase, inPhrase, inBar, turn))));
             }
         }
     }
 
     bool IsTooLate(double beat) =>
         beat > _lastChord || (beat + BeatsToLeave) * _beatSeconds >= playSeconds - FadeSeconds;
+
+    /// <summary>A drum that leads calls foes from its own side, and a tune has a lane for each of its tones.</summary>
+    /// <param name="usual">The lane if nobody leads, or two do at once.</param>
+    int LedLane(double beat, int usual)
+    {
+        if (_tones.Count == 0)
+            return usual;
+        int lane = usual;
+        if (_led[beat].ToArray() is [var note])
+        {
+            int side = Array.IndexOf(_lanes, note.Part.pan < 0 ? "Left" : "Right");
+            lane = note.Part.isDrum ? side : _tones.IndexOf(note.Pitch) % _lanes.Length;
+        }
+        // Half a beat behind another one he would tread on his heels.
+        while (_notes.Exists(other => other.Lane == lane && beat - other.Beat < 1))
+            lane = (lane + 1) % _lanes.Length;
+        return lane;
+    }
 
     /// <param name="lanes">Those of the first two bars of the phrase.</param>
     /// <param name="bar">The bar of the phrase, from 0.</param>

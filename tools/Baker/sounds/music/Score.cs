@@ -32,7 +32,8 @@ sealed class Score
 
     /// <summary>The lines that the open section has of its own, not from the one that it is like.</summary>
     readonly HashSet<string> _own = [];
-    string[] _order = [];
+    string[] _order = [],
+        _leaders = [];
 
     /// <summary>The line that is read, and the one with the order.</summary>
     int _line,
@@ -65,6 +66,8 @@ sealed class Score
                     ReadBars(section, line);
             }
             _line = _orderLine;
+            if (Array.Find(_leaders, name => !_parts.ContainsKey(name)) is { } stranger)
+                throw new FormatException($"Nobody is called \"{stranger}\".");
             if (tempo <= 0 || _order.Length == 0)
                 throw new FormatException("A track needs its tempo and its order.");
             foreach (string word in _order)
@@ -75,6 +78,9 @@ sealed class Score
             throw new FormatException($"line {_line}: {wrong.Message}");
         }
     }
+
+    /// <summary>What the parts play that lead the foes of a song.</summary>
+    public IEnumerable<Played> Led => notes.Where(note => _leaders.Any(name => _parts[name] == note.Part));
 
     Section Open(string[] names)
     {
@@ -123,6 +129,9 @@ sealed class Score
                 break;
             case ["order", .. var sections]:
                 (_order, _orderLine) = (sections, _line);
+                break;
+            case ["lead", .. var parts]:
+                _leaders = parts;
                 break;
             case ["part" or "drum", var name, _, ..]:
                 _parts[name] = ReadPart(words);
