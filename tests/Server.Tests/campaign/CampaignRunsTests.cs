@@ -70,7 +70,9 @@ public sealed class CampaignRunsTests
     public async Task The_game_hears_what_each_chapter_gives_its_stars_for()
     {
         Content content = SteadyContent.Read();
-        Chapter second = content.All<Chapter>().Single(static chapter => chapter.chapterId == "main_002");
+        Chapter first = content.All<Chapter>().Single(static chapter => chapter.chapterId == "main_001"),
+            second = content.All<Chapter>().Single(static chapter => chapter.chapterId == "main_002");
+        first.normalStageNodes = [];
         second.defaultObjectives = [new(), new() { type = CampaignStageObjectiveType.HitCountAtMost, intValue = 5 }];
         second.normalStageNodes = [new() { stageIndex = 3, objectives = [new()] }];
         await using OneAccount account = await OneAccount.Start(content: content);

@@ -37,11 +37,14 @@ public sealed class StageSettings(StageManager stage)
     {
         if (stage.ActiveGameMode is not GameModeType.Normal and var mode)
             return SpecialSettings.Of(stage, mode, stageType);
-        return OfRun is { } own && own.stageType == stageType
-            ? own
-            : stage
-                .gameChapters.SelectMany(chapter => chapter.stages)
-                .FirstOrDefault(setting => setting.stageType == stageType);
+        StageSetting? own = OfRun;
+        if (own?.stageType == stageType)
+            return own;
+        // An update may have moved the place of a run in progress. It goes on with the numbers of the same round.
+        return stage
+            .gameChapters.OrderByDescending(chapter => own is not null && chapter.stages.Contains(own))
+            .SelectMany(chapter => chapter.stages)
+            .FirstOrDefault(setting => setting.stageType == stageType);
     }
 
     /// <summary>The campaign stage that is played, or about to be.</summary>

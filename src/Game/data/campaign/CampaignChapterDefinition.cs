@@ -44,19 +44,15 @@ public sealed class CampaignChapterDefinition : ContentRecord, IChecked
         [NotNullWhen(true)] out StageSetting? setting
     )
     {
-        int first = 0;
-        foreach (ChapterData block in Blocks(difficulty))
-        {
-            if (stageIndex < first + block.stages.Count)
-            {
-                setting = block.GetStageSetting(stageIndex - first);
-                return setting is not null;
-            }
-            first += block.stages.Count;
-        }
         setting = null;
-        return false;
+        if (FindBlock(difficulty, ref stageIndex) is { } block)
+            setting = block.GetStageSetting(stageIndex);
+        return setting is not null;
     }
+
+    /// <summary>The stages to which that one belongs; null when the chapter has no such stage.</summary>
+    public ChapterData? GetBlock(CampaignDifficulty difficulty, int stageIndex) =>
+        FindBlock(difficulty, ref stageIndex);
 
     public CampaignStageNodeDefinition? GetStageNode(CampaignDifficulty difficulty, int stageIndex) =>
         (difficulty == CampaignDifficulty.Hard ? hardStageNodes : normalStageNodes).Find(node =>
@@ -100,6 +96,18 @@ public sealed class CampaignChapterDefinition : ContentRecord, IChecked
                     check.Mistake(NotThreeStars, field, i);
         if (normalStageBlocks.Count > 0 && defaultObjectives.Count != CampaignProgressService.MostStars)
             check.Mistake(NotThreeStars, nameof(defaultObjectives));
+    }
+
+    /// <param name="stageIndex">Counted in the chapter, and then in the block.</param>
+    ChapterData? FindBlock(CampaignDifficulty difficulty, ref int stageIndex)
+    {
+        foreach (ChapterData block in Blocks(difficulty))
+        {
+            if (stageIndex < block.stages.Count)
+                return block;
+            stageIndex -= block.stages.Count;
+        }
+        return null;
     }
 
     List<ChapterData> Blocks(CampaignDifficulty difficulty) =>

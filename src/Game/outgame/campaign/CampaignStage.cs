@@ -48,6 +48,12 @@ public sealed record CampaignStage(CampaignChapterDefinition? Chapter, CampaignS
         }
     }
 
+    /// <summary>What is different in this round of the chapter, in a few words; null where nothing is.</summary>
+    public string? Theme =>
+        UiLocalizationHelper.Find(
+            Chapter?.GetBlock(Route.difficulty, Route.stageIndex)?.displayNameLocalizationKey ?? ""
+        );
+
     /// <summary>How often the chapter has led to this place by now, with this stage.</summary>
     public int Times =>
         Chapter is null || Setting is null

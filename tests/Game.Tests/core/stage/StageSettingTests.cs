@@ -88,6 +88,15 @@ public sealed class StageSettingTests : IDisposable
         Assert.Equal(listed is not null, Stages.TryGetNextStage(out _));
     }
 
+    /// <summary>An update may have given the stage another place since the run began.</summary>
+    [Fact]
+    public void A_run_in_a_place_that_its_stage_has_lost_goes_on_with_the_numbers_of_the_same_round()
+    {
+        List<StageSetting> round = Stages.gameChapters[3].stages;
+        Save.ActiveRun.campaignRoute = new() { chapterId = "main_001", stageIndex = 32 };
+        Assert.All(round, stage => Assert.Same(stage, Stages.GetStageSetting(stage.stageType)));
+    }
+
     [Fact]
     public void What_was_cleared_meanwhile_changes_nothing_in_a_run()
     {

@@ -168,6 +168,38 @@ public sealed class KarmaChoicesTests : IDisposable
         static string SignOf(KarmaCardEffect card) => card.GetDescription().Split("sprite=")[1].Split('>')[0];
     }
 
+    /// <summary>When its own cards run out, offers shrink, or all other cards come.</summary>
+    [Theory]
+    [InlineData(10)]
+    [InlineData(20)]
+    [InlineData(30)]
+    [InlineData(40)]
+    public void Each_return_to_the_first_places_has_enough_cards_of_its_own_for_a_long_run(int stage)
+    {
+        Save.ActiveRun.campaignRoute.stageIndex = stage;
+        Assert.True(StageManager.Instance.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> prices));
+        List<KarmaCardEffect> gains = StageManager.Instance.GetActiveKarmaPositivePool(PlayerType.Warrior);
+        for (int level = 1; level <= 12; level++)
+        {
+            KarmaOfferSnapshotData? offer = Karma.Offers.DrawOnce(level);
+            Assert.Equal((level, 6), (level, offer?.cards.Count));
+            Assert.All(offer!.cards, card =>
+            {
+                Assert.Contains(gains, gain => gain.EffectId == card.positiveEffectId);
+                Assert.Contains(prices, price => price.EffectId == card.negativeEffectId);
+            });
+            KarmaOfferCardSnapshotData taken = offer.cards[0];
+            Save.Runtime.acquiredKarmaCards.Add(
+                new()
+                {
+                    positiveId = taken.positiveEffectId,
+                    negativeId = taken.negativeEffectId,
+                    negativeDurationFloors = taken.negativeDurationFloors,
+                }
+            );
+        }
+    }
+
     [Theory]
     [InlineData(BlessSourceTag.Area, "PositiveArea", "big-bang")]
     [InlineData(BlessSourceTag.Bullet, "PositiveProjectile", "boomerang")]

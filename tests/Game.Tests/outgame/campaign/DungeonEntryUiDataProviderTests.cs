@@ -37,8 +37,8 @@ public sealed class DungeonEntryUiDataProviderTests
         using GameDriver driver = GameDriver.Start("1.Game", language: "en");
         driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 11;
         Assert.True(Entry.TryGetStagePreviewDisplay(11, out StageType stage, out int order, out string roman));
-        Assert.Equal((StageType.Sewer, 12, "II"), (stage, order, roman));
-        Assert.Equal("12. Sewer II", Entry.GetLocalizedChapterTitleLine(stage, order, roman));
+        Assert.Equal((StageType.Prison, 12, "II"), (stage, order, roman));
+        Assert.Equal("12. Dungeon II", Entry.GetLocalizedChapterTitleLine(stage, order, roman));
         Assert.Equal((0, 12, 10), (Entry.GetMinPreviewNormalStageIndex(), Entry.GetFrontierNormalStageIndex(), Best()));
         Assert.Equal(
             (13, 2, "II"),
@@ -48,7 +48,7 @@ public sealed class DungeonEntryUiDataProviderTests
         Assert.Equal((StageType.Prison, 1, "I"), (stage, order, roman));
         Assert.Equal("0. Tutorial", Entry.GetLocalizedChapterTitleLine(StageType.Tutorial, 3, "I"));
 
-        static int Best() => Entry.GetHighestSurviveFloorForStageAtIndex(StageType.Sewer, 11);
+        static int Best() => Entry.GetHighestSurviveFloorForStageAtIndex(StageType.Prison, 11);
         static int Order() => Entry.GetDisplayStageOrder(StageType.Library);
     }
 }

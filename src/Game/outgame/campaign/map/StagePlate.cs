@@ -61,6 +61,7 @@ public sealed class StagePlate : Component
         _isOld ? Game.Of<Texts>().Get("UI_Desc_PastStageReward_50")
         : stage.Setting is null ? Game.Of<Texts>().Get("stage.not_ready")
         : _isHard ? ""
+        : stage.Theme is { } theme ? $"{theme} · {stage.BestFloorLine}"
         : stage.BestFloorLine;
 
     /// <summary>Also shows the hero's own power when that is too low. He may try all the same.</summary>
