@@ -10,7 +10,7 @@ static class FirstMeeting
 
     /// <summary>
     /// Shows the text about this kind, if there is one, and explains the skull if it has heavy attacks. Of the first
-    /// foe that throws poison it says so, or the player would learn it only when he is hit.
+    /// foe that throws poison it says so, unless its own text does, or the player would learn it only when he is hit.
     /// </summary>
     public static void Tell(Enemy foe)
     {
@@ -18,10 +18,10 @@ static class FirstMeeting
             Poison = "danger.poison";
         Texts texts = Game.Of<Texts>();
         string kind = $"foe.{foe.enemyType}";
-        // Summoned enemies may look like their kind without having its abilities.
-        if (!foe.isSummonedEnemy && texts.Find(kind) is not null)
+        // Others may look like their kind without having its abilities, as what a golem falls into.
+        if (foe is { isSummonedEnemy: false, entry: not null } && texts.Find(kind) is not null)
             Tell(foe, kind, () => texts.Get(kind));
-        if (foe is { ThrowsPoison: true, KnownAs.displayName: var name })
+        else if (foe is { ThrowsPoison: true, KnownAs.displayName: var name })
             Tell(foe, Poison, () => texts.Format(Poison, texts.Of(name)));
         if (foe.HasHeavyBlow)
             Tell(foe, Skull, () => $"<sprite=icons/skull> {texts.Get(Skull)}");

@@ -8,6 +8,9 @@ public sealed class Offspring : Component, IChecked
 
     public required EnemyType kind;
     public int count = 1;
+
+    /// <summary>Their body, if it isn't that of their kind, such as a smaller one.</summary>
+    public Template? body;
     public float afterSeconds = 0.2f;
 
     /// <summary>They appear on its own cell; otherwise on some of the cells around it.</summary>
@@ -38,10 +41,16 @@ public sealed class Offspring : Component, IChecked
         dying.Now?.TryPlaySkillSound();
         List<Grid> places = onItsCell ? [cell] : FreeCells.Around(cell, CellsAround, farthest: 1);
         Game.Of<IChance>().Shuffle(places);
-        coming.PlaceAll(kind, places.Take(count), dazedSeconds, enemy =>
-        {
-            if (invulnerableSeconds > 0)
-                enemy.HealthSystem.ApplyImmortal(invulnerableSeconds);
-        });
+        coming.PlaceAll(
+            kind,
+            places.Take(count),
+            dazedSeconds,
+            enemy =>
+            {
+                if (invulnerableSeconds > 0)
+                    enemy.HealthSystem.ApplyImmortal(invulnerableSeconds);
+            },
+            body
+        );
     }
 }

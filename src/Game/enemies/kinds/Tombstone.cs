@@ -1,4 +1,4 @@
-/// <summary>Looks like a normal tombstone until the hero comes near or hits it.</summary>
+/// <summary>Sleeps, and looks like a thing of stone, until the hero comes near or hits it.</summary>
 public sealed class Tombstone : Enemy
 {
     const string DormantState = "Dormant";
@@ -7,17 +7,16 @@ public sealed class Tombstone : Enemy
     public required int wakingDistance;
     public required float wakingSeconds;
 
-    bool _isAwake,
-        _wasHeroNear;
+    bool _isAwake;
+    int _cellsToHero;
 
     public override bool Initialize(Grid? newGrid)
     {
         if (!base.Initialize(newGrid))
             return false;
         Animator.Play(DormantState);
-        // A hero who already stands next to it must leave first.
         _isAwake = false;
-        _wasHeroNear = IsHeroNear();
+        _cellsToHero = CellsToHero();
         HealthSystem.OnBeforeDamageTaken -= WakeByBlow;
         HealthSystem.OnBeforeDamageTaken += WakeByBlow;
         return true;
@@ -30,16 +29,17 @@ public sealed class Tombstone : Enemy
         base.Update();
         if (_isAwake)
             return;
-        bool isNear = IsHeroNear();
-        if (isNear && !_wasHeroNear)
+        // A hero who already stands near must come nearer, or leave first.
+        int cells = CellsToHero();
+        if (cells <= wakingDistance && cells < _cellsToHero)
             Wake();
-        _wasHeroNear = isNear;
+        _cellsToHero = cells;
     }
 
-    bool IsHeroNear() =>
-        ThisGrid is { } own
-        && GameManager.Instance.ActivePlayer?.ThisGrid is { } hero
-        && Math.Max(Math.Abs(own.x - hero.x), Math.Abs(own.y - hero.y)) <= wakingDistance;
+    int CellsToHero() =>
+        ThisGrid is { } own && GameManager.Instance.ActivePlayer?.ThisGrid is { } hero
+            ? Math.Max(Math.Abs(own.x - hero.x), Math.Abs(own.y - hero.y))
+            : int.MaxValue;
 
     /// <summary>The hit still does its damage.</summary>
     bool WakeByBlow(DamageInfo blow)

@@ -57,7 +57,7 @@ static class Heroes
         int y = Row,
         int health = TargetHealth,
         int size = 1
-    ) => ground.Put<Enemy>("panic", x, y, foe =>
+    ) => ground.Put<Enemy>("ghoul", x, y, foe =>
         {
             foe.data = new CharacterData
             {

@@ -18,6 +18,7 @@ public sealed class KindTests : IDisposable
     [InlineData("slime", EnemyType.MiniSlime, 9, 2)]
     [InlineData("ice-slime", EnemyType.IceMiniSlime, 1, 1)]
     [InlineData("red-slime", EnemyType.RedMiniSlime, 0, 0)]
+    [InlineData("golem", EnemyType.Golem, 9, 2)]
     public void What_comes_out_of_a_fallen_enemy_must_be_beaten_too(string kind, EnemyType others, int free, int come)
     {
         for (int x = 3, left = free; x <= 5; x++)
@@ -272,6 +273,62 @@ public sealed class KindTests : IDisposable
         Assert.Equal(0, SlimeOn(6));
 
         int SlimeOn(int x) => _driver[x, 4].GridCovers.OfType<SlimeTrap>().Count();
+    }
+
+    [Fact]
+    public void Ice_that_a_slime_leaves_melts()
+    {
+        Enemy slime = Put("ice-slime");
+        slime.aiMachine.OnDisableAI();
+        slime.Object.Get<MuddyGhoulMove>().trapRate = 1;
+        Assert.True(slime.PerformMoveAction(_driver[5, 4]));
+        _driver.Run(1);
+        Assert.Single(_driver[4, 4].GridCovers.OfType<IceTrap>());
+        _driver.Run(7);
+        Assert.Empty(_driver[4, 4].GridCovers);
+    }
+
+    [Fact]
+    public void A_dark_skeleton_gets_up_once_in_each_life()
+    {
+        Enemy bones = Put("dark-skeleton");
+        for (int life = 0; life < 2; life++)
+        {
+            bones.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
+            Assert.Equal((false, bones.MaxHp / 2), (bones.IsDie, bones.CurrentHp));
+            bones.Object.IsOn = false;
+            bones.Object.IsOn = true;
+            Assert.True(bones.Initialize(_driver[4, 4]));
+        }
+        bones.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
+        _driver.Run(1.1f);
+        bones.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
+        Assert.True(bones.IsDie);
+    }
+
+    [Fact]
+    public void A_beast_is_faster_once_it_is_badly_hurt()
+    {
+        Enemy beast = Put("white-night-beast");
+        float calm = beast.MoveSpeed;
+        beast.HealthSystem.TakeDamage(Fighters.Hit(5));
+        Assert.Equal(calm, beast.MoveSpeed);
+        beast.HealthSystem.TakeDamage(Fighters.Hit(beast.CurrentHp - 5));
+        Assert.InRange(beast.MoveSpeed, calm * 1.3f, calm * 1.5f);
+    }
+
+    /// <summary>A hero would never be done with one who heals himself.</summary>
+    [Fact]
+    public void A_priest_heals_others_but_not_himself()
+    {
+        _driver.PutImmortalHero(4, 1);
+        Enemy hurt = _driver.Put<Enemy>("golem", 6, 5);
+        hurt.aiMachine.OnDisableAI();
+        hurt.HealthSystem.SetCurrentHealth(10, 0);
+        Enemy priest = Put("prist");
+        priest.HealthSystem.SetCurrentHealth(5, 0);
+        _driver.StepUntil(() => hurt.CurrentHp > 10, maxSeconds: 10);
+        Assert.Equal(5, priest.CurrentHp);
     }
 
     /// <summary>Otherwise one step aside would be enough, and they would only take blows.</summary>

@@ -52,7 +52,7 @@ public sealed class FirstNotesTests : IDisposable
         Enemy foe = _ground.PutTarget(6, 6);
         GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         foe.BecomeElite(EliteVariantType.Warden);
-        Assert.Equal(["<sprite=fx/elite-warden> 패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 9));
+        Assert.Equal(["<sprite=fx/elite-warden> 구울\n수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 9));
         Area note = _words.Object.Parent!.Need<Box>().AreaOnCanvas,
             goal = _ground.Find<ClearOfHero>().Object.Need<Box>().AreaOnCanvas;
         Assert.False(note.Touches(goal), $"{note} lies over {goal}.");
@@ -68,7 +68,7 @@ public sealed class FirstNotesTests : IDisposable
         GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         Take("Key");
         foe.BecomeElite(EliteVariantType.Warden);
-        Assert.Equal(["<sprite=fx/elite-warden> 패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 10));
+        Assert.Equal(["<sprite=fx/elite-warden> 구울\n수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 10));
         foe.HealthSystem.ForceKill();
         Assert.Equal([Key], Read(seconds: 9));
     }
@@ -77,7 +77,7 @@ public sealed class FirstNotesTests : IDisposable
     [Fact]
     public void What_is_told_of_a_foe_ends_with_his_room_and_comes_again_with_the_next()
     {
-        const string Warden = "<sprite=fx/elite-warden> 패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!";
+        const string Warden = "<sprite=fx/elite-warden> 구울\n수호자: 영역 밖에서 쏜 공격을 막아요!";
         Meet(6);
         Assert.Equal([Warden], Read(seconds: 2));
         GameManager.Instance.CurrentRoom = new SceneObject("Next").Add<RoomController>();
@@ -97,7 +97,7 @@ public sealed class FirstNotesTests : IDisposable
     [Theory]
     [InlineData("skeleton", "스켈레톤: 첫 공격에 무너졌다가 다시 일어나요!")]
     [InlineData("tomb-stone", "묘비: 가까이 가면 깨어나 땅을 흔들어요!")]
-    [InlineData("gateway-sorceress", "관문 마녀: 독을 던져요. 비키세요!")]
+    [InlineData("poison-frog", "독개구리: 독을 던져요. 비키세요!")]
     public void A_foe_is_explained_before_it_can_strike(string name, string about)
     {
         const string Skull = "<sprite=icons/skull> 이 표시는 아주 센 공격을 알려요. 비키세요!";
@@ -125,7 +125,7 @@ public sealed class FirstNotesTests : IDisposable
         SettingsPopupUI settings = _ground.OpenPopup<SettingsPopupUI>();
         PreferredLanguage.Choose(LanguageType.English);
         settings.Close();
-        Assert.StartsWith("<sprite=fx/elite-warden> Panic\nWarden: ", Assert.Single(Read(seconds: 2)));
+        Assert.StartsWith("<sprite=fx/elite-warden> Ghoul\nWarden: ", Assert.Single(Read(seconds: 2)));
     }
 
     /// <summary>New players once didn't know what the blue bar at their life was.</summary>

@@ -6,6 +6,9 @@ public sealed class HealEffectModule : BaseEffectModule
     /// <summary>In hit points. Only counts without <see cref="fullHeal"/>.</summary>
     public int healAmount;
 
+    /// <summary>Added to that, as a part of the target's maximum health.</summary>
+    public float healPart;
+
     public override void Execute(EffectContext context)
     {
         // End effects may have no target. They then look for allies around the caster.
@@ -21,10 +24,10 @@ public sealed class HealEffectModule : BaseEffectModule
 
     void Heal(GridEntity? entity, Faction side)
     {
-        if (entity is not Character { HealthSystem: { IsHittable: true } health } || health.Faction != side)
+        if (entity is not Character { HealthSystem: { IsHittable: true } health } character || health.Faction != side)
             return;
-        int amount = fullHeal ? health.MaxHp - health.CurrentHp : healAmount;
+        int amount = fullHeal ? health.MaxHp - health.CurrentHp : healAmount + (int)(healPart * health.MaxHp);
         if (amount > 0)
-            health.Heal(amount);
+            ConsumableItem.Heal(character, amount);
     }
 }

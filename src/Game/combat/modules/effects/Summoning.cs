@@ -82,17 +82,19 @@ public sealed class Summoning : IDisposable
 
     /// <summary>Summons one on each of these cells that is still free.</summary>
     /// <param name="welcome">Called with each enemy that has appeared.</param>
+    /// <param name="body">Left out, they have that of their kind.</param>
     public void PlaceAll(
         EnemyType kind,
         IEnumerable<Grid> cells,
         float dazedSeconds = DazedSeconds,
-        Action<Enemy>? welcome = null
+        Action<Enemy>? welcome = null,
+        Template? body = null
     )
     {
         EnemyData entry = DataManager.Instance.EnemyDB.GetEnemyByID((int)kind)!; // Each kind has an entry.
         foreach (Grid cell in cells)
         {
-            if (cell.HasMainObject() || Place(entry.prefab, cell) is not Enemy enemy)
+            if (cell.HasMainObject() || Place(body ?? entry.prefab, cell) is not Enemy enemy)
                 continue;
             enemy.enemyData = entry;
             enemy.aiMachine.OnDisableAiTime(dazedSeconds);

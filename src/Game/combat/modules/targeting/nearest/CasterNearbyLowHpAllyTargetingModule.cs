@@ -8,6 +8,9 @@ public sealed class CasterNearbyLowHpAllyTargetingModule : BaseTargetingModule
     /// <summary>Allies with a larger part of their health left need no help.</summary>
     public float hpThresholdRatio = 0.5f;
 
+    /// <summary>Never the caster himself, or he might heal faster than anybody can beat him.</summary>
+    public bool onlyOthers;
+
     public override TargetingResult? FindTargets(TargetingContext context)
     {
         if (EntityOf(context.caster) is not Character { ThisGrid: { } middle } caster)
@@ -18,6 +21,7 @@ public sealed class CasterNearbyLowHpAllyTargetingModule : BaseTargetingModule
         {
             if (
                 cell.GridEntity is not Character { HealthSystem: { IsHittable: true } health } ally
+                || onlyOthers && ally == caster
                 || health.Faction != caster.HealthSystem.Faction
             )
                 continue;

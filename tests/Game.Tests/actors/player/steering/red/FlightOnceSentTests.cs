@@ -67,7 +67,7 @@ public sealed class FlightOnceSentTests : RedGround
             Player hero = PutBare(ground);
             ground.Open<FixedCanvasManager>();
             ground.Put<Enemy>("sparring-foe", 5, 4);
-            ground.Put<Enemy>("mad-chef", 1, 4);
+            ground.Put<Enemy>("poison-frog", 1, 4);
             int health = hero.CurrentHp;
             Clock clock = ground.Game.Clock;
             ground.StepUntil(() => hero.CurrentHp < health || clock.Time >= clickAt, maxSeconds: 10);
