@@ -103,11 +103,19 @@ public sealed class PlaceLook : ContentRecord
     public required Picture[] foes;
 
     /// <param name="floor">The first is 0.</param>
-    public PlaceLook OnFloor(int floor, int floors) =>
-        stretches.Length == 0
-            ? this
-            : stretches[Math.Min(floor * stretches.Length / floors, stretches.Length - 1)]
-                .Change((PlaceLook)MemberwiseClone());
+    public PlaceLook OnFloor(int floor, int floors)
+    {
+        if (stretches.Length == 0)
+            return this;
+        int stretch = StretchOf(floor);
+        PlaceLook look = stretches[stretch].Change((PlaceLook)MemberwiseClone());
+        // Only the first floor of a stretch shows it. On each floor it would make all rooms look alike.
+        if (floor > 0 && StretchOf(floor - 1) == stretch)
+            look.emblem = null;
+        return look;
+
+        int StretchOf(int one) => Math.Min(one * stretches.Length / floors, stretches.Length - 1);
+    }
 
     public PlaceLook AsCamp()
     {

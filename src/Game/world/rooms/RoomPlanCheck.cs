@@ -15,6 +15,8 @@ public static class RoomPlanCheck
     const int SafeCells = 2,
         SafeCellsInLine = 6;
 
+    const string NoWayOut = "has no way out that the hero can reach";
+
     /// <summary>What is wrong with the plan; null for a good one.</summary>
     public static string? MistakeOf(RoomPlan plan, RoomType type)
     {
@@ -28,6 +30,11 @@ public static class RoomPlanCheck
             return "needs one free place where the hero begins";
         if (Walk(plan, start, cell => IsTaken(plan, cell), out HashSet<Vector2Int> reached) is { } gap)
             return gap;
+        Walk(plan, start, cell => IsTaken(plan, cell) && !GivesWay(plan, cell), out HashSet<Vector2Int> atLast);
+        if (cells.Exists(cell => Has<Portal>(plan, cell)) && !atLast.Any(cell => Has<Portal>(plan, cell)))
+            return NoWayOut;
+        if (cells.FindAll(cell => IsLostThing(plan, cell, atLast)) is [var lost, ..])
+            return $"has something at ({lost.x}, {lost.y}) that nobody ever gets to";
         if (type is not (RoomType.Boss or RoomType.Combat or RoomType.CombatNoSecret or RoomType.CombatWithSecret))
             return null;
         // What isn't closed off from the elevator stays dark until somebody finds it, and that would be the whole room.
@@ -35,7 +42,7 @@ public static class RoomPlanCheck
         if (open.Any(cell => IsSecretWay(plan, cell)))
             return "has a golden elevator that no cracked wall closes off";
         if (!reached.Any(cell => Has<Portal>(plan, cell)))
-            return "has no way out that the hero can reach";
+            return NoWayOut;
         if (cells.Exists(cell => IsTrap(plan, cell) && IsNear(cell, SafeCells)))
             return $"has a trap within {SafeCells} cells of where the hero begins";
         if (
@@ -53,9 +60,8 @@ public static class RoomPlanCheck
             return "has traps on the only way out";
         if (cells.Exists(cell => Has<EnemySpawner>(plan, cell) && !reached.Contains(cell)))
             return "has a place for a foe that the hero can't reach";
-        Walk(plan, start, cell => IsTaken(plan, cell) && !GivesWay(plan, cell), out HashSet<Vector2Int> atLast);
-        if (cells.FindAll(cell => IsOutOfReach(plan, cell, atLast)) is [var lost, ..])
-            return $"has something at ({lost.x}, {lost.y}) that nobody ever gets to";
+        if (cells.FindAll(cell => !IsTaken(plan, cell) && !atLast.Contains(cell)) is [var closed, ..])
+            return $"has ground at ({closed.x}, {closed.y}) that nobody ever gets to";
         if (type == RoomType.Boss)
             return reached.Any(cell => Has<EnemyBossSpawner>(plan, cell)) ? null : "has no place for its boss";
         int places = reached.Count(cell => Has<EnemySpawner>(plan, cell));
@@ -97,20 +103,25 @@ public static class RoomPlanCheck
         return null;
     }
 
-    /// <summary>
-    /// Ground that the hero can't walk on, or a thing that he can't touch, even when he has broken all that breaks.
-    /// </summary>
-    static bool IsOutOfReach(RoomPlan plan, Vector2Int cell, HashSet<Vector2Int> atLast) =>
+    /// <summary>A thing that the hero can't touch, even when he has broken all that breaks.</summary>
+    static bool IsLostThing(RoomPlan plan, Vector2Int cell, HashSet<Vector2Int> atLast) =>
         !atLast.Contains(cell)
         && (
-            !IsTaken(plan, cell)
-            || (Has<ChapterGridFeatureSpawner>(plan, cell) || Has<AlterSpawner>(plan, cell))
-                && !Grid.Sides.Any(side => atLast.Contains(cell + side))
-        );
+            Has<ChapterGridFeatureSpawner>(plan, cell)
+            || Has<AlterSpawner>(plan, cell)
+            || plan.TilesAt(cell.x, cell.y).Any(tile => tile.Get<GridFeature>() is IInteractable)
+        )
+        && !Grid.Sides.Any(side => atLast.Contains(cell + side));
 
-    /// <summary>A cracked wall, a pot or a box, or a bridge that comes down once the room is cleared.</summary>
+    /// <summary>
+    /// A cracked wall, a pot or a box, a totem whose wave will be over, or a bridge that comes down once the room is
+    /// cleared.
+    /// </summary>
     static bool GivesWay(RoomPlan plan, Vector2Int cell) =>
         Has<SecretFloorTile>(plan, cell)
+        || Has<WaveMonsterTotem>(plan, cell)
+        || plan.TilesAt(cell.x, cell.y)
+            .Any(tile => tile.Get<GridFeature>() is { FeatureBreakType: not BreakType.UnBreakable })
         || plan.TilesAt(cell.x, cell.y)
             .Any(tile =>
                 tile.Get<ChapterTileSpawner>() is { objectType: ThemedObjectType.FenceHor }

@@ -57,6 +57,22 @@ public sealed class RoomPlanTests
         Assert.Equal(mistake, RoomPlanCheck.MistakeOf(plan, mistake is null ? RoomType.Boss : RoomType.CombatNoSecret));
     }
 
+    /// <summary>J is an altar, i a lamp.</summary>
+    [Theory]
+    [InlineData("#iJi#", "has no way out that the hero can reach")]
+    [InlineData("#.J.#", null)]
+    [InlineData("#pJi#", null)]
+    public void A_side_room_lets_the_hero_out_again(string middle, string? mistake)
+    {
+        using GameDriver driver = GameDriver.Start();
+        var plan = new RoomPlan
+        {
+            legend = driver.Content.Get<RoomLegend>("common"),
+            floor = string.Join('\n', "##X##", "#...#", middle, "#.h.#", "#####"),
+        };
+        Assert.Equal(mistake, RoomPlanCheck.MistakeOf(plan, RoomType.Blessing));
+    }
+
     [Fact]
     public void A_stage_begins_with_three_foes_and_no_traps_and_gets_fuller_one_by_one()
     {
