@@ -7,7 +7,7 @@ try
         ["check", .. string[] rest] => Check.Run(rest),
         ["bake", .. string[] rest] => Bake.Run(rest),
         ["sounds"] => SoundBake.Run(),
-        ["charts"] => ChartMaker.Run(),
+        ["charts", .. [_, ..] songs] => ChartMaker.Run(Path.Combine(Checkout.Find(), "content"), songs),
         _ => Help(),
     };
 }
@@ -29,7 +29,7 @@ static int Help()
         Baker check [FILES_OR_FOLDERS]                                       what is wrong with pictures
         Baker bake [--out FOLDER]                                            atlas pages and their index, for the game
         Baker sounds                                                         effects and music from their recipes
-        Baker charts                                                         which foes come with the festival's songs
+        Baker charts SONGS                                                   which foes come with these songs of the festival
         """
     );
     return 2;

@@ -44,4 +44,29 @@ public sealed class ChartMakerTests
                 .Select(note => note.GetString()?.Replace(" double", ""))
         );
     }
+
+    /// <summary>Players have records in the others, and with other foes nobody may be able to beat them.</summary>
+    [Fact]
+    public void Only_the_songs_that_are_named_get_new_charts()
+    {
+        using var folder = new TestFolder();
+        foreach (string part in (string[])["festival", "music"])
+            Directory.CreateDirectory(folder[part]);
+        foreach (string song in (string[])["prison", "gate"])
+            File.Copy(
+                Path.Combine(ContentFolder.Find(), "music", $"song-{song}.track"),
+                folder[$"music/song-{song}.track"]
+            );
+        File.WriteAllText(
+            folder["festival/moon-collect.json"],
+            """
+            { "songs": [
+              { "songId": "prison", "playbackEndSeconds": 60, "difficulties": [{ "level": 1, "chart": "prison-1" }] },
+              { "songId": "gate", "playbackEndSeconds": 60, "difficulties": [{ "level": 1, "chart": "gate-1" }] } ] }
+            """
+        );
+        ChartMaker.Run(folder.FullPath, ["gate"]);
+        Assert.Equal(["gate-1.json"], Directory.GetFiles(folder["festival/charts"]).Select(Path.GetFileName));
+        Assert.Throws<FormatException>(() => ChartMaker.Run(folder.FullPath, ["gates"]));
+    }
 }

@@ -39,15 +39,21 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
     readonly List<int> _tones = [.. score.Led.Select(note => note.Pitch).Distinct().OrderDescending()];
     readonly List<Made> _notes = [];
 
-    public static int Run()
+    /// <param name="content">The folder with all content.</param>
+    /// <param name="songs">
+    /// The ids of those whose charts are made anew. In all others players have records, which fit only the old charts.
+    /// </param>
+    public static int Run(string content, string[] songs)
     {
-        string content = Path.Combine(Checkout.Find(), "content");
         using JsonDocument settings = JsonDocument.Parse(
             File.ReadAllText(Path.Combine(content, "festival", "moon-collect.json"))
         );
         string folder = Directory.CreateDirectory(Path.Combine(content, "festival", "charts")).FullName;
+        JsonElement[] known = [.. settings.RootElement.GetProperty("songs").EnumerateArray()];
+        if (songs.Except(known.Select(IdOf)).FirstOrDefault() is { } stranger)
+            throw new FormatException($"No song is called \"{stranger}\".");
         int made = 0;
-        foreach (JsonElement song in settings.RootElement.GetProperty("songs").EnumerateArray())
+        foreach (JsonElement song in known.Where(one => songs.Contains(IdOf(one))))
         foreach (JsonElement difficulty in song.GetProperty("difficulties").EnumerateArray())
         {
             made++;
@@ -67,6 +73,8 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
         }
         Console.WriteLine($"Charts: {made}");
         return 0;
+
+        static string? IdOf(JsonElement song) => song.GetProperty("songId").GetString();
     }
 
     public string Write(string song)
