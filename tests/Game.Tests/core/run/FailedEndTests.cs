@@ -24,6 +24,7 @@ public sealed class FailedEndTests : IDisposable
         else
             _game.Enter(mode);
         ModeGame.Save.Runtime.karmaLevelPoints = 4;
+        ModeGame.Save.Local.lastRun = new() { fellOn = 3, wins = 2 };
         Drop(new Cursed());
         if (isWon)
             ModeGame.Run.GameClear();
@@ -33,6 +34,9 @@ public sealed class FailedEndTests : IDisposable
         Assert.False(BorderBlockadePartyRuntime.IsActive);
         // After a run he spends it at Hazel's.
         Assert.Equal(mode == GameModeType.Normal ? 4 : 0, KarmaManager.Instance.CurrentKarmaPoints);
+        // Nobody can say how the run has ended, so nobody talks of it, nor of the one before.
+        LastRunSave known = ModeGame.Save.Local.lastRun;
+        Assert.Equal(mode == GameModeType.Normal ? (0, 0) : (3, 2), (known.fellOn, known.wins));
         Assert.Contains(_game.Driver.Log.Errors, static error => error.Contains("cursed", StringComparison.Ordinal));
         _game.Driver.Log.Errors.Clear();
     }

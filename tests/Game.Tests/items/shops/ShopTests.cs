@@ -62,6 +62,27 @@ public sealed class ShopTests
         Assert.Equal((left, false, true), (Goods(), Shop.rerollAdFreeButton.IsActive, Shop.rerollGoldButton.IsActive));
     }
 
+    /// <summary>He may only have looked at his board. But after a purchase, a greeting may speak of gold that is gone.</summary>
+    [Fact]
+    public void The_merchant_greets_once_in_a_room_and_not_again_after_a_purchase()
+    {
+        using RunRoom room = Visit(gold: 50);
+        string greeting = Shop.chatBallonText.Value;
+        ComeBack();
+        Assert.Equal((greeting, 1), (Shop.chatBallonText.Value, room.Save.Local.metPeople["zeriz"].visits));
+        room.Driver.Run(0.5f);
+        Buy(room, FirstThing());
+        ComeBack();
+        Assert.NotEqual(greeting, Shop.chatBallonText.Value);
+
+        void ComeBack()
+        {
+            Shop.Close();
+            room.Driver.Run(1);
+            Touch(room);
+        }
+    }
+
     [Fact]
     public void Gold_that_still_flies_to_the_hero_can_be_spent()
     {

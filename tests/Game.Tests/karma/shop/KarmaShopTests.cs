@@ -51,6 +51,8 @@ public sealed class KarmaShopTests : HazelsCamp
             Assert.Equal(opens, Shop.popup.IsOpen);
             Driver.Run(0.6f);
         }
+        // He has only turned back to her.
+        Assert.Equal(1, Save.Local.metPeople["hazel"].visits);
     }
 
     [Fact]

@@ -173,6 +173,28 @@ public sealed class MapTests : IDisposable
         Assert.Equal((CampaignDifficulty.Hard, 0), (Map.Choice.Difficulty, Map.Choice.Stage));
     }
 
+    /// <summary>In every language, also beside his best floor.</summary>
+    [Fact]
+    public void The_map_says_what_is_different_in_each_round_of_the_first_places()
+    {
+        Begin(50, tickets: 0);
+        Text words = Map.plate.stageSubtitleText;
+        List<string> wrong = [];
+        foreach (GameLanguage language in _game.Driver.Content.All<GameLanguage>().Where(static one => one.isComplete))
+        {
+            Game.Of<Texts>().Language = language.Name;
+            for (int stage = Floors; stage < 50; stage += Floors)
+            {
+                CampaignStage shown = CampaignStage.AtGate(stage);
+                Map.plate.Show(shown, rewardScale: 1, multiplier: 1);
+                _game.Driver.Step();
+                if (words.Value != $"{shown.Theme} · {shown.BestFloorLine}" || words.IsShortened || words.BreaksWord)
+                    wrong.Add($"{language.Name}: {words.Value}");
+            }
+        }
+        Assert.Empty(wrong);
+    }
+
     [Fact]
     public void A_place_chosen_while_another_one_slides_in_stays_where_it_is()
     {

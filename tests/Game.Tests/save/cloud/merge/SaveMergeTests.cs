@@ -145,10 +145,18 @@ public sealed class SaveMergeTests : IDisposable
         {
             ["hazel"] = new() { visits = 9 },
             ["zeriz"] = new() { visits = 1 },
+            ["reni"] = new() { visits = 6 },
         };
-        There.metPeople = new() { ["zeriz"] = new() { visits = 4 } };
+        There.metPeople = new()
+        {
+            ["zeriz"] = new() { visits = 4 },
+            ["reni"] = new() { visits = 5 },
+        };
         Overwrite();
-        Assert.Equal((9, 4), (Here.metPeople["hazel"].visits, Here.metPeople["zeriz"].visits));
+        Assert.Equal(
+            (9, 4, 6),
+            (Here.metPeople["hazel"].visits, Here.metPeople["zeriz"].visits, Here.metPeople["reni"].visits)
+        );
         Assert.Equal(["first", "second"], Here.readHeroDictionaryStoryIds);
         Assert.Equal((true, "player"), (Here.inAppReviewPromptShown, Here.inAppReviewPromptShownUid));
         Assert.Equal([5, 6], Here.unlockedBossBlessingItemIds);

@@ -27,6 +27,8 @@ public sealed class LastRunTests : HazelsCamp
         GoOut();
         // Zeriz stands on the way to the same boss.
         Assert.Equal(2, new Guest(new()).Know(GuestFact.BossFalls));
+        Known.route!.stageIndex++; // He has just been on it.
+        Assert.Equal(0, new Guest(new()).Know(GuestFact.BossFalls));
         Run.RunEnd.GiveUp();
         GoHome();
         Assert.Equal((0, true, 0), (Known.fellOn, Known.isGivenUp, Known.bossFalls));
