@@ -36,8 +36,7 @@ static class Notices
 
     public static IEnumerable<Notice> Today(Account account)
     {
-        long begun = account.Get<AccountProfile>().createdAt,
-            here = begun == 0 ? 0 : account.NowMs - begun;
+        long here = account.NowMs - account.MadeAtMs;
         return Of(account.Content)
             .Where(notice =>
                 notice.IsToldOn(account.Day)
