@@ -170,8 +170,13 @@ public sealed class StairGate : Portal
             while (!IsPassable)
                 yield return null;
         }
-        // If the hero can't take the step just now, the run begins without it.
-        if (ThisGrid is not { } cell || !player.IsAlive || !player.PerformMoveAction(cell))
+        // If the hero can't take the step just now, or is elsewhere in the camp, the run begins without it.
+        if (
+            ThisGrid is not { } cell
+            || player.ThisGrid?.StepsTo(cell) != 1
+            || !player.IsAlive
+            || !player.PerformMoveAction(cell)
+        )
             OnCharacterEnter(player);
     }
 
