@@ -188,7 +188,7 @@ sealed class Loops(int runs, int seed)
         // News aren't among the open popups, and stay until they are closed.
         if (
             PopupCanvasManager.InstanceOrNone is
-            { IsTutorialContentsOpenPopupOpen: true, newContent.closeButton: var read }
+            { IsTutorialContentsOpenPopupOpen: true, newContent.CloseButton: var read }
         )
         {
             _driver.Click(read);

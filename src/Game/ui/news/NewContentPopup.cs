@@ -36,7 +36,7 @@ public sealed class NewContentPopup : Component
     ShownSince _since = null!; // Made when it is switched on.
 
     /// <summary>The button that only closes.</summary>
-    public Button closeButton => _shown?.chapterId is null ? okButton : laterButton;
+    public Button CloseButton => _shown?.chapterId is null ? okButton : laterButton;
 
     /// <summary>False when there is nothing to be introduced yet.</summary>
     public bool Open(NewFeature feature)

@@ -185,12 +185,12 @@ public sealed class FeatureIntroductionsTests : IDisposable
         _driver.StepUntil(() => News.IsActive, 3);
         for (int steps = 0; steps < 3; steps++)
         {
-            _driver.Click(News.closeButton);
+            _driver.Click(News.CloseButton);
             _driver.Run(0.25f);
         }
         Assert.True(News.IsActive);
         _driver.Run(0.5f);
-        _driver.Click(News.closeButton);
+        _driver.Click(News.CloseButton);
         Assert.False(News.IsActive);
     }
 
@@ -226,7 +226,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
                     return IsOver;
                 seen.Add(Features().Single(feature => feature.IsActive).Object.Name);
                 _driver.Run(0.5f);
-                _driver.Click(News.closeButton);
+                _driver.Click(News.CloseButton);
                 return false;
             },
             20

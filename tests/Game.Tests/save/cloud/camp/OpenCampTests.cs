@@ -494,7 +494,7 @@ public sealed class OpenCampTests : TwoDevices
             Driver.Run(0.5f);
             var features = new List<NewFeature>();
             news.Object.GetAllInChildren(features);
-            Driver.Click(news.closeButton);
+            Driver.Click(news.CloseButton);
             Driver.Run(1);
             return features.Single().Object.Name;
         }
