@@ -103,6 +103,27 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.NotNull(Question);
     }
 
+    /// <summary>An update has given the stage another place, and each place rooms of its own.</summary>
+    [Fact]
+    public void It_goes_on_where_it_began_and_its_stage_is_won()
+    {
+        CampaignStageRoute stage = new() { chapterId = StageManager.FirstChapterId, stageIndex = 32 };
+        Save.ActiveRun.campaignRoute = stage;
+        RoomMinimalSave[] old = [.. Save.Progress.rooms.Where(room => room.type == RoomType.CombatNoSecret)];
+        foreach (RoomMinimalSave room in old)
+            (room.prefabName, room.prefabRoomNumber, room.prefabStageCode) = ("guard-room", 1, 0);
+        Save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
+        Restart();
+        GoOn();
+        Assert.Equal(StageType.Prison, Save.CurrentStage);
+        Assert.Equal(old.Length, Save.Progress.rooms.Count(static room => room.prefabName == "guard-room"));
+        while (!Run.FinalFloor.IsHere)
+            GoDown();
+        ClearRoom();
+        _driver.StepUntil(TransitionCanvasManager.Instance.IsResultPanelVisible, 20);
+        Assert.True(CampaignProgressService.IsStageCleared(stage));
+    }
+
     /// <summary>While a slow server is asked about his run, the buttons of the camp can be pressed.</summary>
     [Fact]
     public void Nobody_loses_it_to_another_mode_before_he_was_asked()
