@@ -57,14 +57,11 @@ public sealed class PlaceLookTests
         foreach (PlaceLook place in stages)
         {
             PlaceLook[] floors = [.. Enumerable.Range(0, 10).Select(floor => place.OnFloor(floor, 10))];
-            Assert.Equal(
-                (3, 3, floors[0].dark),
-                (
-                    floors.Select(floor => floor.dark).Distinct().Count(),
-                    floors.Select(floor => floor.emblem).Distinct().Count(),
-                    floors[2].dark
-                )
-            );
+            Assert.Equal((3, floors[0].dark), (floors.Select(floor => floor.dark).Distinct().Count(), floors[2].dark));
+            // The first floor of each tells that a new one begins.
+            int[] first = [.. Enumerable.Range(0, 10).Where(floor => floors[floor].emblem is not null)];
+            Assert.Equal([0, 4, 7], first);
+            Assert.Distinct(first.Select(floor => floors[floor].emblem));
             Assert.Null(place.emblem);
         }
     }
