@@ -64,7 +64,6 @@ public sealed class PowerUpIndicatorController : Component
         Place();
         ribbonTransform.Object.LocalScale = new(1, 0);
         panelTransform.Object.LocalScale = arrowTransform.Object.LocalScale = default;
-        subValueText.Object.IsOn = true;
         Count(0);
         _showing = Game
             .Tweens.Sequence(this)
@@ -74,9 +73,7 @@ public sealed class PowerUpIndicatorController : Component
                 panelTransform.Object.ScaleTo(1, PanelPopDuration).With(Ease.OutBack).OnCompleted(() => _isRead = true)
             )
             .Append(
-                Game.Tweens.Run(this, mergeDuration, Count)
-                    .With(Ease.Linear)
-                    .OnCompleted(() => subValueText.Object.IsOn = false)
+                Game.Tweens.Run(this, mergeDuration, Count).With(Ease.Linear)
             )
             .Append(arrowTransform.Object.ScaleTo(1, arrowPopupDuration).With(Ease.OutBack))
             .Wait(PostCompleteHoldDuration)
@@ -89,6 +86,7 @@ public sealed class PowerUpIndicatorController : Component
             int shown = (int)Math.Round(combatPowerBefore + ((double)combatPowerAfter - combatPowerBefore) * part);
             mainValueText.Value = CombatPowerDisplayFormat.Format(shown);
             subValueText.Value = CombatPowerDisplayFormat.FormatDelta(combatPowerAfter - shown);
+            subValueText.Object.IsOn = shown < combatPowerAfter;
         }
     }
 
