@@ -39,7 +39,7 @@ static class FirstMeeting
         string Write()
         {
             // The name tells which of several enemies is meant.
-            string name = known is null ? "" : $"{texts.Of(known.displayName)}\n";
+            string name = known is null ? "" : $"{texts.Of(known.displayName)} · ";
             return $"<sprite={badge.Name}> {name}{texts.Get(about)}";
         }
     }
