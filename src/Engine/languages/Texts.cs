@@ -61,10 +61,18 @@ public sealed class Texts(Content content)
     /// <summary>
     /// The font that the player's language needs; null when the usual ones for titles and texts will do.
     /// </summary>
-    public string? Font => content.Get<GameLanguage>(Language).font;
+    public string? Font => Own.font;
 
     /// <summary>How the player's language writes numbers and dates.</summary>
     public static CultureInfo Writing => Game.Find<Texts>()?._writing ?? CultureInfo.InvariantCulture;
+
+    /// <summary>The percent sign, behind a blank where the player's language has one.</summary>
+    public static string Percent => Game.Find<Texts>()?.Own.percent ?? "%";
+
+    /// <summary>What the player's language puts between a name and its value: ": ".</summary>
+    public static string Colon => Game.Find<Texts>()?.Own.colon ?? ": ";
+
+    GameLanguage Own => content.Get<GameLanguage>(Language);
 
     /// <summary>Reads the texts again, for another language or after a developer has edited one.</summary>
     public void ReadAgain()

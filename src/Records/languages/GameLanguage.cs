@@ -21,6 +21,10 @@ public sealed class GameLanguage : ContentRecord
     /// <summary>The font for all of its texts. Korean and English have two, one of them for titles.</summary>
     public string? font;
 
+    /// <summary>What stands behind a number in percent, and between a name and its value.</summary>
+    public string percent = "%",
+        colon = ": ";
+
     /// <summary>
     /// The language whose texts count where this one has none: European Portuguese has the Brazilian texts, except for
     /// those of its own.

@@ -36,6 +36,26 @@ public sealed class TextsTests
     }
 
     [Fact]
+    public void Numbers_and_their_signs_stand_apart_where_the_language_wants_it()
+    {
+        using var game = new Game();
+        using var folder = new PlantedContent();
+        const string French = """
+            { "ko-KR": { "title": "한국어", "hello": "안녕!" }, "en-US": { "title": "English", "hello": "Hello!" },
+              "fr-FR": { "title": "Français", "hello": "Salut !", "percent": "\u00a0%", "colon": "\u00a0: " } }
+            """;
+        var texts = new Texts(folder.With("languages/languages.json", French).Read());
+        game.Add(texts);
+        var written = new List<string>();
+        foreach (string language in (string[])["en", "fr"])
+        {
+            texts.Language = language;
+            written.Add($"Or{Texts.Colon}5{Texts.Percent}");
+        }
+        Assert.Equal(["Or: 5%", "Or\u00a0: 5\u00a0%"], written);
+    }
+
+    [Fact]
     public void A_language_is_read_when_it_is_chosen_and_lacks_nothing_since_others_stand_in()
     {
         using var folder = new PlantedContent();

@@ -67,7 +67,7 @@ sealed class LineGains
         string ValueAt(int grade) =>
             string.Create(
                 Texts.Writing,
-                $"{BlessInfoPopup.FormatValuesForUI(grown)[grade]}{(TaggedTextGroup.IsInPercent(grown) ? "%" : "")}"
+                $"{BlessInfoPopup.FormatValuesForUI(grown)[grade]}{(TaggedTextGroup.IsInPercent(grown) ? Texts.Percent : "")}"
             );
     }
 

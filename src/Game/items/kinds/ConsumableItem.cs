@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>An item that is eaten, drunk or put on where it is found.</summary>
 public sealed class ConsumableItem : Item
 {
@@ -50,9 +52,9 @@ public sealed class ConsumableItem : Item
         {
             ConsumableEffectType.Heal =>
                 $"<sprite=icons/heart> {hero.HealthSystem.CurrentHp}/{hero.HealthSystem.MostHp}  "
-                    + $"+{(IsHealingBlocked(hero) ? 0 : amount)}%",
-            ConsumableEffectType.RestoreShield => $"<sprite=icons/shield> +{amount}%",
-            _ => $"<sprite=icons/heart> +{amount}%",
+                    + $"+{(IsHealingBlocked(hero) ? 0 : amount)}{Texts.Percent}",
+            ConsumableEffectType.RestoreShield => $"<sprite=icons/shield> +{amount}{Texts.Percent}",
+            _ => $"<sprite=icons/heart> +{amount}{Texts.Percent}",
         };
 
     protected override void Take(Pickup found)

@@ -174,7 +174,7 @@ public static class DungeonEntryUiDataProvider
         Texts.Format("UI_MaxSurvivalFloor_Format", Math.Max(0, bestFloor));
 
     public static string GetLocalizedRecommendedCombatPowerLine(int combatPower) =>
-        $"{Texts.Get("UI_RecommendedCP")}: {CombatPowerDisplayFormat.Format(combatPower)}";
+        $"{Texts.Get("UI_RecommendedCP")}{Texts.Colon}{CombatPowerDisplayFormat.Format(combatPower)}";
 
     public static string GetLocalizedReqStageClearLine(int stageNumber) =>
         Texts.Format("UI_ReqStageClear_Info", stageNumber);

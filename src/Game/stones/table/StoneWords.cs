@@ -70,5 +70,5 @@ public static class StoneWords
         || stat is StatType.ChargeTime or StatType.Cooldown;
 
     static string Write(float shown, bool isPercent) =>
-        (shown < 0 ? "" : "+") + shown.ToString("0.#", Texts.Writing) + (isPercent ? "%" : "");
+        (shown < 0 ? "" : "+") + shown.ToString("0.#", Texts.Writing) + (isPercent ? Texts.Percent : "");
 }

@@ -37,7 +37,7 @@ public sealed class KarmaShopBuffLayoutHud : Component
             // Players took a level alone, beside a heart, for a spare life.
             slot.effectText.Object.IsOn = areFew;
             if (karma.SoldStat(slot.statType) is { } sold)
-                slot.effectText.Value = $"{sold.PercentOf(sold.ValueAt(level)):+0;-0}%";
+                slot.effectText.Value = $"{sold.PercentOf(sold.ValueAt(level)):+0;-0}{Texts.Percent}";
         }
     }
 

@@ -35,7 +35,7 @@ public sealed class StatusDisplayUI : Component
             StatType.CriticalRate or StatType.CriticalDamage => Tenths(value),
             StatType.DefenceRate or StatType.MoveSpeed or StatType.AttackSpeed => string.Create(
                 Texts.Writing,
-                $"{value}%"
+                $"{value}{Texts.Percent}"
             ),
             _ => string.Create(Texts.Writing, $"{value}"),
         };
@@ -88,10 +88,10 @@ public sealed class StatusDisplayUI : Component
         if (_targetPlayer.Now?.AttributeSystem is not { } stats)
             return;
         Show(attackText, ValueOf(stats, StatType.Attack), isCompact: true);
-        Show(defenceRateText, ValueOf(stats, StatType.DefenceRate), "%");
+        Show(defenceRateText, ValueOf(stats, StatType.DefenceRate), Texts.Percent);
         Show(criticalRateText, ValueOf(stats, StatType.CriticalRate), write: Tenths);
         Show(criticalDamageRateText, ValueOf(stats, StatType.CriticalDamage), write: Tenths);
-        Show(actionSpeedText, ValueOf(stats, StatType.MoveSpeed), "%");
+        Show(actionSpeedText, ValueOf(stats, StatType.MoveSpeed), Texts.Percent);
     }
 
     void Show(Text label, int value, string suffix = "", bool isCompact = false, Func<int, string>? write = null)
@@ -122,7 +122,7 @@ public sealed class StatusDisplayUI : Component
     static int SpeedOf(AttributeSystem stats, StatType speed) =>
         stats.GetBaseStat(speed) is > 0 and var own ? Whole(stats.GetStatDisplayValue(speed) / own * 100) : 100;
 
-    static string Tenths(int value) => string.Create(Texts.Writing, $"{value / 10m:0.#}%");
+    static string Tenths(int value) => string.Create(Texts.Writing, $"{value / 10m:0.#}{Texts.Percent}");
 
     static int Whole(float value) => Math.Max(0, (int)Math.Round(value));
 }

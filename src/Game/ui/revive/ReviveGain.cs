@@ -9,7 +9,7 @@ public sealed class ReviveGain : Component
 
     public void Show(float part, int health, int most)
     {
-        percent.Value = $"{part * 100:0}%";
+        percent.Value = $"{part * 100:0}{Texts.Percent}";
         number.Value = string.Create(Texts.Writing, $"{health:N0}/{most:N0}");
         filling.filled = part;
     }

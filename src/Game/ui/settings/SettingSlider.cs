@@ -19,5 +19,5 @@ public sealed class SettingSlider : Component
     void ShowNumber(float value) =>
         valueText.Value = slider.wholeNumbers
             ? value.ToString("0", CultureInfo.InvariantCulture)
-            : string.Create(CultureInfo.InvariantCulture, $"{MathF.Round(value * 100):0}%");
+            : string.Create(CultureInfo.InvariantCulture, $"{MathF.Round(value * 100):0}{Texts.Percent}");
 }

@@ -85,7 +85,7 @@ public static class EquipmentSlotStatPreviewUtil
                 statType,
                 modifierType
             );
-            return FormatSignedPreview(value.ToString(exact, Texts.Writing) + (isPercent ? "%" : ""));
+            return FormatSignedPreview(value.ToString(exact, Texts.Writing) + (isPercent ? Texts.Percent : ""));
         }
     }
 
@@ -123,7 +123,7 @@ public static class EquipmentSlotStatPreviewUtil
         return IsPercentStyleStat(statType, modifierType) ? Percent(shown) : Whole(shown);
     }
 
-    static string Percent(float value) => string.Create(Texts.Writing, $"{value:F1}%");
+    static string Percent(float value) => string.Create(Texts.Writing, $"{value:F1}{Texts.Percent}");
 
     static string Whole(double value) => Cut(value).ToString("0", CultureInfo.InvariantCulture);
 

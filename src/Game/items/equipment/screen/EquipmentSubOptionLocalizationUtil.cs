@@ -10,7 +10,7 @@ public static class EquipmentSubOptionLocalizationUtil
         string text = GetDisplayText(effect);
         return piece.IsSubOptionUnlocked(effect)
             ? text
-            : $"<sprite=icons/lock> {EquipmentNames.OfRarity(effect.unlockRarity)}: {text}";
+            : $"<sprite=icons/lock> {EquipmentNames.OfRarity(effect.unlockRarity)}{Texts.Colon}{text}";
     }
 
     /// <summary>Empty where there is neither a text nor a fallback.</summary>

@@ -36,7 +36,7 @@ sealed class SongTally
             : texts.Format("festival.tally.summary", Perfect, Good, Signed(_errors.Sum() / (Perfect + Good)));
 
     public string Report(Texts texts) =>
-        string.Concat(_thirds.Select((third, i) => $" / {texts.Get(third)}: {Third(i, texts)}"));
+        string.Concat(_thirds.Select((third, i) => $" / {texts.Get(third)}{Texts.Colon}{Third(i, texts)}"));
 
     public static string Signed(double milliseconds) => milliseconds.ToString("+0;-0;0", CultureInfo.InvariantCulture);
 

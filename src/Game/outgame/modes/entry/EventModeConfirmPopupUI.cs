@@ -224,12 +224,12 @@ public class EventModeConfirmPopupUI : PopupUI
     {
         var power = new PowerCheck(needed);
         Texts texts = Game.Of<Texts>();
-        string line = $"{texts.Get("UI_RecommendedCP")}: {power.Needed}";
+        string line = $"{texts.Get("UI_RecommendedCP")}{Texts.Colon}{power.Needed}";
         return power switch
         {
             { Own: null } => line,
             { IsTooWeak: true } => $"{line}\n{texts.Format("entry.power_weak", power.Own)}",
-            _ => $"{line}\n{texts.Get("entry.power_own")}: {power.Own}",
+            _ => $"{line}\n{texts.Get("entry.power_own")}{Texts.Colon}{power.Own}",
         };
     }
 

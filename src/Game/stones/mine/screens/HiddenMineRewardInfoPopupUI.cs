@@ -62,6 +62,6 @@ public sealed class HiddenMineRewardInfoPopupUI : Component
         stage.Offer(_stage > 1, _stage < _table.GetMaxStage());
         HiddenMineRewardRow row = _table.GetRowByStage(_stage);
         for (int i = 0; i < chances.Length; i++)
-            chances[i].Value = string.Create(Texts.Writing, $"{row.GetPercent((ItemRarity)i):0.##}%");
+            chances[i].Value = string.Create(Texts.Writing, $"{row.GetPercent((ItemRarity)i):0.##}{Texts.Percent}");
     }
 }
