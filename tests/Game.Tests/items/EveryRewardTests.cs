@@ -50,6 +50,9 @@ public sealed class EveryRewardTests : IDisposable
             foreach (Item item in All)
             {
                 string[] said;
+                // What is found and spent in the same run needs no place for it.
+                bool isForRun =
+                    item is { itemCategory: ItemCategory.Consumable } or { Name: "GoldCoin" or "SilverCoin" };
                 if (item is EquipmentItem piece)
                     said =
                     [
@@ -63,11 +66,12 @@ public sealed class EveryRewardTests : IDisposable
                     [
                         about.itemNameText.Value,
                         about.descriptionText.Object.IsOn ? about.descriptionText.Value : "",
-                        about.useText.Object.IsOn ? about.useText.Value : "",
+                        .. about.useText.Object.IsOn ? [about.useText.Value] : Array.Empty<string>(),
                     ];
                 }
                 Assert.True(
-                    said.Length > 2 && said.All(static line => line.Trim().Length > 0),
+                    said.Length == (isForRun ? 2 : Math.Max(3, said.Length))
+                        && said.All(static line => line.Trim().Length > 0),
                     $"{language}: {item.Name} says \"{string.Join("\", \"", said)}\""
                 );
             }

@@ -72,9 +72,7 @@ public sealed class PowerUpIndicatorController : Component
                 // The gain is read as soon as it stands there. Told again, it would seem to be another one.
                 panelTransform.Object.ScaleTo(1, PanelPopDuration).With(Ease.OutBack).OnCompleted(() => _isRead = true)
             )
-            .Append(
-                Game.Tweens.Run(this, mergeDuration, Count).With(Ease.Linear)
-            )
+            .Append(Game.Tweens.Run(this, mergeDuration, Count).With(Ease.Linear))
             .Append(arrowTransform.Object.ScaleTo(1, arrowPopupDuration).With(Ease.OutBack))
             .Wait(PostCompleteHoldDuration)
             .Append(ribbonTransform.Object.ScaleTo(new Vector2(1, 0), RibbonScaleDuration).With(Ease.Linear))

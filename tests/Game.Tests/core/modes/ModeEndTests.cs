@@ -152,7 +152,7 @@ public sealed class ModeEndTests : IDisposable
 
     [Fact]
     public void Who_gives_up_reads_that_his_keys_come_back() =>
-        Lose("무사 귀환", static () => ModeGame.Run.GiveUpFromSettingsToKarmaShop());
+        Lose("모험 종료", static () => ModeGame.Run.GiveUpFromSettingsToKarmaShop());
 
     [Fact]
     public void Who_gives_up_while_his_hero_falls_is_not_asked_whether_he_rises()

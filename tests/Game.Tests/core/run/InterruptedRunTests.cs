@@ -254,7 +254,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(covers.IsResultPanelVisible, 10);
         _driver.Run(3);
         Assert.Equal(
-            ("무사 귀환", $"x{StarSeedReward.Amount(order, 2, 1, 1)}"),
+            ("모험 종료", $"x{StarSeedReward.Amount(order, 2, 1, 1)}"),
             (result.defeat.lossTitle.Value, result.defeatRewardSlots[0].amountText.Value)
         );
     }

@@ -125,7 +125,8 @@ public sealed class SlotEnforceUIController : Component
             else
                 popup.statLines[i].ShowNone();
 
-        string Part(int at) => string.Create(Texts.Writing, $"+{Equipment.GetSlotAmplifyPercentDisplay(at):0.#}{Texts.Percent}");
+        string Part(int at) =>
+            string.Create(Texts.Writing, $"+{Equipment.GetSlotAmplifyPercentDisplay(at):0.#}{Texts.Percent}");
 
         static bool IsPlain(EquipmentStat line) => line.modifierType == ModifierType.Const;
 

@@ -75,6 +75,8 @@ public sealed class OddsPopup : PopupUI
             " · ",
             chances
                 .Where(static one => one.Of100 > 0)
-                .Select(static one => string.Create(Texts.Writing, $"{one.What}{Texts.Colon}{one.Of100:0.###}{Texts.Percent}"))
+                .Select(static one =>
+                    string.Create(Texts.Writing, $"{one.What}{Texts.Colon}{one.Of100:0.###}{Texts.Percent}")
+                )
         );
 }

@@ -132,11 +132,11 @@ public sealed class EquipUITests : IDisposable
                 hand.lines[0].change.Value
             )
         );
-        Assert.Equal("Better than equipped", screen.verdict.Value);
+        Assert.Equal("Stronger than equipped", screen.verdict.Value);
         Driver.Click(screen.equipButton);
         Driver.Click(Cell(screen, 0));
         Assert.Equal(
-            ("icons/worse", true, "Worse than equipped"),
+            ("icons/worse", true, "Weaker than equipped"),
             (hand.better.picture?.Name, hand.better.IsActive, screen.verdict.Value)
         );
         Driver.Click(screen.ringSlot);
