@@ -4,10 +4,8 @@ using Xunit;
 /// <summary>New players once didn't know what gold was for.</summary>
 public sealed class FirstNotesTests : IDisposable
 {
-    const string Key =
-            "<sprite=icons/key> 열쇠\n잠긴 상자를 연다. 떠날 때 몇 개 챙겨 간다. <style=highlight-on-paper>모험 중</style>",
-        PickAxe =
-            "<sprite=icons/pickaxe> 곡괭이\n금이 간 벽을 부순다. 떠날 때 몇 개 챙겨 간다. <style=highlight-on-paper>모험 중</style>";
+    const string Key = "<sprite=icons/key> 열쇠\n잠긴 상자를 연다. 떠날 때 몇 개 챙겨 간다.",
+        PickAxe = "<sprite=icons/pickaxe> 곡괭이\n금이 간 벽을 부순다. 떠날 때 몇 개 챙겨 간다.";
 
     readonly GameDriver _ground = GameDriver.Start("ground");
     readonly Text _words;
@@ -52,7 +50,7 @@ public sealed class FirstNotesTests : IDisposable
         Enemy foe = _ground.PutTarget(6, 6);
         GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         foe.BecomeElite(EliteVariantType.Warden);
-        Assert.Equal(["<sprite=fx/elite-warden> 구울\n수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 9));
+        Assert.Equal(["<sprite=fx/elite-warden> 구울 · 수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 9));
         Area note = _words.Object.Parent!.Need<Box>().AreaOnCanvas,
             goal = _ground.Find<ClearOfHero>().Object.Need<Box>().AreaOnCanvas;
         Assert.False(note.Touches(goal), $"{note} lies over {goal}.");
@@ -68,7 +66,7 @@ public sealed class FirstNotesTests : IDisposable
         GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         Take("Key");
         foe.BecomeElite(EliteVariantType.Warden);
-        Assert.Equal(["<sprite=fx/elite-warden> 구울\n수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 10));
+        Assert.Equal(["<sprite=fx/elite-warden> 구울 · 수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 10));
         foe.HealthSystem.ForceKill();
         Assert.Equal([Key], Read(seconds: 9));
     }
@@ -77,7 +75,7 @@ public sealed class FirstNotesTests : IDisposable
     [Fact]
     public void What_is_told_of_a_foe_ends_with_his_room_and_comes_again_with_the_next()
     {
-        const string Warden = "<sprite=fx/elite-warden> 구울\n수호자: 영역 밖에서 쏜 공격을 막아요!";
+        const string Warden = "<sprite=fx/elite-warden> 구울 · 수호자: 영역 밖에서 쏜 공격을 막아요!";
         Meet(6);
         Assert.Equal([Warden], Read(seconds: 2));
         GameManager.Instance.CurrentRoom = new SceneObject("Next").Add<RoomController>();
@@ -125,7 +123,7 @@ public sealed class FirstNotesTests : IDisposable
         SettingsPopupUI settings = _ground.OpenPopup<SettingsPopupUI>();
         PreferredLanguage.Choose(LanguageType.English);
         settings.Close();
-        Assert.StartsWith("<sprite=fx/elite-warden> Ghoul\nWarden: ", Assert.Single(Read(seconds: 2)));
+        Assert.StartsWith("<sprite=fx/elite-warden> Ghoul · Warden: ", Assert.Single(Read(seconds: 2)));
     }
 
     /// <summary>New players once didn't know what the blue bar at their life was.</summary>
