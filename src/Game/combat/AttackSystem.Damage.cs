@@ -8,6 +8,20 @@ public partial class AttackSystem
     /// </summary>
     const float CentreReach = 0.5f;
 
+    /// <summary>What a usual hit on a usual foe deals: not a critical one, nor one in a favoured direction.</summary>
+    public int UsualDamageOf(AttackData data)
+    {
+        AttributeSystem? stats = Owner?.AttributeSystem;
+        float bonus = DamageBonus(data, target: null, stats);
+        if (stats is not null)
+            bonus += stats.GetCalculateStat(StatType.NormalMonsterDamage) - 1;
+        float area =
+            stats is not null && data.synergyTags.HasFlag(AttackSynergyTag.Area)
+                ? AreaFactor(stats, isCentreHit: false)
+                : 1;
+        return Whole(OwnDamage(InstanceFor(data), stats) * (1 + bonus) * area);
+    }
+
     public DamageInfo CreateDamageInfo(
         IDamageable? target,
         AttackInstance attackInstance,
@@ -21,8 +35,7 @@ public partial class AttackSystem
             isAreaHit = data.synergyTags.HasFlag(AttackSynergyTag.Area),
             isCentreHit = stats is not null && isAreaHit && IsCentreHit(data, target, attackCenterPosition);
         float damage =
-            (Math.Max(0, _getAttackDamage()) * RateOf(data, stats) + attackInstance.FinalConstDamageBonus)
-            * (1 + attackInstance.FinalPercentDamageBonus)
+            OwnDamage(attackInstance, stats)
             * (isCritical ? CriticalFactor(attackInstance, oneTimeModifiers) : 1)
             * (1 + DamageBonus(data, target, stats))
             * (stats is not null && isAreaHit ? AreaFactor(stats, isCentreHit) : 1)
@@ -41,6 +54,11 @@ public partial class AttackSystem
             AttackData = data,
         };
     }
+
+    /// <summary>Before anything that depends on the target or on chance.</summary>
+    float OwnDamage(AttackInstance attack, AttributeSystem? stats) =>
+        (Math.Max(0, _getAttackDamage()) * RateOf(attack.Data, stats) + attack.FinalConstDamageBonus)
+        * (1 + attack.FinalPercentDamageBonus);
 
     /// <summary>The multiple of the owner's attack stat that the hit deals.</summary>
     static float RateOf(AttackData data, AttributeSystem? stats) =>

@@ -9,6 +9,11 @@ public sealed class NumberName : Component
     public TextRecord? source;
 
     /// <summary>
+    /// On the attack: says what a hit deals where that is another number, since heroes and their gear change it.
+    /// </summary>
+    public TextRecord? perHit;
+
+    /// <summary>
     /// The item that the number counts, with a name and a use of its own. Such numbers lie at the upper edge.
     /// </summary>
     public Item? item;
@@ -28,7 +33,16 @@ public sealed class NumberName : Component
         {
             Texts texts = Game.Of<Texts>();
             string name = (item?.localizedName ?? stat) is { } named ? texts.Of(named) : "";
-            return source is null ? name : $"{name} · {texts.Of(source)}";
+            string? more = source is null ? PerHit(texts) : texts.Of(source);
+            return more is null ? name : $"{name} · {more}";
         }
     }
+
+    string? PerHit(Texts texts) =>
+        perHit is not null
+        && GameManager.Instance.ActivePlayer is { normalAttack: { } blow } hero
+        && hero.AttackSystem.UsualDamageOf(blow) is var damage
+        && damage != (int)MathF.Round(hero.AttackDamage)
+            ? texts.Format(perHit.Name, damage)
+            : null;
 }

@@ -96,6 +96,23 @@ public sealed class BattlePanelTests : IDisposable
         Assert.True(_driver.Game.Screens.Window.Contains(names.label.AreaOnCanvas.Least));
     }
 
+    /// <summary>With gear that makes all damage larger, every hit was above the attack that is shown.</summary>
+    [Fact]
+    public void The_attack_says_what_a_hit_deals_where_that_is_another_number()
+    {
+        Player hero = _driver.PutHero<Player>("warrior");
+        hero.StrikeWithoutCriticals();
+        NumberName attack = _panel.statusGroup.Object.FindBelow("attack", alsoInactive: true).Get<NumberName>();
+        Assert.Equal("공격력", attack.ShownName);
+        hero.AttributeSystem.AddModifier(
+            StatType.AllDamage,
+            new(0.5f, ModifierType.Percent, this, StatModifierLayer.Run)
+        );
+        AttackInstance blow = hero.AttackSystem.GetAttackInstance(hero.normalAttack);
+        Assert.Equal(30, hero.AttackSystem.CreateDamageInfo(null, blow).DamageAmount);
+        Assert.Equal("공격력 · 영웅과 장비로 한 대에 30", attack.ShownName);
+    }
+
     /// <summary>Below the life it would be taken for a spare life.</summary>
     [Fact]
     public void Whoever_points_at_life_that_was_bought_reads_whose_it_is()
