@@ -19,7 +19,14 @@ public abstract class KarmaPositiveEffect : KarmaCardEffect
     /// <summary>Whoever has fewer curses on his board would get less than the card says.</summary>
     protected virtual int NeededCurses => 0;
 
+    /// <summary>
+    /// Whether the hero has enough of what it changes, such as gold that it multiplies. Else he would pay for next to
+    /// nothing.
+    /// </summary>
+    protected virtual bool IsWorthIt => true;
+
     public override bool IsAvailableForPlayerType(PlayerType playerType) =>
         BlessingOffers.Has(playerType, Strengthens)
-        && (NeededCurses == 0 || BingoManager.Instance.Curses.Count >= NeededCurses);
+        && (NeededCurses == 0 || BingoManager.Instance.Curses.Count >= NeededCurses)
+        && IsWorthIt;
 }

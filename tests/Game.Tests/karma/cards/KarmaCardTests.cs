@@ -57,6 +57,52 @@ public sealed class KarmaCardTests : IDisposable
         }
     }
 
+    /// <summary>Players paid for half as much gold again with an empty purse, and for the end of curses they had not.</summary>
+    [Fact]
+    public void Gains_that_change_what_the_hero_has_come_only_when_he_has_enough()
+    {
+        Player hero = _ground.Put<Player>("warrior", 3, 3);
+        SaveLoadDataManager.InventoryRuntime bag = SaveLoadDataManager.Instance.Runtime.inventory;
+        (bag.gold, bag.keys, bag.pickaxes) = (18, 0, 0);
+        string[] poor = Offered();
+        (bag.gold, bag.keys, bag.pickaxes) = (20, 1, 1);
+        string[] better = Offered();
+        bag.pickaxes = 10;
+        string[] rich = Offered();
+        SaveLoadDataManager.Instance.Runtime.acquiredKarmaCards.Add(
+            new()
+            {
+                positiveId = "KarmaPositiveMaxHpBoostEffect_G1",
+                negativeId = "KarmaNegativeMaxHpReductionEffect_G1",
+            }
+        );
+        string[] cursed = Offered();
+        Assert.Equal(
+            [
+                "KarmaPositiveDoubleKeyGainEffect_G1",
+                "KarmaPositiveDoublePickaxeGainEffect_G1",
+                "KarmaPositiveGrantGoldMultiplierEffect_G2",
+            ],
+            better.Except(poor).Order()
+        );
+        Assert.Equal(
+            ["KarmaPositiveConvertPickaxesToGoldEffect_G1", "KarmaPositiveConvertPickaxesToResonanceEffect_G1"],
+            rich.Except(better).Order()
+        );
+        Assert.Equal(["KarmaPositivePurifyNegativeKarmaEffect_G3"], cursed.Except(rich));
+        Assert.DoesNotContain(cursed, name =>
+            name.Contains("Oblivion", StringComparison.Ordinal) && !name.Contains("Bingo", StringComparison.Ordinal)
+        );
+
+        string[] Offered() =>
+            [
+                .. Catalog
+                    .GetAllPositives()
+                    .Where(gain => gain.IsAvailableForPlayerType(hero.playerType))
+                    .Select(gain => gain.Name),
+            ];
+    }
+
     /// <summary>
     /// They shoot for as long as a press is held, and have no charge that could grow, end sooner or pause.
     /// </summary>

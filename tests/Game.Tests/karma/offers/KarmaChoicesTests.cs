@@ -235,13 +235,13 @@ public sealed class KarmaChoicesTests : IDisposable
     public void A_card_that_adds_to_the_gold_counts_what_still_flies_to_the_hero()
     {
         OfferOnly((KarmaPositiveEffect)Karma.GetEffectById("KarmaPositiveGrantGoldMultiplierEffect_G2"));
-        Save.Runtime.inventory.gold = 0;
+        Save.Runtime.inventory.gold = 20;
         CurrencyItem coin = (CurrencyItem)_driver.Content.Get<Item>("GoldCoin");
         for (int i = 0; i < 10; i++)
             ItemEntity.Drop(coin, Play.CurrentRoom, new(Play.ActivePlayer.Object.Position, 0), $"coin {i}");
         Karma.AddKarmaProgress(10, save: true, emitEvent: true);
         Answer(_driver);
-        Assert.Equal(15 * coin.gold, Save.Runtime.inventory.gold);
+        Assert.Equal(30 + 15 * coin.gold, Save.Runtime.inventory.gold);
     }
 
     /// <summary>The broken card is undone, and the player may choose again.</summary>

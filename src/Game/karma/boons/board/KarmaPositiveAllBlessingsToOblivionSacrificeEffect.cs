@@ -5,7 +5,12 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
 {
     const float FixedMaxHp = 1;
 
+    /// <summary>Fewer blessings make no line, whatever they match.</summary>
+    const int LeastBlessings = 3;
+
     public required float fixedActionSpeedRatio;
+
+    protected override bool IsWorthIt => KarmaPositiveRandomBlessingToOblivionEffect.CanConvert(LeastBlessings);
 
     public override void Begin(WorkingCard card)
     {

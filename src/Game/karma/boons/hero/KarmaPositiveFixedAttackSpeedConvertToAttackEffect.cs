@@ -6,6 +6,10 @@ public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPo
 
     public override object[] GetDescriptionArguments() => [Percent(fixedActionSpeedRatio), Percent(conversionRate)];
 
+    /// <summary>Without extra speed there is nothing to convert.</summary>
+    protected override bool IsWorthIt =>
+        GameManager.Instance.ActivePlayer is { } hero && Math.Max(hero.MoveSpeed, hero.AttackSpeed) > 1;
+
     protected override void Tune(HeroTuning tuning)
     {
         (tuning.FixedMoveSpeedRatio, tuning.FixedAttackSpeedRatio) = (fixedActionSpeedRatio, fixedActionSpeedRatio);

@@ -1,6 +1,10 @@
 /// <summary>Takes all pickaxes at once, and gives something else for them.</summary>
 public abstract class KarmaPositiveConvertPickaxesEffectBase : KarmaPositiveGiftEffect
 {
+    protected abstract int LeastPickaxes { get; }
+
+    protected override bool IsWorthIt => ItemManager.Instance.Pickaxes >= LeastPickaxes;
+
     protected override void Give(Player hero)
     {
         ItemManager items = ItemManager.Instance;

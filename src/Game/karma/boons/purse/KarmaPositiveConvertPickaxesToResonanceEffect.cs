@@ -4,5 +4,7 @@ public sealed class KarmaPositiveConvertPickaxesToResonanceEffect : KarmaPositiv
     /// <summary>How many keys there are for a hundred pickaxes.</summary>
     public override object[] GetDescriptionArguments() => [50];
 
+    protected override int LeastPickaxes => 2;
+
     protected override void Pay(ItemManager items, int pickaxes) => items.AddKeys(pickaxes / 2);
 }

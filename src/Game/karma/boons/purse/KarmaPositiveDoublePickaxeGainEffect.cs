@@ -2,6 +2,8 @@ public sealed class KarmaPositiveDoublePickaxeGainEffect : KarmaPositiveGiftEffe
 {
     public override object[] GetDescriptionArguments() => [2];
 
+    protected override bool IsWorthIt => ItemManager.Instance.Pickaxes > 0;
+
     protected override void Give(Player hero)
     {
         ItemManager items = ItemManager.Instance;
