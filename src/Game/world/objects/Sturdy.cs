@@ -3,18 +3,19 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Lets a thing that can't be broken react to blows and clicks: it rocks, with a dull knock and a shield.
+/// Lets a thing that can't be broken react to blows and clicks: it rocks, with a dull knock and a shield, or rings.
 /// </summary>
 public sealed class Sturdy : Component
 {
     const float Degrees = 7,
         Seconds = 0.3f,
-        Swings = 1.5f;
-
-    const string Words = "UI_Unbreakable";
-    const int TimesTold = 3;
+        Swings = 1.5f,
+        SpatialBlend = 0.7f;
 
     public required Template answer;
+
+    /// <summary>Heard in place of the dull knock.</summary>
+    public SoundClip? ring;
 
     Routine? _rocking;
 
@@ -22,22 +23,12 @@ public sealed class Sturdy : Component
     {
         if (_rocking is { HasEnded: false })
             return;
-        Sfx.PlayAt(SfxId.World_Wall_Hit, Object.Position);
+        if (ring is null)
+            Sfx.PlayAt(SfxId.World_Wall_Hit, Object.Position);
+        else
+            Sfx.PlayClipAt(ring, Object.Position, spatialBlend: SpatialBlend);
         Pool.Get(answer, Object.Position);
         _rocking = Run(Co_Rock(Object.NeedInChildren<Sprite>().Object));
-    }
-
-    /// <summary>
-    /// As <see cref="Knock"/>, for a player who means this thing and not a foe beside it. In a run, where so much else
-    /// breaks, he also reads it the first few times.
-    /// </summary>
-    public void Refuse()
-    {
-        Knock();
-        if (SaveLoadDataManager.Instance.CurrentStage == StageType.Camp || ToldBefore.Times(Words) >= TimesTold)
-            return;
-        ToldBefore.Keep(Words);
-        InGameMessageManager.Instance.ShowLocalizedMessage(Words, Object, InGameMessageManager.Warning);
     }
 
     IEnumerator Co_Rock(SceneObject picture)

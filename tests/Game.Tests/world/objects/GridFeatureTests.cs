@@ -46,8 +46,8 @@ public sealed class GridFeatureTests : IDisposable
         _ground.Press(Key.W, heldSeconds);
         _ground.StepUntil(() => barrel.Object.GetInChildren<Sprite>().Object.LocalAngle != 0, maxSeconds: 0.4f);
         Assert.Contains(nameof(Audio.SFX.SfxId.World_Wall_Hit), heard);
-        // A skill may have been meant for somebody else.
-        Assert.Equal(heldSeconds < 0.5f, _ground.FindAll<InGameMessageView>().Count == 1);
+        // That says enough.
+        Assert.Empty(_ground.FindAll<InGameMessageView>());
         _ground.Run(0.5f);
         Assert.Equal((0f, barrel), (barrel.Object.GetInChildren<Sprite>().Object.LocalAngle, _ground[1, 2].GridEntity));
     }

@@ -50,7 +50,7 @@ sealed class ClickReader
         (_last, _place) = (meaning, place);
         // Scenery gives its dull knock right away, since the hero may be too far off to hit it.
         if (meaning is not { IsBlow: true })
-            SeenThings.SceneryAt(click.Seen)?.Refuse();
+            SeenThings.SceneryAt(click.Seen)?.Knock();
         return meaning;
     }
 

@@ -162,7 +162,7 @@ sealed class Taps(Player hero)
 
     IntentResult Knock(BufferedTap tap, IGridEntity? met, Grid target)
     {
-        (met as GridEntity)?.Object.Get<Sturdy>()?.Refuse();
+        (met as GridEntity)?.Object.Get<Sturdy>()?.Knock();
         Touch(tap, met);
         if (FirstInteractable(target) is { } thing)
             tap.Use(thing, hero);
