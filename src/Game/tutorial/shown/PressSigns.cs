@@ -32,12 +32,11 @@ public sealed class PressSigns : Component
     /// <summary>How often each text is shown in all.</summary>
     const int TimesTold = 3;
 
-    /// <summary>
-    /// Red below a charging hero comes in the heat of a fight, where words are easily missed. So they come more often,
-    /// but not all in one fight.
-    /// </summary>
-    const int TimesToldOfRed = 6;
+    /// <summary>In the heat of a fight words are easily missed, so they don't all come in one.</summary>
     const float SecondsBetweenRed = 15;
+
+    /// <summary>How long after the red a blow still belongs to it.</summary>
+    const float LandsSeconds = 0.5f;
 
     /// <summary>
     /// Where the words begin to rise, in cells from the hero. So they end above the first picture, or below his feet.
@@ -58,7 +57,8 @@ public sealed class PressSigns : Component
     bool _isCharged,
         _wasReminded;
     double _quietUntil,
-        _quietOfRedUntil;
+        _quietOfRedUntil,
+        _chargedInRedUntil;
 
     /// <summary>When the player began to hold a key, in game time; null while he holds none.</summary>
     double? _heldSince;
@@ -71,9 +71,17 @@ public sealed class PressSigns : Component
         _untaught = Game.Own<UntaughtPresses>();
     }
 
-    protected override void Enabled() => _hero.FizzledOut += TellWhy;
+    protected override void Enabled()
+    {
+        _hero.FizzledOut += TellWhy;
+        _hero.HealthSystem.OnDamaged += TellOfRed;
+    }
 
-    protected override void Disabled() => _hero.FizzledOut -= TellWhy;
+    protected override void Disabled()
+    {
+        _hero.FizzledOut -= TellWhy;
+        _hero.HealthSystem.OnDamaged -= TellOfRed;
+    }
 
     protected override void Update()
     {
@@ -90,7 +98,7 @@ public sealed class PressSigns : Component
         if (!_wasReminded && (_hero.HeldInVain >= Patience || WantsToWalk()))
             Remind();
         if (_hero is { IsChargingActiveSkill: true, IsWarned: true })
-            TellOfRed();
+            _chargedInRedUntil = Clock.Time + LandsSeconds;
         bool isNew = !_untaught.HasUsedSkillOf(_hero.playerType);
         if (_untaught.IsNone && !isNew)
             return;
@@ -130,22 +138,24 @@ public sealed class PressSigns : Component
     }
 
     /// <summary>
-    /// A player who charges believes that the hero can't get away. Another key, or letting go beside him, is enough.
+    /// A player who was hit since he held on may believe that a hero who charges can't get away. Another key, or
+    /// letting go beside him, is enough. Whoever strikes first and gets away with it needs no advice.
     /// </summary>
-    void TellOfRed()
+    void TellOfRed(DamageInfo hit)
     {
-        if (Clock.IsOver(_quietOfRedUntil) && Tell(StepAway, TimesToldOfRed))
+        bool heldOn = _hero.IsChargingActiveSkill && !Clock.IsOver(_chargedInRedUntil);
+        if (heldOn && _hero.CurrentHp > 0 && Clock.IsOver(_quietOfRedUntil) && Tell(StepAway))
             _quietOfRedUntil = Clock.Time + SecondsBetweenRed;
     }
 
     /// <summary>
     /// Shows words at the hero, where the player is looking, but only the first few times. False when it is silent.
     /// </summary>
-    bool Tell(string words, int times = TimesTold)
+    bool Tell(string words)
     {
         // Lessons have words of their own, and speak of the skill in their own time.
         if (
-            IsKnown(words, times)
+            IsKnown(words)
             || !Clock.IsOver(_quietUntil)
             || TutorialManager.Instance is { HasRoutine: true } or { IsHoldInputAllowedInTutorial: false }
         )
@@ -163,7 +173,7 @@ public sealed class PressSigns : Component
         return true;
     }
 
-    static bool IsKnown(string words, int times = TimesTold) => ToldBefore.Times(words) >= times;
+    static bool IsKnown(string words) => ToldBefore.Times(words) >= TimesTold;
 
     void ShowWanted(bool isNew)
     {

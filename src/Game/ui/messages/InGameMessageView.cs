@@ -123,8 +123,11 @@ public sealed class InGameMessageView : Drawn
 
     public override void Draw(SpriteList into, in View view)
     {
-        // A popup would hide only half of it.
-        if (IsPersistent && UIManager.Instance.CurrentOpenPopup is not null)
+        // A popup would hide only half of it, and advice comes too late for a hero who has fallen.
+        if (
+            (IsPersistent || IsWarning) && UIManager.Instance.CurrentOpenPopup is not null
+            || IsWarning && _followTarget.Now?.Get<Player>() is { CurrentHp: < 1 }
+        )
             return;
         // In a wide window the room is drawn smaller. Messages that stay for a while are enlarged there.
         float scale = (IsPersistent || IsWarning) && WhenWide.IsWide(Game.Screens) ? WideScale : 1;

@@ -159,46 +159,47 @@ public sealed class PressSignsTests
         }
     }
 
-    /// <summary>In the heat of a fight words are missed, so they come back, but not at once.</summary>
+    /// <summary>
+    /// Who strikes first means to. The words come back a few times, but not at once, and never over his end.
+    /// </summary>
     [Theory]
     [InlineData(Hand.Keys, "To dodge: press another way")]
     [InlineData(Hand.Mouse, "To dodge: let go over a free tile")]
-    public void Whoever_charges_in_the_red_is_told_how_to_get_away(Hand hand, string words)
+    public void Whoever_is_hit_since_he_charges_on_in_the_red_is_told_how_to_get_away(Hand hand, string words)
     {
         using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 14);
         driver.Open<FixedCanvasManager>();
         driver.Put<Enemy>("sparring-foe", 2, 3);
-        driver.Put<Player>("warrior", 2, 0);
+        Player hero = driver.Put<Player>("warrior", 2, 0);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
         driver.Run(0.2f);
-        foreach ((float pause, bool isTold) in new[] { (4f, true), (14, false), (0, true) })
+        foreach (
+            (bool isHit, float pause, bool isTold) in new[]
+            {
+                (false, 4f, false),
+                (true, 4, true),
+                (true, 14, false),
+                (true, 16, true),
+                (true, 16, true),
+                (true, 0, false),
+            }
+        )
         {
             if (hand == Hand.Keys)
                 driver.KeyDown(Key.W);
             else
                 driver.Touch(InputEvent.Mouse, driver.Find<Camera>().ToCanvas(new(2, 2)));
             driver.Run(0.5f);
-            Assert.Equal("", WordsIn(driver));
             DangerArea.Show(driver[2, 0], 0.6f);
+            driver.Run(0.1f);
+            Assert.Equal("", WordsIn(driver));
+            if (isHit)
+                hero.HealthSystem.TakeDamage(Fighters.Hit(1));
             driver.Run(0.1f);
             Assert.Equal(isTold ? words : "", WordsIn(driver));
             driver.LiftAll();
             driver.Run(pause);
         }
-    }
-
-    /// <summary>Other words have just been said, and red that he wasn't told of is no reason to be quiet.</summary>
-    [Fact]
-    public void Red_below_a_charging_hero_is_told_of_as_soon_as_other_words_are_over()
-    {
-        using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 8);
-        driver.Put<Enemy>("sparring-foe", 2, 3);
-        driver.Put<Player>("warrior", 2, 0);
-        driver.Press(Key.W, 0.6f);
-        driver.KeyDown(Key.W);
-        DangerArea.Show(driver[2, 0], 4);
-        driver.Run(1);
-        Assert.Equal("Longer! Until you glow", WordsIn(driver));
-        driver.StepUntil(() => WordsIn(driver) == "To dodge: press another way", maxSeconds: 2);
     }
 
     /// <summary>He may press while the last blow still goes on.</summary>
