@@ -7,9 +7,17 @@ public partial class KarmaManager
 {
     const float KarmaSmokeReturnDelay = 1.25f;
 
+    /// <summary>Whoever has taken so many cards knows what they do. The words would only hide the way out.</summary>
+    const int TimesTold = 3;
+    const string Told = "popup.karma_info";
+
     public void ShowKarmaInfluenceBannerAndFx(float displaySeconds)
     {
-        PopupCanvasManager.Instance.ShowKarmaInfoMessage(displaySeconds);
+        if (ToldBefore.Times(Told) < TimesTold)
+        {
+            ToldBefore.Keep(Told);
+            PopupCanvasManager.Instance.ShowKarmaInfoMessage(displaySeconds);
+        }
         if (GameManager.Instance.ActivePlayer is not { } hero)
             return;
         SceneObject? smoke = ObjectPoolManager.Instance.Get<Effect>(

@@ -176,6 +176,12 @@ public sealed class TutorialMilestoneUI : Component
 
     IEnumerator Co_Display(float lowered)
     {
+        InfoBanners banners = PopupCanvasManager.Instance.banners;
+        if (banners.LieOverGoal)
+        {
+            canvasGroup.alpha = 0;
+            yield return Wait.While(() => banners.LieOverGoal);
+        }
         // Players who touch the screen mustn't cover the goal with their thumb.
         if (CameraController.Instance.Thumb is { } thumb)
             lowered = Math.Min(lowered, baseRect.AreaOnCanvas.Least.Y - baseRect.Shift.Y - thumb.Most.Y - AboveThumb);

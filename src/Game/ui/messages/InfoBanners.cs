@@ -22,6 +22,11 @@ public sealed class InfoBanners : Component
     public required Box told;
     public required Group toldGroup;
 
+    /// <summary>Whether one is read where goals are told, too.</summary>
+    public bool LieOverGoal =>
+        !WhenWide.IsWide(Game.Screens)
+        && (karmaInfoPopup.IsActive || overPowerInfoPopup.IsActive || boostInfoPopup.IsActive);
+
     /// <summary>Shows the banners one after the other. They end when the hero leaves the room.</summary>
     public void ShowDungeonEntry(bool showBoost, bool showOverPower)
     {
