@@ -64,6 +64,7 @@ public partial class ItemManager
         if (Purse.gold < amount)
             return false;
         AddGold(-amount);
+        RewardUses.Learn(ItemIDType.GoldCoin);
         return true;
     }
 
@@ -75,6 +76,7 @@ public partial class ItemManager
         if (Purse.keys < amount)
             return false;
         AddKeys(-amount);
+        RewardUses.Learn(ItemIDType.Key);
         return true;
     }
 
@@ -97,6 +99,7 @@ public partial class ItemManager
         // The tutorial never takes the last one, or its next wall would stay closed.
         int least = SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial ? 1 : 0;
         Purse.pickaxes = Math.Max(least, Purse.pickaxes - cost);
+        RewardUses.Learn(ItemIDType.PickAxe);
         KeepPurse();
         NotifyPickaxesChanged();
         return true;

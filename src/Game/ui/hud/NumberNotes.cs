@@ -18,7 +18,13 @@ static class NumberNotes
     {
         foreach (NumberName number in numbers)
             if (number is { IsActive: true, source: not null, stat: { } bought })
-                Game.Own<FirstNotes>().Tell($"bought_{bought.Name}", () => $"{SignOf(number)} {number.ShownName}");
+                Game.Own<FirstNotes>()
+                    .Tell(
+                        $"bought_{bought.Name}",
+                        () => $"{SignOf(number)} {number.ShownName}",
+                        // What was bought for one run is gone in the next.
+                        () => number.IsAlive && number.Object.IsOn
+                    );
     }
 
     static string SignOf(NumberName number) =>

@@ -30,10 +30,12 @@ public class PartOverRoom : Component
         group.alpha = Math.Clamp(group.alpha + (hides ? -change : change), least, 1);
     }
 
-    static bool HidesAltar(in Area covered) =>
+    /// <summary>Whether something that covers so much of the canvas hides an altar that waits for the hero.</summary>
+    internal static bool HidesAltar(in Area covered) =>
         GameManager.Instance.ActivePlayer?.exitDirectionGuide.blessingPointer.Target is { } altar
         // Where there is a hero, there is a camera.
-        && covered.Contains(altar.Game.Drawing.Camera!.ToCanvas(altar.Position));
+        && altar.Game.Drawing.Camera is { } camera
+        && covered.Touches(new(camera.ToCanvas(altar.Position - new Vector2(0.5f)), _body * camera.UnitsPerCell));
 
     static bool HidesFight(in Area covered)
     {

@@ -41,7 +41,9 @@ public sealed class FirstNotes
     }
 
     /// <summary>Shows a note about something else than money, once nobody is fighting.</summary>
-    public void Tell(string key, Func<string> write) => Add(new(key, write, () => ToldBefore.Keep(key)));
+    /// <param name="isTrue">Asked until it is shown. It may have to wait so long that it is wrong by then.</param>
+    public void Tell(string key, Func<string> write, Func<bool> isTrue) =>
+        Add(new(key, write, () => ToldBefore.Keep(key)) { IsTrue = isTrue });
 
     /// <summary>Shows a note in the middle of a fight, while others wait until it is over.</summary>
     /// <param name="write">Null for the text of that key.</param>
@@ -128,8 +130,10 @@ public sealed class FirstNotes
     {
         readonly RoomController? _room = GameManager.Instance.CurrentRoom;
 
-        /// <summary>It tells of a fight in a room that the hero has left.</summary>
-        public bool IsOver => IsOfFight && GameManager.Instance.CurrentRoom != _room;
+        public Func<bool> IsTrue { get; init; } = static () => true;
+
+        /// <summary>It tells of a fight in a room that the hero has left, or of what is no longer so.</summary>
+        public bool IsOver => IsOfFight && GameManager.Instance.CurrentRoom != _room || !IsTrue();
 
         public bool IsUntold => !ToldBefore.Has(Key) && !Game.Current.Clock.IsRealOver(Until);
 

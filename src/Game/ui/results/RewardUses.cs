@@ -46,6 +46,9 @@ static class RewardUses
             Game.Own<RewardDoors>().Name(use);
     }
 
+    /// <summary>Call it when the player has used one: he needs no explanation any more.</summary>
+    public static void Learn(ItemIDType used) => ToldBefore.TryKeep(KeyOf((int)used));
+
     /// <summary>One line for each item.</summary>
     public static string Write(IEnumerable<Item> items, bool hasSigns) =>
         string.Join('\n', items.Select(item => (hasSigns ? SignOf(item) : "") + Write(item, OnDark)));
@@ -54,7 +57,9 @@ static class RewardUses
     public static string WriteNamed(Item item) =>
         $"{SignOf(item)}{Game.Of<Texts>().Of(item.localizedName)}\n{Write(item, OnPaper)}";
 
-    public static string KeyOf(Item item) => $"reward_use_{item.itemID}";
+    public static string KeyOf(Item item) => KeyOf(item.itemID);
+
+    static string KeyOf(int item) => $"reward_use_{item}";
 
     static string SignOf(Item item) => $"<sprite={item.itemIcon.Name}> ";
 

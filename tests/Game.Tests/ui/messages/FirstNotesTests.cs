@@ -153,6 +153,45 @@ public sealed class FirstNotesTests : IDisposable
         static void StartRoom() => EventManager.Instance.OnRoomStart?.Invoke(new(default, RoomType.Combat, 0, 0, 1));
     }
 
+    /// <summary>He was still fighting when the run ended in which he had it.</summary>
+    [Fact]
+    public void What_was_bought_for_one_run_is_not_explained_in_the_next()
+    {
+        SceneObject life = _ground.Find<BattlePanelController>().hpGroup.Object.FindBelow("HP", alsoInactive: true)!;
+        life.IsOn = true;
+        EventManager.Instance.OnRoomStart?.Invoke(new(default, RoomType.Combat, 0, 0, 1));
+        life.IsOn = false;
+        _ground.Run(16);
+        Assert.Empty(Read(seconds: 4));
+    }
+
+    [Fact]
+    public void Whoever_has_used_a_thing_needs_no_explanation()
+    {
+        ItemManager bag = ItemManager.Instance;
+        Take("Key", "PickAxe");
+        Assert.True(bag.UsePickaxe(1));
+        Assert.Equal([Key], Read(seconds: 19));
+    }
+
+    /// <summary>The goal was to go to that altar.</summary>
+    [Theory]
+    [InlineData(960, 960)]
+    [InlineData(540, 960)]
+    public void Words_hide_no_altar_that_waits(int width, int height)
+    {
+        _ground.Game.Screens.Window = new CanvasFit(width, height).Window;
+        Take("Key");
+        Read(seconds: 3);
+        Area usual = Note.AreaOnCanvas;
+        Enemy altar = _ground.PutTarget(6, 6);
+        altar.Object.Position = _ground.Game.Drawing.Camera!.ToWorld(usual.Middle); // Not null: it is open.
+        _hero.exitDirectionGuide.ShowBlessing(altar.Object);
+        _ground.Run(0.1f);
+        Assert.True(Note.IsActive);
+        Assert.False(Note.AreaOnCanvas.Touches(usual), $"{Note.AreaOnCanvas} still lies at {usual}.");
+    }
+
     [Fact]
     public void Words_come_again_only_if_another_screen_came_before_they_were_read()
     {
@@ -187,6 +226,8 @@ public sealed class FirstNotesTests : IDisposable
         _ground.Run(0.2f);
         Assert.Equal((false, free), (pad.IsActive, note.AreaOnCanvas));
     }
+
+    Box Note => _words.Object.Parent!.Need<Box>(); // Its text lies in it.
 
     void Take(params IReadOnlyList<string> found)
     {
