@@ -105,6 +105,9 @@ public sealed class Rows : Component
         return null;
     }
 
+    /// <summary>The cell that shows that record; null while it isn't seen.</summary>
+    public SceneObject? CellOf(int record) => Find(record)?.Object;
+
     protected override void Created()
     {
         SceneObject around = (view ?? Object.Need<Box>()).Object;

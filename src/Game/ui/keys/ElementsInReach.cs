@@ -18,6 +18,9 @@ public sealed class ElementsInReach
     /// <summary>Null when it can't be pressed anywhere: locked, scrolled away, or behind something.</summary>
     public static Vector2? PlaceOn(Touchable? element)
     {
+        // A press on a locked button may tell what it waits for.
+        if (element is Button { isPressable: false } && element.Object.Get<LockedPress>() is { isForKeys: true } asked)
+            element = asked;
         if (element is not { CanBePressed: true } || element.Object.Need<Box>() is not { Size: { X: > 0, Y: > 0 } } box)
             return null;
         Area area = box.AreaOnCanvas;
@@ -109,13 +112,17 @@ public sealed class ElementsInReach
         return area;
     }
 
-    /// <summary>The area with the badges that stick out at its edges, but without a glow around it.</summary>
+    /// <summary>
+    /// The area with the badges that stick out at its edges and the word below it, but without a glow around it.
+    /// </summary>
     public static Area SeenAreaOf(Touchable element)
     {
         Area area = AreaOf(element),
             seen = area;
         foreach (SceneObject part in element.Object.Children)
-            if (part.IsActive && part.Get<Image>() is not null)
+            if (part.IsActive && part.Get<Text>() is { Value.Length: > 0 } word)
+                seen = seen.With(WordOf(word));
+            else if (part.IsActive && part.Get<Image>() is not null)
             {
                 Area image = part.Need<Box>().AreaOnCanvas;
                 bool isGlow = image.Size.X >= area.Size.X || image.Size.Y >= area.Size.Y;
@@ -123,6 +130,15 @@ public sealed class ElementsInReach
                     seen = seen.With(image);
             }
         return seen;
+    }
+
+    /// <summary>The part of its box in which a text is read; some are wider than that.</summary>
+    static Area WordOf(Text text)
+    {
+        Box box = text.Object.Need<Box>();
+        Area room = box.AreaOnCanvas;
+        Vector2 size = text.SizeIn(box.Size) * room.Size / Vector2.Max(box.Size, Vector2.One);
+        return new(room.Middle - size / 2, size);
     }
 
     /// <summary>

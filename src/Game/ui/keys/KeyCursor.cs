@@ -27,6 +27,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// <summary>The element that the open screen was last told of.</summary>
     Touchable? _lookedAt;
 
+    /// <summary>The button around the camp to which keys have led the frame last.</summary>
+    Touchable? _lastInCamp;
+
     /// <summary>A direction that was pressed, and waits until the list stands still.</summary>
     Vector2? _pressedWay;
 
@@ -196,6 +199,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         if (next is null)
             return;
+        if (IsCampFree)
+            _lastInCamp = next;
         _place.Lead(next, isAroundCamp: IsCampFree);
         _pointerAt = Game.Of<Input>().MousePlace;
         if (ElementsInReach.PlaceOn(next) is { } spot)
@@ -273,10 +278,15 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_finger.Carried is not null)
             return;
         _scroll.Stop();
-        Touchable? next = _steps.After(At, steps, isInHalves: IsCampFree);
-        if (IsCampFree)
-            CampKeys.Learn();
-        Point(next);
+        if (!IsCampFree)
+        {
+            Point(_steps.After(At, steps));
+            return;
+        }
+        CampKeys.Learn();
+        // A player who comes back from a screen goes on from its door, and not from the first one.
+        bool isBack = At is null && ElementsInReach.PlaceOn(_lastInCamp) is not null;
+        Point(isBack ? _lastInCamp : _steps.After(At, steps, isInHalves: true));
     }
 
     void Steer(Vector2 way)

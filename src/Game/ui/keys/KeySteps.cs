@@ -46,7 +46,7 @@ sealed class KeySteps
     }
 
     /// <inheritdoc cref="ElementsInReach.After"/>
-    public Touchable? After(Touchable? element, int steps, bool isInHalves)
+    public Touchable? After(Touchable? element, int steps, bool isInHalves = false)
     {
         _reach.Look();
         return _reach.After(element, steps, isInHalves);

@@ -6,6 +6,9 @@ using Engine;
 /// </summary>
 public sealed class LockedPress : Touchable
 {
+    /// <summary>Keys lead to the button although it is locked, so that they can ask, too.</summary>
+    public bool isForKeys;
+
     public event Action? Pressed;
 
     public override bool TakesPresses => !Object.Need<Button>().isPressable;

@@ -20,10 +20,10 @@ public sealed class KeysAfterPurchaseTests : IDisposable
 
     /// <summary>Each purse is enough for two of the first thing, and a little is left for others.</summary>
     [Theory]
-    [InlineData("Astra", false)]
-    [InlineData("Hazel", true)]
-    [InlineData("grindstone", false)]
-    public void The_frame_stays_at_what_was_bought_and_never_leads_out(string window, bool canStillBeTouched)
+    [InlineData("Astra")]
+    [InlineData("Hazel")]
+    [InlineData("grindstone")]
+    public void The_frame_stays_at_what_was_bought_and_one_press_more_does_nothing(string window)
     {
         // Nor must the frame go back to a window below.
         PopupCanvasManager.Instance.OpenEquipment();
@@ -48,10 +48,9 @@ public sealed class KeysAfterPurchaseTests : IDisposable
                 }
             }
         }
-        Assert.Equal(canStillBeTouched, place == ElementsInReach.AreaOf(keys.At!));
         Driver.Press(Key.Enter);
         Driver.Run(1);
-        Assert.True(popup.IsOpen);
+        Assert.Equal((place, popup), (ElementsInReach.AreaOf(keys.At!), UIManager.Instance.CurrentOpenPopup));
     }
 
     /// <summary>The mouse has merged or broken something, and keys close what has come of it.</summary>
@@ -130,9 +129,8 @@ public sealed class KeysAfterPurchaseTests : IDisposable
         Assert.Equal(raise, KeyCursor.Instance.At);
     }
 
-    /// <summary>Some buttons can't be pressed until what they do is done.</summary>
     [Fact]
-    public void A_button_loses_the_frame_only_after_a_while_and_never_to_the_way_out()
+    public void A_locked_button_keeps_the_frame_and_one_that_goes_never_leaves_it_to_the_way_out()
     {
         (PopupUI popup, Button raise, _) = Open("grindstone");
         Driver.Run(1);
@@ -145,8 +143,9 @@ public sealed class KeysAfterPurchaseTests : IDisposable
         Driver.Run(0.5f);
         Assert.True(wayOut.IsInReach);
         raise.isPressable = false;
-        Driver.Run(0.4f);
+        Driver.Run(2);
         Assert.Equal(raise, keys.At);
+        raise.Object.IsOn = false;
         Driver.Run(0.1f);
         Assert.False(keys.At is null || keys.At == raise || keys.At == wayOut);
     }
