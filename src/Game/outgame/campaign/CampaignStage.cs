@@ -29,9 +29,11 @@ public sealed record CampaignStage(CampaignChapterDefinition? Chapter, CampaignS
     /// <summary>How strong a hero should be there; 0 when that isn't known.</summary>
     public int Power => StageManager.Instance.CampaignCatalog.CalculateRecommendedCombatPower(Setting);
 
+    /// <summary>Counted from 1. Hard stages have an H before it.</summary>
+    public string Number => $"{(Route.difficulty == CampaignDifficulty.Hard ? "H" : "")}{Route.stageIndex + 1}";
+
     /// <summary>
-    /// The stage's number and place, and how often the chapter has led there by now: "12. Sewer II". Hard stages have
-    /// an H before the number.
+    /// The stage's number and place, and how often the chapter has led there by now: "12. Sewer II".
     /// </summary>
     public string Title
     {
@@ -39,12 +41,11 @@ public sealed record CampaignStage(CampaignChapterDefinition? Chapter, CampaignS
         {
             if (Chapter is null || !Route.IsValid)
                 return "";
-            string number = $"{(Route.difficulty == CampaignDifficulty.Hard ? "H" : "")}{Route.stageIndex + 1}",
-                times = RomanNumeral.Of(Times);
+            string times = RomanNumeral.Of(Times);
             string? own = Chapter.GetStageNode(Route.difficulty, Route.stageIndex)?.displayNameOverride;
             return string.IsNullOrWhiteSpace(own)
-                ? StageNames.Of(Place).Numbered(number, times)
-                : $"{number}. {own} {times}";
+                ? StageNames.Of(Place).Numbered(Number, times)
+                : $"{Number}. {own} {times}";
         }
     }
 

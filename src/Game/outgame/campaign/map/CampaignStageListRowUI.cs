@@ -16,6 +16,14 @@ public sealed class CampaignStageListRowUI : Component
         emptyStar;
     public required Button button;
 
+    /// <summary>The room below the title, with and without something that stands there.</summary>
+    public float aboveWord = 40,
+        aboveNothing = 10;
+
+    /// <summary>The room to the right of the title, beside the stars and without them.</summary>
+    public float besideStars = 190,
+        besideNothing = 20;
+
     public void Show(StageChoice of, CampaignDifficulty difficulty, int stage, Action choose)
     {
         CampaignStage shown = of.At(difficulty, stage);
@@ -26,6 +34,12 @@ public sealed class CampaignStageListRowUI : Component
         star2.picture = Star(2);
         star3.picture = Star(3);
         canClearIndicator.Object.IsOn = CampaignAllClear.IsAvailable(shown);
+        Box title = stageNameText.Object.Need<Box>();
+        title.fill = title.fill with
+        {
+            Right = starsRoot.Object.IsOn ? besideStars : besideNothing,
+            Bottom = canClearIndicator.Object.IsOn ? aboveWord : aboveNothing,
+        };
         button.isPressable = CampaignProgressService.GetEntryState(shown.Route).CanEnter;
         // The cell may have shown another stage before, and would choose that one too.
         button.ClearClicked();

@@ -32,8 +32,8 @@ public sealed partial class CampaignStageSelectionPopupUI
         ShowStake(entry);
         stageLeftButton.isPressable = !IsPending && Choice.CanStep(-1);
         stageRightButton.isPressable = !IsPending && Choice.CanStep(1);
-        RunStake.ShowArrow(chapterLeftButton, !IsPending && Choice.CanTurn(-1));
-        RunStake.ShowArrow(chapterRightButton, !IsPending && Choice.CanTurn(1));
+        ShowTurn(chapterLeftButton, -1);
+        ShowTurn(chapterRightButton, 1);
         closeButton!.isPressable = !IsStarting; // Its file names one.
         boostButton.Object.IsOn = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
         Sink();
@@ -50,6 +50,26 @@ public sealed partial class CampaignStageSelectionPopupUI
             entryCostText.Show("entry.enter", food);
         enterButton.isPressable = mayEnter;
         entryCostText.color = mayEnter ? null : lockedPrice;
+    }
+
+    /// <summary>A locked chapter has a pale arrow. Before the first one and behind the last there is none.</summary>
+    void ShowTurn(Button arrow, int way)
+    {
+        RunStake.ShowArrow(arrow, !IsPending && Choice.CanTurn(way));
+        if (!Choice.HasChapter(way))
+            arrow.Object.Need<Image>().tint = Color.Clear;
+    }
+
+    /// <summary>Lets a press on a locked arrow tell which stage opens it.</summary>
+    void Explain(Button arrow, Func<CampaignStage?> needed)
+    {
+        LockedPress asked = arrow.Object.Need<LockedPress>();
+        asked.isForKeys = true;
+        asked.Pressed += () =>
+        {
+            if (!IsPending && needed() is { } stage)
+                SystemMessages.Refuse(Game.Of<Texts>().Format("UI_ReqStageClear_Info", stage.Number));
+        };
     }
 
     void Sink()

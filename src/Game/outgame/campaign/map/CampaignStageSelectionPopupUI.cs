@@ -11,7 +11,8 @@ using OutGame.Backend;
 /// </summary>
 public sealed partial class CampaignStageSelectionPopupUI : PopupUI
 {
-    const float LongestStartSeconds = 20;
+    const float LongestStartSeconds = 20,
+        ReadingSeconds = 0.8f;
 
     /// <summary>Left out, the game's own.</summary>
     public CampaignCatalogData? campaignCatalog;
@@ -42,6 +43,9 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
 
     public bool IsCampaignOpen => IsOpen;
     public bool IsSweepToggleEnabled => sweeping.IsChosen;
+
+    /// <summary>A run costs food, and whoever waits for the map may press once more while it comes.</summary>
+    public override float SecondsUntilRead => ReadingSeconds;
 
     public StageChoice Choice { get; } = new();
 
@@ -133,6 +137,18 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
             base.Close();
     }
 
+    /// <summary>Closes the list first, if it lies over the map.</summary>
+    public override void GoBack()
+    {
+        if (!list.IsShown)
+        {
+            base.GoBack();
+            return;
+        }
+        ToggleList();
+        KeyCursor.Instance.Offer(enterButton);
+    }
+
     protected override void Created()
     {
         base.Created();
@@ -140,6 +156,8 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
         chapterRightButton.Clicked += () => ChangeChapter(1);
         stageLeftButton.Clicked += () => ChangeStage(-1);
         stageRightButton.Clicked += () => ChangeStage(1);
+        Explain(chapterRightButton, () => Choice.NeededToTurn);
+        Explain(stageRightButton, () => Choice.NeededToStep);
         stake.less.Clicked += () => ChangeMultiplier(-1);
         stake.more.Clicked += () => ChangeMultiplier(1);
         listButton.Clicked += ToggleList;
@@ -242,7 +260,7 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
         if (!Choice.Turn(way))
             return;
         if (list.IsShown)
-            list.Show(Choice);
+            list.Turn(Choice);
         Refresh(way);
     }
 
@@ -263,7 +281,7 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
         if (list.IsShown)
             list.Hide();
         else
-            list.Show(Choice);
+            list.Open(Choice);
         ShowWay();
     }
 

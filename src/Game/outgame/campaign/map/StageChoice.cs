@@ -97,6 +97,30 @@ public sealed class StageChoice
 
     public bool Turn(int way) => TryTake(OpenChapter(way));
 
+    /// <summary>Whether a chapter lies on that side, open or not.</summary>
+    public bool HasChapter(int way) => ChapterIndex + way >= 0 && ChapterIndex + way < Catalog.chapters.Count;
+
+    /// <summary>
+    /// The stage that opens the next one, as long as that is locked; null at the end of the chapter.
+    /// </summary>
+    public CampaignStage? NeededToStep
+    {
+        get
+        {
+            if (Chapter is null || CanStep(1))
+                return null;
+            bool isLast = Stage + 1 >= Chapter.GetStageCount(Difficulty),
+                hasHard = Chapter.GetStageCount(CampaignDifficulty.Hard) > 0;
+            return isLast && (Difficulty == CampaignDifficulty.Hard || !hasHard) ? null : Chosen;
+        }
+    }
+
+    /// <summary>The stage that opens the next chapter, as long as that is locked; null behind the last one.</summary>
+    public CampaignStage? NeededToTurn =>
+        !CanTurn(1) && HasChapter(1) && Chapter is not null
+            ? At(CampaignDifficulty.Normal, Chapter.GetStageCount(CampaignDifficulty.Normal) - 1)
+            : null;
+
     /// <summary>Counts all cleared stages, and the next one.</summary>
     public int CountOpen(CampaignDifficulty difficulty) =>
         Chapter is not null && HighestCleared(Chapter, difficulty) is { } cleared

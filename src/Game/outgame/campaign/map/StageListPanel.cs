@@ -11,10 +11,20 @@ public sealed class StageListPanel : Component
 
     public bool IsShown => Object.IsOn;
 
-    /// <summary>Shows the stages, beginning with the first one.</summary>
-    public void Show(StageChoice of)
+    /// <summary>Shows the stages around the chosen one, to which keys go first.</summary>
+    public void Open(StageChoice of)
     {
         Object.IsOn = true;
+        Refresh(of);
+        int chosen = _shown.IndexOf((of.Difficulty, of.Stage));
+        stages.GoTo(Math.Max(0, chosen));
+        if (stages.CellOf(chosen)?.GetInChildren<CampaignStageListRowUI>() is { } row)
+            KeyCursor.Instance.Offer(row.button);
+    }
+
+    /// <summary>Shows the stages of another chapter, beginning with the first one.</summary>
+    public void Turn(StageChoice of)
+    {
         Refresh(of);
         stages.GoTo(0);
     }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -161,6 +162,8 @@ public sealed class MapTests : IDisposable
         Assert.False(Map.plate.goals.Object.IsOn);
         _game.Driver.Click(Map.listButton);
         Assert.Equal(51, Map.list.stages.Count);
+        // It begins where he is.
+        Assert.NotNull(Map.list.stages.CellOf(50));
         CampaignStageListRowUI row = _game.Driver.RowOf<CampaignStageListRowUI>(Map.list.stages, 6);
         _game.Driver.Click(row.button);
         Assert.Equal(CampaignDifficulty.Normal, Map.Choice.Difficulty);
@@ -193,6 +196,90 @@ public sealed class MapTests : IDisposable
             }
         }
         Assert.Empty(wrong);
+    }
+
+    /// <summary>He presses Escape for the list first, and only then for the map.</summary>
+    [Fact]
+    public void Keys_come_to_the_chosen_stage_of_the_list_and_back_to_the_way_in()
+    {
+        Begin(30, tickets: 0);
+        _game.Driver.Press(Key.Down);
+        KeyCursor keys = KeyCursor.Instance;
+        keys.Offer(Map.listButton);
+        _game.Driver.Press(Key.Enter);
+        _game.Driver.Run(0.5f);
+        for (int press = 0; press < 14; press++)
+            _game.Driver.Press(Key.Up);
+        _game.Driver.Run(0.5f);
+        Assert.Equal(30 - 14, Map.list.stages.RecordOf(keys.At!.Object));
+        _game.Driver.Press(Key.Enter);
+        _game.Driver.Press(Key.Escape);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((16, true, false, Map.enterButton), (Map.Choice.Stage, Map.IsOpen, Map.list.IsShown, keys.At));
+        _game.Driver.Press(Key.Escape);
+        Assert.False(Map.IsOpen);
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData(Key.Enter)]
+    [InlineData(Key.ControllerSouth)]
+    public void A_locked_arrow_tells_which_stage_opens_it(Key? press)
+    {
+        Begin(12, tickets: 0);
+        foreach ((Button arrow, int stage) in new[] { (Map.chapterRightButton, 50), (Map.stageRightButton, 13) })
+        {
+            if (press is { } key)
+            {
+                _game.Driver.Press(Key.ControllerRightShoulder);
+                for (int steps = 0; steps < 20 && KeyCursor.Instance.At != arrow; steps++)
+                    _game.Driver.Press(Key.ControllerRightShoulder);
+                _game.Driver.Press(key);
+            }
+            else
+                _game.Driver.Click(arrow);
+            Assert.Equal(Game.Of<Texts>().Format("UI_ReqStageClear_Info", stage), _game.Driver.Message);
+            Assert.Equal((12, 0), (Map.Choice.Stage, Map.Choice.ChapterIndex));
+        }
+    }
+
+    [Fact]
+    public void Each_stage_is_read_with_its_number_in_every_language()
+    {
+        Begin(12, tickets: 0);
+        _game.Driver.Click(Map.listButton);
+        CampaignStageListRowUI row = _game.Driver.RowOf<CampaignStageListRowUI>(Map.list.stages, 6);
+        var choice = new StageChoice { Catalog = CampaignCatalogData.LoadDefault() };
+        Save.Server.campaignProgress.tracks.Add(new() { chapterId = "main_002", unlocked = true });
+        List<string> wrong = [];
+        foreach (CampaignChapterDefinition chapter in choice.Catalog.chapters)
+        {
+            Assert.True(choice.TrySelect(chapter.chapterId));
+            foreach (CampaignDifficulty difficulty in Enum.GetValues<CampaignDifficulty>())
+                for (int stage = 0; stage < chapter.GetStageCount(difficulty); stage++)
+                {
+                    row.Show(choice, difficulty, stage, static () => { });
+                    Map.plate.Show(choice.At(difficulty, stage), 1, 1);
+                    row.Object.Need<Box>().LayoutNow();
+                    Look();
+                }
+        }
+        Assert.Empty(wrong);
+
+        void Look()
+        {
+            foreach (GameLanguage one in _game.Driver.Content.All<GameLanguage>().Where(static one => one.isComplete))
+            {
+                Game.Of<Texts>().Language = one.Name;
+                foreach (Text text in new[] { row.stageNameText, Map.plate.stageNameText })
+                {
+                    Vector2 room = text.Object.Need<Box>().Size,
+                        size = text.SizeIn(room);
+                    if (size.X > room.X + 1 || size.Y > room.Y + 1 || text.IsShortened || text.BreaksWord)
+                        wrong.Add($"{one.Name}: {text.Value} in {room}");
+                }
+            }
+        }
     }
 
     [Fact]
