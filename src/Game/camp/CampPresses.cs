@@ -100,8 +100,13 @@ public sealed class CampPresses : Component
         if (_press is not { } press || press.Finger != finger)
             return;
         _press = null;
-        if (MayPress)
-            GameManager.Instance.ActivePlayer?.thisController.Use(press.Thing);
+        if (!MayPress || GameManager.Instance.ActivePlayer is not { } hero)
+            return;
+        // He needn't walk to a shut portal to hear why it is shut.
+        if (press.Thing.GridCovers.OfType<KarmaShopPortal>().FirstOrDefault() is { IsOpen: false } shut)
+            shut.Interact(hero);
+        else
+            hero.thisController.Use(press.Thing);
     }
 
     void Lose(int finger) => _press = null;

@@ -193,9 +193,12 @@ public sealed class CampPressesTests : IDisposable
         Assert.NotNull(keys.At);
         Assert.NotEqual(first, keys.At);
         Assert.Equal(from, Cell);
+        Touchable second = keys.At;
         _driver.Press(Key.Escape);
         Assert.Equal((null, null), (keys.At, Opened));
+        // He goes on where he was.
         _driver.Press(Key.Tab);
+        Assert.Equal(second, keys.At);
         _driver.Press(Key.W);
         _driver.Run(0.5f);
         Assert.Null(keys.At);
@@ -318,6 +321,29 @@ public sealed class CampPressesTests : IDisposable
         );
         _driver.Tap(PlaceOf(_driver.Find<Npc_Hazel>(), 0.5f));
         _driver.StepUntil(() => Opened is KarmaShopPopup, 6);
+    }
+
+    /// <summary>At once, and not only when he has walked to it; and also if he holds the key that leads there.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_click_on_the_shut_portal_or_the_way_there_lets_Hazel_call_him(bool walks)
+    {
+        SaveLoadDataManager.Instance.Server.deathTutorialDone = true;
+        SaveLoadDataManager.Instance.Runtime.karmaLevelPoints = 5;
+        Play.Waking.Come(hasFallen: true);
+        _driver.StepUntil(() => !Play.InGamePlayPauseCheck(), 10);
+        KarmaShopPortal gate = _driver.Find<KarmaShopPortal>();
+        if (walks)
+        {
+            _driver.KeyDown(Key.W);
+            _driver.StepUntil(() => GridRepository.Instance.GetManhattanDistance(Hero.ThisGrid, gate.ThisGrid) == 1, 8);
+        }
+        else
+            _driver.Tap(_driver.Find<Camera>().ToCanvas(gate.Object.Position));
+        _driver.Run(0.1f);
+        SpeechBubbleUI words = _driver.Find<SpeechBubbleUI>();
+        Assert.Equal((false, true, _driver.Find<Npc_Hazel>().Object), (gate.IsOpen, words.IsOpen, words.Speaker));
     }
 
     [Fact]

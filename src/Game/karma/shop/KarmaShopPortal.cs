@@ -13,6 +13,9 @@ public sealed class KarmaShopPortal : Portal
     /// <summary>What shines on the object that <see cref="Portal.light"/> names.</summary>
     public required RoomLight glow;
 
+    /// <summary>Whether the hero stands before the gate.</summary>
+    bool _isBefore;
+
     public override void Unlock()
     {
         if (IsOpen)
@@ -35,6 +38,22 @@ public sealed class KarmaShopPortal : Portal
             base.Interact(player);
         else
             Run(Remarks.Co_Say("lesson.hazel.4", Game.Scenes.Find<Npc_Hazel>()?.Object, BubblePlace.Below));
+    }
+
+    /// <summary>She also calls when he only comes to it, whichever hand has led him there.</summary>
+    protected override void Update()
+    {
+        base.Update();
+        GameManager game = GameManager.Instance;
+        Player? hero = game.CurrentState == GameManager.GameState.Camp ? game.ActivePlayer : null;
+        bool isBefore =
+            hero?.ThisGrid is { } cell
+            && !game.InGamePlayPauseCheck()
+            && !TutorialManager.Instance.IsRunningSequence
+            && ThisGrid?.StepsTo(cell) == 1;
+        if (hero is not null && isBefore && !_isBefore && !IsOpen)
+            Interact(hero);
+        _isBefore = isBefore;
     }
 
     /// <summary>Hazel has said goodbye.</summary>
