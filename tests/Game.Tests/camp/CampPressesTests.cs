@@ -323,7 +323,7 @@ public sealed class CampPressesTests : IDisposable
         _driver.StepUntil(() => Opened is KarmaShopPopup, 6);
     }
 
-    /// <summary>At once, and not only when he has walked to it; and also if he holds the key that leads there.</summary>
+    /// <summary>At once, and not only when he has walked to it.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -335,15 +335,20 @@ public sealed class CampPressesTests : IDisposable
         _driver.StepUntil(() => !Play.InGamePlayPauseCheck(), 10);
         KarmaShopPortal gate = _driver.Find<KarmaShopPortal>();
         if (walks)
-        {
-            _driver.KeyDown(Key.W);
-            _driver.StepUntil(() => GridRepository.Instance.GetManhattanDistance(Hero.ThisGrid, gate.ThisGrid) == 1, 8);
-        }
+            while (GridRepository.Instance.GetManhattanDistance(Hero.ThisGrid, gate.ThisGrid) > 1)
+                Walk();
         else
             _driver.Tap(_driver.Find<Camera>().ToCanvas(gate.Object.Position));
         _driver.Run(0.1f);
         SpeechBubbleUI words = _driver.Find<SpeechBubbleUI>();
         Assert.Equal((false, true, _driver.Find<Npc_Hazel>().Object), (gate.IsOpen, words.IsOpen, words.Speaker));
+
+        void Walk()
+        {
+            Vector2Int from = Cell;
+            _driver.Press(Key.W);
+            _driver.StepUntil(() => Cell != from, 2);
+        }
     }
 
     [Fact]

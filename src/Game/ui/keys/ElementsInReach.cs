@@ -9,7 +9,8 @@ public sealed class ElementsInReach
         OtherRowCosts = 10_000,
         ElsewhereCosts = 20_000,
         LineHeight = 60,
-        MostOfWindow = 0.6f;
+        MostOfWindow = 0.6f,
+        BesideWord = 8;
 
     readonly List<Touchable> _elements = [];
 
@@ -138,6 +139,7 @@ public sealed class ElementsInReach
         Box box = text.Object.Need<Box>();
         Area room = box.AreaOnCanvas;
         Vector2 size = text.SizeIn(box.Size) * room.Size / Vector2.Max(box.Size, Vector2.One);
+        size.X += 2 * BesideWord;
         return new(room.Middle - size / 2, size);
     }
 

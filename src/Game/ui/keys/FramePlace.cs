@@ -8,10 +8,16 @@ using Engine;
 /// </summary>
 sealed class FramePlace(Box frame, KeySteps steps)
 {
-    const float Margin = 14;
+    const float
+        // Mostly long enough for a button that can't be pressed until what it does is done.
+        LockedSeconds = 0.45f,
+        Margin = 14;
 
     /// <summary>Elements that had the frame before something newer came in front of them, the newest last.</summary>
     readonly List<Touchable> _left = [];
+
+    /// <summary>When <see cref="Led"/> was last free to be pressed.</summary>
+    double _wasFreeAt;
 
     /// <summary>The element to which keys have led the frame. It may be hidden by now, and the frame with it.</summary>
     public Touchable? Led { get; private set; }
@@ -98,19 +104,23 @@ sealed class FramePlace(Box frame, KeySteps steps)
     }
 
     /// <summary>
-    /// Keeps the frame where keys have led it, also on a button that was locked by the last press: one press more does
-    /// nothing there. Once the element has gone, its nearest neighbour gets the frame. It would fall onto the way out
-    /// otherwise, and the next press would leave.
+    /// Keeps the frame where keys have led it, also while that is being bought or claimed, and on a button that has
+    /// turned grey: one press more does nothing there. Once the element has gone or stays locked, its nearest neighbour
+    /// gets the frame. It would fall onto the way out otherwise, and the next press would leave.
     /// </summary>
     /// <returns>False when keys have led it nowhere, or when something newer gets the frame.</returns>
     bool StaysLed(bool isCarrying)
     {
         bool isInReach = ElementsInReach.PlaceOn(Led) is not null;
         if (isInReach || isCarrying || Led is not { CanBePressed: false } lost || !IsOnOpenScreen(lost))
+        {
+            _wasFreeAt = Now;
             return isInReach;
+        }
         if (ButtonsForKeys.WayOut is null)
             return false;
-        if (lost.IsActive)
+        bool isGrey = lost.Object.GetInChildren<ButtonFace>() is { disabled: not null };
+        if (lost.IsActive && (lost.isPressable || isGrey || !lost.Clock.IsRealOver(_wasFreeAt + LockedSeconds)))
             return true;
         if (steps.Nearest(ElementsInReach.AreaOf(lost)) is not { } nearest)
             return false;
