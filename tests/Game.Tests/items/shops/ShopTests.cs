@@ -62,7 +62,7 @@ public sealed class ShopTests
         Assert.Equal((left, false, true), (Goods(), Shop.rerollAdFreeButton.IsActive, Shop.rerollGoldButton.IsActive));
     }
 
-    /// <summary>He may only have looked at his board. But after a purchase, a greeting may speak of gold that is gone.</summary>
+    /// <summary>After a purchase, a greeting might speak of gold that is gone.</summary>
     [Fact]
     public void The_merchant_greets_once_in_a_room_and_not_again_after_a_purchase()
     {

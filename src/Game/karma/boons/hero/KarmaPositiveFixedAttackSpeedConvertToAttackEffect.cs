@@ -8,7 +8,7 @@ public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPo
 
     /// <summary>Without extra speed there is nothing to convert.</summary>
     protected override bool IsWorthIt =>
-        GameManager.Instance.ActivePlayer is { } hero && Math.Max(hero.MoveSpeed, hero.AttackSpeed) > 1;
+        GameManager.Instance.ActivePlayer is not { } hero || Math.Max(hero.MoveSpeed, hero.AttackSpeed) > 1;
 
     protected override void Tune(HeroTuning tuning)
     {
