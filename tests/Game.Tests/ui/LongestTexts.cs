@@ -1,9 +1,10 @@
 using System.Collections.Concurrent;
 using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
 using Engine;
 
 /// <summary>What the game could write where a text is filled in play.</summary>
-static class LongestTexts
+static partial class LongestTexts
 {
     const string LargestNumber = "2,147,483,647",
         LargestScore = "+9,223,372,036,854,775,807";
@@ -64,6 +65,10 @@ static class LongestTexts
                 : styles.Where(key => key.Contains(style?.Name)).Select(key => key.Key);
         if (texts.Language is not (Texts.Korean or Texts.English))
             known = known.Except(_forDevelopers.Value);
-        return known.Select(texts.Get).MaxBy(one => one.Length) ?? "";
+        return known.Select(texts.Get).MaxBy(static one => Tags().Replace(one, "").Length) ?? "";
     }
+
+    /// <summary>Nobody sees them, so they make no text longer.</summary>
+    [GeneratedRegex("<[^>]*>")]
+    private static partial Regex Tags();
 }

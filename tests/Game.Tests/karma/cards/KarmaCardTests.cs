@@ -57,7 +57,7 @@ public sealed class KarmaCardTests : IDisposable
         }
     }
 
-    /// <summary>Players paid for half as much gold again with an empty purse, and for the end of curses they had not.</summary>
+    /// <summary>Players paid for more gold with an empty purse, and for the end of curses that they hadn't.</summary>
     [Fact]
     public void Gains_that_change_what_the_hero_has_come_only_when_he_has_enough()
     {

@@ -46,7 +46,7 @@ public sealed class GreetingTests : IDisposable
     }
 
     /// <summary>
-    /// Whatever happens to the player, or never does: nobody greets him twice in a row in the same way, nor too often in
+    /// Whatever happens to the player, or never does: nobody greets him twice in a row alike, nor too often in
     /// all.
     /// </summary>
     [Theory]
