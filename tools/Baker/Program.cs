@@ -29,7 +29,7 @@ static int Help()
         Baker check [FILES_OR_FOLDERS]                                       what is wrong with pictures
         Baker bake [--out FOLDER]                                            atlas pages and their index, for the game
         Baker sounds                                                         effects and music from their recipes
-        Baker charts SONGS                                                   which foes come with these songs of the festival
+        Baker charts SONGS                                                   which foes come with these songs
         """
     );
     return 2;

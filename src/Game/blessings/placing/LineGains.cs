@@ -64,11 +64,11 @@ sealed class LineGains
             whose = gain.Number is null ? $"{texts.Get(gain.Blessing.BaseData.localizedName.Name)} · " : "";
         return before == now ? null : $"{whose}{texts.Get(TaggedTextGroup.NameOf(grown))} {before} → {now}";
 
-        string ValueAt(int grade) =>
-            string.Create(
-                Texts.Writing,
-                $"{BlessInfoPopup.FormatValuesForUI(grown)[grade]}{(TaggedTextGroup.IsInPercent(grown) ? Texts.Percent : "")}"
-            );
+        string ValueAt(int grade)
+        {
+            string unit = TaggedTextGroup.IsInPercent(grown) ? Texts.Percent : "";
+            return string.Create(Texts.Writing, $"{BlessInfoPopup.FormatValuesForUI(grown)[grade]}{unit}");
+        }
     }
 
     string? Read(ConditionData grown) =>

@@ -33,7 +33,7 @@ public sealed class NPCShopPopupUI : PopupUI
         trade;
 
     /// <summary>
-    /// What the merchant has said when the hero came. Null once he has bought something, since it may speak of his gold.
+    /// What the merchant has said when the hero came. Null once he has bought something: it may speak of his gold.
     /// </summary>
     Func<string>? _greeting;
 

@@ -11,7 +11,7 @@ public sealed class LastRunSave
     /// <summary>The floor on which the hero fell, counted from 1; 0 when he didn't.</summary>
     public int fellOn;
 
-    /// <summary>The floor on which he fell in the run before, if that led through the same stage; otherwise 0.</summary>
+    /// <summary>The floor on which he fell in the run before, if it was in the same stage; otherwise 0.</summary>
     public int fellOnBefore;
 
     /// <summary>The boss to whom he fell, by the name of his record; empty for none.</summary>

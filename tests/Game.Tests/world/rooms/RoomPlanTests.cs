@@ -109,8 +109,8 @@ public sealed class RoomPlanTests
     }
 
     /// <summary>
-    /// Without its line in a list nobody ever sees a room, and its boss fights in a common hall. X is the way out, which
-    /// only the practice room lacks.
+    /// Without its line in a list nobody ever sees a room, and its boss fights in a common hall. X is the way out, and
+    /// only the practice room lacks it.
     /// </summary>
     [Fact]
     public void Every_room_with_a_way_out_is_in_a_list()

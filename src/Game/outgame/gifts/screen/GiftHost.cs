@@ -6,7 +6,7 @@ public sealed class GiftHost : Component
     /// <summary>The id of his season. Empty for whoever brings the gifts of all others.</summary>
     public string of = "";
 
-    /// <summary>The keys of his words, which he says in turn. {0} is the number of today's gift, {1} his name.</summary>
+    /// <summary>The keys of his words, said in turn. {0} is the number of today's gift, {1} his name.</summary>
     public required string[] words;
 
     /// <summary>The key of his name; null if his words don't tell it.</summary>

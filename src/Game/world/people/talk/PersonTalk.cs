@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What somebody says whom the player meets hundreds of times. Of all lines that are true he hears the one that he hasn't
-/// heard for longest; of several new ones, the first.
+/// What somebody says whom the player meets hundreds of times. Of all lines that are true he hears the one that he
+/// hasn't heard for longest; of several new ones, the first.
 /// </summary>
 [Folder("people/talk")]
 public sealed class PersonTalk : ContentRecord, IChecked
