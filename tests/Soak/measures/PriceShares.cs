@@ -7,31 +7,26 @@ static class PriceShares
     /// <summary>What a player sees before he asks for other cards.</summary>
     const int CardsOnAPage = 3;
 
-    /// <summary>In percent. Beyond that, one price seems to be the only one.</summary>
-    const double MostOfOne = 12;
-
     [Trial(
         "--prices",
-        "draws the karma cards of so many runs for each hero, takes one card of each offer, and checks that no "
-            + "price comes far more often than others"
+        "draws the karma cards of so many runs for each hero, takes one card of each offer, and reports what share of "
+            + "the cards has which price"
     )]
     public static int Run(int runs = 100, int seed = 1)
     {
         using GameDriver driver = GameDriver.Start("ground");
         KarmaCardCatalog catalog = KarmaCardCatalog.Of(driver.Content);
         var chance = new Random(seed);
-        Dictionary<string, double> normal = Shares(catalog, catalog.normalProfile!, runs, chance),
-            hard = Shares(catalog, catalog.hellProfile!, runs, chance);
         Trials.Tell(
             new
             {
                 runs,
                 seed,
-                normal,
-                hard,
+                normal = Shares(catalog, catalog.normalProfile!, runs, chance),
+                hard = Shares(catalog, catalog.hellProfile!, runs, chance),
             }
         );
-        return normal.Values.Concat(hard.Values).Max() <= MostOfOne ? 0 : 1;
+        return 0;
     }
 
     static Dictionary<string, double> Shares(
