@@ -15,9 +15,15 @@ public sealed class BannerOffer : Component
     {
         _banner = banner;
         _shown = null;
-        // The server has written it, and marks in it mean nothing.
+        // The server may have written it, and marks in it mean nothing.
         title.isPlain = true;
-        title.Value = banner.Name;
+        if (
+            banner.Hero is { } type
+            && DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(type) is { } entry
+        )
+            title.Show(entry.displayName);
+        else
+            title.Value = banner.Name;
         hero.picture = banner.GetHeroData()?.GetDisplayIllustration();
         hero.Object.IsOn = hero.picture is not null;
         Update();

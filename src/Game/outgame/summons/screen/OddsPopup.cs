@@ -34,7 +34,11 @@ public sealed class OddsPopup : PopupUI
                 Line(odds.fragments.Select(static one => ($"<sprite=icons/fragment> {one.Key}", one.Value))),
                 Title("page.odds.boards"),
                 Texts.Get("page.odds.boardsInfo"),
-                .. Game.Of<Content>().All<PrizeBoard>().Select(static board => $"{Mark(board.title)}  {Of(board)}"),
+                .. Game.Of<Content>()
+                    .All<PrizeBoard>()
+                    .Select(static board =>
+                        $"{Mark(ExchangeGoods.NameOf(board.prizes[PrizeBoard.Middle].item))}  {Of(board)}"
+                    ),
                 Title("page.odds.stones.title"),
                 Texts.Get("page.odds.stones.grades"),
                 .. rarities.Select(stone => $"{Mark(EquipmentNames.OfRarity(stone))}  {Line(GradesOf(stone))}"),
