@@ -56,11 +56,22 @@ public static class KarmaCardPairingRules
             ]
         ),
         (
-            [nameof(KarmaPositiveGrantKeyEffect), "Karma_GetKey", "Karma_KeyIncrease"],
+            [
+                nameof(KarmaPositiveGrantKeyEffect),
+                nameof(KarmaPositiveDoubleKeyGainEffect),
+                "Karma_GetKey",
+                "Karma_KeyIncrease",
+            ],
             [nameof(KarmaNegativeLoseKeyEffect), "Karma_KeyDecrease"]
         ),
         (
-            [nameof(KarmaPositiveGrantPickaxeEffect), "Karma_GetPickaxe", "Karma_PickaxeIncrease"],
+            // With "x2" and "-2" on one card, nobody could tell which comes first.
+            [
+                nameof(KarmaPositiveGrantPickaxeEffect),
+                nameof(KarmaPositiveDoublePickaxeGainEffect),
+                "Karma_GetPickaxe",
+                "Karma_PickaxeIncrease",
+            ],
             [nameof(KarmaNegativeLosePickaxeEffect), "Karma_PickaxeDecrease"]
         ),
         (
