@@ -23,5 +23,8 @@ sealed class CoinsToday
     }
 
     /// <param name="Most">How many there are in a day.</param>
-    public readonly record struct Found(string Event, Item Coin, int Count, int Most);
+    public readonly record struct Found(string Event, Item Coin, int Count, int Most)
+    {
+        public int CountToMost => Math.Min(Count, Most);
+    }
 }

@@ -6,7 +6,8 @@ using OutGame.Auth;
 /// </summary>
 public sealed class ShellCollectEventGaugeUI : Component
 {
-    const float LookSeconds = 0.2f;
+    const float LookSeconds = 0.2f,
+        NameSeconds = 2;
 
     public required Slider progressSlider;
     public required Text progressText;
@@ -29,6 +30,9 @@ public sealed class ShellCollectEventGaugeUI : Component
 
     /// <summary>When the change to another event began; null while there is none.</summary>
     double? _changesSince;
+
+    /// <summary>Until then the coins of an event that comes into view are named in place of their number.</summary>
+    double? _namedUntil;
 
     /// <summary>True in the camp and in the tutorial.</summary>
     static bool IsWithoutEvents =>
@@ -79,6 +83,8 @@ public sealed class ShellCollectEventGaugeUI : Component
         }
         if (_changesSince is { } since)
             Fade((float)(Clock.RealTime - since) / eventTransitionSeconds);
+        if (_namedUntil is { } until && Clock.IsRealOver(until))
+            WriteCount();
     }
 
     /// <summary>Asks the server, since a new day may have begun for the shells.</summary>
@@ -118,17 +124,29 @@ public sealed class ShellCollectEventGaugeUI : Component
             _group.alpha = 1;
         if (_shown == _wanted || _wanted is not { } wanted)
             return;
-        if (_shown is { } shown && wanted.Event == shown.Event && wanted.Count > shown.Count)
+        bool isOther = _shown?.Event != wanted.Event;
+        if (!isOther && wanted.Count > _shown?.Count)
             Game.Own<FirstNotes>().Tell(wanted.Coin);
         _shown = wanted;
         _group.letsThrough = false;
         (coin.item, coin.Object.IsOn) = (wanted.Coin, true);
-        int cap = wanted.Most,
-            count = Math.Min(wanted.Count, cap);
         currencyIcon.picture = wanted.Coin.itemIcon;
-        progressSlider.most = cap;
-        progressSlider.Set(count, tell: false);
-        progressText.WriteBy(() => Game.Of<Texts>().Format("hud.drops_today", count, cap));
+        progressSlider.most = wanted.Most;
+        progressSlider.Set(wanted.CountToMost, tell: false);
+        if (isOther)
+        {
+            _namedUntil = Clock.RealTime + NameSeconds;
+            progressText.Show(wanted.Coin.localizedName.Name);
+        }
+        else
+            WriteCount();
+    }
+
+    void WriteCount()
+    {
+        _namedUntil = null;
+        if (_shown is { } shown)
+            progressText.WriteBy(() => Game.Of<Texts>().Format("hud.drops_today", shown.CountToMost, shown.Most));
     }
 
     void Hide()
@@ -137,6 +155,7 @@ public sealed class ShellCollectEventGaugeUI : Component
         _shown = null;
         _wanted = null;
         _changesSince = null;
+        _namedUntil = null;
         (_group.alpha, _group.letsThrough) = (0, true);
         coin.Object.IsOn = false;
     }

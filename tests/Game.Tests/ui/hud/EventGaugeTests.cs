@@ -33,7 +33,9 @@ public sealed class EventGaugeTests
         GameManager.Instance.SetState(GameManager.GameState.InRun);
         ShellCollectEventGaugeUI gauge = night.Driver.Open<ShellCollectEventGaugeUI>();
         night.Driver.Run(0.5f);
-        Assert.Equal(("0/60 today", night.Lantern.itemIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
+        Assert.Equal(("Lantern", night.Lantern.itemIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
+        night.Driver.Run(2);
+        Assert.Equal("0/60 today", gauge.progressText.Value);
         // Whoever points at it reads what it counts.
         Assert.Equal(Game.Of<Texts>().Get(night.Lantern.localizedName.Name), gauge.coin.ShownName);
         night.PickUp(0, 2);
