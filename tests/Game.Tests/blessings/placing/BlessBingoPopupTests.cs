@@ -73,7 +73,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         Text said = PopupCanvasManager.Instance.messages.systemMessageUIType2.messageText;
         _game.Driver.StepUntil(() => said.Value.Contains('→', StringComparison.Ordinal), maxSeconds: 6);
         Assert.Matches(
-            @"^한 줄 완성!\n공격력 \d+ → \d+\n최대 체력 \d+ → \d+\n줄이 깨졌어요!\n이동 속도 \d+% → \d+%$",
+            @"^한 줄 완성!\n공격력 \d+ → \d+\n최대 체력 \d+ → \d+\n줄이 깨졌습니다!\n이동 속도 \d+% → \d+%$",
             said.Value
         );
     }

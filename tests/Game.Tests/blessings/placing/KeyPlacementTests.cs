@@ -130,7 +130,7 @@ public sealed class KeyPlacementTests : IDisposable
         Assert.Equal(View.CurrentBoard.slots[4], DraggableIcon.Instance.Over);
         Assert.Equal("<style=highlight>정화 물약</style>", View.help.Value);
         Press(Key.Enter);
-        Assert.Equal("물약이 이 칸의 저주를 풀어요", View.help.Value);
+        Assert.Equal("물약이 이 칸의 저주를 풉니다", View.help.Value);
         _game.Driver.Press(Key.Enter);
         _game.Driver.Run(1.5f);
         Assert.False(_game.Board.Curses.IsSlotCursed(4));

@@ -55,7 +55,7 @@ public sealed class BattlePanelTests : IDisposable
     public void Numbers_are_named_once_in_the_first_run()
     {
         Assert.Equal(
-            ["가득 찰 때마다 카드 한 장!", "공격력", "방어 확률", "치명타 확률", "치명타 피해", "이동 속도"],
+            ["가득 찰 때마다 카드 한 장!", "공격력", "방어율", "치명타 확률", "치명타 피해", "이동 속도"],
             NamesOfNextRoom()
         );
         Assert.Empty(NamesOfNextRoom());

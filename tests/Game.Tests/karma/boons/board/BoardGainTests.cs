@@ -88,7 +88,7 @@ public sealed class BoardGainTests : IDisposable
         gain.Apply(_game.Hero);
         panel.OpenBlessRearrangeFromHud();
         _game.Driver.Step();
-        Assert.Equal((null, "아직 옮길 축복이 없어요"), (UIManager.Instance.CurrentOpenPopup, _game.Driver.Message));
+        Assert.Equal((null, "아직 옮길 축복이 없습니다"), (UIManager.Instance.CurrentOpenPopup, _game.Driver.Message));
         _game.Lay(0, Power);
         panel.OpenBlessRearrangeFromHud();
         Assert.IsType<BlessRearrangePopup>(UIManager.Instance.CurrentOpenPopup);
