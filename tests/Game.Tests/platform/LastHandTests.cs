@@ -33,8 +33,14 @@ public sealed class LastHandTests
         foreach (
             (Key key, string hold, string up, string camp, string start) in new[]
             {
-                (Key.W, "Hold W until you glow", "W", "Tab: choose a camp button", "Press any key"),
-                (Key.StickUp, "Hold the arrow until you glow", "↑", "RB: choose a camp button", "Press any button"),
+                (Key.W, "Hold W until the ring is gold", "W", "Tab: choose a camp button", "Press any key"),
+                (
+                    Key.StickUp,
+                    "Hold the arrow until the ring is gold",
+                    "↑",
+                    "RB: choose a camp button",
+                    "Press any button"
+                ),
             }
         )
         {

@@ -127,10 +127,10 @@ public sealed class PressSignsTests
     /// <summary>Where nobody could be hit, he has hardly meant his skill.</summary>
     [Theory]
     [InlineData(Hand.Keys, 12, "Tap: step · Hold: skill")]
-    [InlineData(Hand.Keys, 3, "Longer! Until you glow")]
+    [InlineData(Hand.Keys, 3, "Longer! Until the ring is gold")]
     [InlineData(Hand.Finger, 12, "Tap: step · Hold: skill")]
-    [InlineData(Hand.Finger, 3, "Longer! Until you glow")]
-    [InlineData(Hand.Mouse, 3, "Longer! Until you glow")]
+    [InlineData(Hand.Finger, 3, "Longer! Until the ring is gold")]
+    [InlineData(Hand.Mouse, 3, "Longer! Until the ring is gold")]
     public void The_first_times_that_somebody_lets_go_too_early_he_is_told_why(Hand hand, int foe, string words)
     {
         const int Times = 3,
@@ -163,8 +163,8 @@ public sealed class PressSignsTests
     /// Who strikes first means to. The words come back a few times, but not at once, and never over his end.
     /// </summary>
     [Theory]
-    [InlineData(Hand.Keys, "To dodge: press another way")]
-    [InlineData(Hand.Mouse, "To dodge: let go over a free tile")]
+    [InlineData(Hand.Keys, "To dodge: press another direction")]
+    [InlineData(Hand.Mouse, "To dodge: release outside the red")]
     public void Whoever_is_hit_since_he_charges_on_in_the_red_is_told_how_to_get_away(Hand hand, string words)
     {
         using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 14);
@@ -202,13 +202,37 @@ public sealed class PressSignsTests
         }
     }
 
+    [Fact]
+    public void Whoever_charges_in_the_red_sees_where_he_is_safe_the_first_times()
+    {
+        using var driver = GameDriver.Start("ground").LayFloor(3, 3);
+        Player hero = driver.Put<Player>("warrior", 0, 1);
+        RefugeMarks marks = hero.Object.GetInChildren<RefugeMarks>();
+        for (int time = 0; time < 7; time++)
+        {
+            driver.KeyDown(Key.W);
+            driver.Run(0.3f);
+            DangerArea.Show(driver[0, 1], 0.6f);
+            DangerArea.Show(driver[0, 2], 0.6f);
+            driver.Run(0.1f);
+            // Only on free cells: left of him there is none.
+            Assert.Equal(time < 6 ? [new(0, 0), new(1, 1)] : [], Lit());
+            driver.LiftAll();
+            driver.Run(1.5f);
+            Assert.Empty(Lit());
+        }
+
+        Vector2[] Lit() =>
+            [.. marks.Object.Children.Where(static mark => mark.IsOn).Select(static mark => mark.Position)];
+    }
+
     /// <summary>He may press while the last blow still goes on.</summary>
     [Theory]
     [InlineData(Key.W, 0.25f, false, "Tap: strike · Hold: skill")]
     [InlineData(Key.W, 0.4f, false, "Tap: strike · Hold: skill")]
     [InlineData(Key.W, 0.25f, true, "Tap: strike · Hold: skill")]
     [InlineData(Key.A, 0.4f, false, "Tap: step · Hold: skill")]
-    [InlineData(Key.W, 0.6f, false, "Longer! Until you glow")]
+    [InlineData(Key.W, 0.6f, false, "Longer! Until the ring is gold")]
     public void A_slow_tap_near_a_foe_was_meant_as_a_blow_or_a_step(Key key, float seconds, bool strikes, string words)
     {
         using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 8);
