@@ -39,9 +39,12 @@ sealed class WardenElite(Enemy enemy) : EliteRule(enemy)
         return Math.Max(Math.Abs(from.x - middle.x), Math.Abs(from.y - middle.y)) > Radius;
     }
 
-    static void PutOut(ModuleExecutor shot)
+    /// <summary>The field flashes. If the shot burst there, it would seem to have hit something.</summary>
+    void PutOut(ModuleExecutor shot)
     {
-        shot.OwnerSystem!.SpawnAttackEffect(shot.Context.AttackData, shot.Position); // That of the hero.
+        Content effects = Game.Of<Content>();
+        Pool.Get(effects.Get<Template>("warden-stop"), new(shot.Position.X, shot.Position.Y));
+        Pool.Get(effects.Get<Template>("warden-flare"), Enemy.Object.Position);
         shot.DespawnWithoutEndEffects();
     }
 }
