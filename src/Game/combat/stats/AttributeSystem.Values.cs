@@ -33,6 +33,11 @@ public sealed partial class AttributeSystem
         return ratio > 0 ? Math.Min(value, GetBaseStat(stat) * ratio) : value;
     }
 
+    /// <summary>How much a constant bonus adds to the value that the player sees: percentages count for it, too.</summary>
+    public float GainOf(StatType stat, float bonus) =>
+        FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: false, excludedConstant: -bonus))
+        - FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: false));
+
     /// <summary>The fraction of a hit's damage that gets through.</summary>
     public float GetIncomingDamageMultiplier()
     {
@@ -123,16 +128,11 @@ public sealed partial class AttributeSystem
 
     float Counted(StatType stat) => FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: true));
 
-    float ComputeStatValue(
-        StatType stat,
-        bool alsoHidden,
-        float excludedRunHpConstant = 0,
-        float excludedRunHpPercent = 0
-    )
+    float ComputeStatValue(StatType stat, bool alsoHidden, float excludedConstant = 0, float excludedRunHpPercent = 0)
     {
         (float Const, float Percent) run = _run.Sum(stat, alsoHidden),
             meta = _meta.Sum(stat, alsoHidden);
-        float flat = GetBaseStat(stat) + run.Const + meta.Const - excludedRunHpConstant;
+        float flat = GetBaseStat(stat) + run.Const + meta.Const - excludedConstant;
         if (stat == StatType.ChargeTime)
             return flat
                 * Math.Max(

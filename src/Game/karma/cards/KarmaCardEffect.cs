@@ -80,6 +80,10 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
             check.Mistake("a card needs a description");
     }
 
+    /// <summary>What that bonus is worth to the hero who plays, and so what his attack will really change by.</summary>
+    protected static float GainOfHero(StatType stat, float bonus) =>
+        GameManager.Instance.ActivePlayer?.AttributeSystem.GainOf(stat, bonus) ?? bonus;
+
     /// <summary>A fraction as the percentage that players read: 10 for 0.1.</summary>
     protected static int Percent(float fraction) => (int)MathF.Round(fraction * 100);
 

@@ -28,6 +28,23 @@ public sealed class KarmaCardTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("KarmaPositiveAttackBoostEffect_G2", 1)]
+    [InlineData("KarmaNegativeAttackReductionEffect_G2", -1)]
+    public void A_card_for_attack_says_what_the_hero_will_see(string name, int sign)
+    {
+        Player hero = _ground.Put<Player>("warrior", 3, 3);
+        hero.AttributeSystem.AddModifier(
+            StatType.Attack,
+            new(0.4f, ModifierType.Percent, this, StatModifierLayer.Meta)
+        );
+        float before = hero.AttributeSystem.GetStatDisplayValue(StatType.Attack);
+        var card = _ground.Content.Get<KarmaCardEffect>(name);
+        object told = card.GetDescriptionArguments()![0]; // These two have a number.
+        card.Apply(hero);
+        Assert.Equal(sign * (float)told, hero.AttributeSystem.GetStatDisplayValue(StatType.Attack) - before);
+    }
+
     [Fact]
     public void No_card_promises_something_for_curses_to_a_board_without_them()
     {

@@ -4,5 +4,5 @@ public sealed class KarmaPositiveAttackBoostEffect : KarmaPositiveStatBoostEffec
 
     public override void Begin(WorkingCard card) => card.SetStat(StatType.Attack, ModifierType.Const, bonusAttack);
 
-    public override object[] GetDescriptionArguments() => [bonusAttack];
+    public override object[] GetDescriptionArguments() => [GainOfHero(StatType.Attack, bonusAttack)];
 }
