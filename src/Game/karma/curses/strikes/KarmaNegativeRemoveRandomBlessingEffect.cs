@@ -1,4 +1,6 @@
-/// <summary>Takes some of the hero's blessings.</summary>
+using Engine;
+
+/// <summary>Takes some of the hero's blessings, and tells which.</summary>
 public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossEffect
 {
     public required int count;
@@ -15,8 +17,16 @@ public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossE
             BingoManager.Instance.ClearSlotByInstanceId(lost.InstanceID);
             owned.RemoveBlessing(lost.InstanceID);
             BlessManager.Instance.Offers.UnmarkBlessingAsGloballyAcquired(lost.BaseData.itemID);
+            Tell(lost.BaseData);
         }
         owned.ReapplyAllBuffs();
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
+    }
+
+    static void Tell(Bless lost)
+    {
+        Texts texts = Game.Of<Texts>();
+        string words = texts.Format("cards.blessing_lost", texts.Of(lost.localizedName));
+        Game.Own<FirstNotes>().TellNews($"<sprite={lost.itemIcon.Name}> {words}");
     }
 }

@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 using static BlessTag;
 
@@ -45,14 +46,19 @@ public sealed class LosingCurseTests : IDisposable
     [Fact]
     public void The_same_draw_takes_the_same_blessing_also_after_others_came_and_went()
     {
-        BlessInstance[] won = [.. Enumerable.Range(0, 3).Select(slot => _game.Lay(slot, Power))];
+        BlessInstance[] won = [.. Enumerable.Range(0, 3).Select(slot => _game.Lay(slot, "long-sword", Power))];
         _game.Owned.RemoveBlessing(won[0].InstanceID);
-        BlessInstance last = _game.Lay(4, Power);
+        BlessInstance last = _game.Lay(4, "long-sword", Power);
         Assert.Equal([won[1], won[2], last], _game.Owned.MyArtifacts.Values);
 
+        _game.Driver.Open<PopupCanvasManager>();
+        GameManager.Instance.SetState(GameManager.GameState.InRun);
+        Text told = _game.Driver.Open<FixedCanvasManager>().panels.battlePanelRoot.firstNote;
         _game.Driver.Game.Add<IChance>(new FixedChance(0));
         new KarmaNegativeRemoveRandomBlessingEffect { count = 1 }.Apply(_game.Hero);
         Assert.Equal([won[2], last], _game.Owned.MyArtifacts.Values);
+        _game.Driver.StepUntil(() => told.IsActive, 4);
+        Assert.EndsWith(Game.Of<Texts>().Of(won[1].BaseData.localizedName), told.Value);
 
         new KarmaNegativeRemoveRandomBlessingEffect { count = 9 }.Apply(_game.Hero);
         Assert.Empty(_game.Owned.MyArtifacts);
