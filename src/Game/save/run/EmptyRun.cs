@@ -47,6 +47,7 @@ public static class EmptyRun
         run.bossMilliseconds = 0;
         run.kills = 0;
         run.countedDrops = [];
+        run.finds = [];
         run.nextPickupSpawnSeq = 0;
     }
 

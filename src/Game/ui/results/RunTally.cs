@@ -15,7 +15,7 @@ public sealed record RunTally(
     Feller? Feller = null
 )
 {
-    /// <summary>What enemies have dropped for events.</summary>
+    /// <summary>What the hero has picked up for the player's account, and the coins of events.</summary>
     public IReadOnlyList<RewardPopup.RewardItemData> Finds { get; init; } = [];
 
     public bool IsGivenUp { get; init; }
@@ -25,6 +25,7 @@ public sealed record RunTally(
     {
         GameManager game = GameManager.Instance;
         SaveLoadDataManager.RunRuntime run = SaveLoadDataManager.Instance.Runtime;
+        ActiveRunData active = SaveLoadDataManager.Instance.ActiveRun;
         StageManager stage = StageManager.Instance;
         return new(
             stage.GetDisplayedCurrentFloor(),
@@ -36,7 +37,14 @@ public sealed record RunTally(
             game.ActivePlayer?.Feller
         )
         {
-            Finds = EventFinds.Of(SaveLoadDataManager.Instance.ActiveRun.runId),
+            Finds =
+            [
+                .. active.finds.Select(static find => new RewardPopup.RewardItemData(
+                    (ItemIDType)find.itemId,
+                    find.quantity
+                )),
+                .. EventFinds.Of(active.runId),
+            ],
             IsGivenUp = game.RunEnd.IsGivenUp,
             IsTimeOver = game.Defeat.IsTimeOver,
         };

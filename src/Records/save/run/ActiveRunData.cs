@@ -48,4 +48,7 @@ public sealed class ActiveRunData
     /// <summary>How long the boss of a campaign stage took; 0 while he stands.</summary>
     public int bossMilliseconds;
     public KarmaCounterSave karmaCounter = new();
+
+    /// <summary>What the hero has picked up for the player's account, which has it already.</summary>
+    public List<ItemStackSave> finds = [];
 }
