@@ -9,7 +9,11 @@ public sealed class SlimeTrap : Trap
     /// <summary>The text that says what slime does. A player might think that it hurts his hero.</summary>
     const string About = "trap.slime";
 
+    /// <summary>From how many steps away the player reads it, before he is held.</summary>
+    const int ToldWithin = 3;
+
     CharacterMove? _held;
+    bool _isTold;
 
     /// <summary>Whoever falls while he is held leaves his body to the next one from the pool.</summary>
     Ref<Character> _caught;
@@ -34,6 +38,20 @@ public sealed class SlimeTrap : Trap
         base.CanTrigger(character)
         && !(character is Player hero && hero.currentPlayerBlesses.HasBless(ItemIDType.SlimeNeutralizer));
 
+    protected override void Update()
+    {
+        if (
+            _isTold
+            || ThisGrid is not { } cell
+            || GameManager.Instance.ActivePlayer is not { ThisGrid: { } stands } hero
+            || stands.StepsTo(cell) > ToldWithin
+            || !CanTrigger(hero)
+        )
+            return;
+        _isTold = true;
+        Tell(About, thisRenderer!.picture!); // Its file gives it both.
+    }
+
     protected override void OnTrapTriggeredEnter(Character character)
     {
         LetGo();
@@ -43,8 +61,6 @@ public sealed class SlimeTrap : Trap
         mover.IsSticky = true;
         mover.OnMoveStart += Break;
         Sfx.PlayAt(SfxId.World_Trap_Slime_Enter, Object.Position);
-        if (character is Player)
-            Game.Own<FirstNotes>().TellInFight(About);
     }
 
     protected override void OnTrapDisabled() => LetGo();

@@ -145,6 +145,10 @@ public abstract class Trap : GridCover
             _red = DangerArea.Show(cell, (float)secondsLeft);
     }
 
+    /// <summary>Says what such a trap does, once for each player. Its picture tells which of the things here it is.</summary>
+    protected static void Tell(string about, Picture seen) =>
+        Game.Own<FirstNotes>().TellInFight(about, () => $"<sprite={seen.Name}> {Game.Of<Texts>().Get(about)}");
+
     /// <summary>Hits the character on this cell, even if he flies.</summary>
     protected void HitWhoeverStandsHere()
     {

@@ -18,6 +18,7 @@ public sealed class TrapJerry : Trap
 
     float? _maxHpFractionOverride;
     Routine? _fuse;
+    Picture _asleep = null!; // Set when it is created.
 
     /// <summary>The text that the player was told last.</summary>
     string? _told;
@@ -45,6 +46,7 @@ public sealed class TrapJerry : Trap
     protected override void Created()
     {
         base.Created();
+        _asleep = Look.sprite.picture!; // Its file names it.
         Attacks.Initialize(ComputeDamage, static () => 0, static () => CriticalDamage, null);
     }
 
@@ -77,7 +79,7 @@ public sealed class TrapJerry : Trap
         if (about is null || about == _told)
             return;
         _told = about;
-        Game.Own<FirstNotes>().TellInFight(about);
+        Tell(about, _asleep);
     }
 
     IEnumerator Co_Explode()

@@ -76,7 +76,10 @@ public sealed class MovementTrapTests : IDisposable
         _room.Put<SlimeTrap>("slime-pool", 3, 4);
         _room.WalkTo(3, 4);
         _room.Driver.StepUntil(() => words.IsActive, 1);
-        Assert.Equal(("점액: 아프진 않지만 한 걸음을 붙잡아요!", 0), (words.Value, _room.Hits));
+        Assert.Equal(
+            ("<sprite=tiles/slime-pool> 점액: 아프진 않지만 한 걸음을 붙잡아요!", 0),
+            (words.Value, _room.Hits)
+        );
     }
 
     [Fact]
