@@ -30,6 +30,12 @@ public sealed class StageSetting : IChecked, ICompleted
 
     /// <summary>How many more enemies come in each combat room.</summary>
     public int extraEnemySpawnCount;
+
+    /// <summary>
+    /// On earlier floors, foes have as many places as otherwise on this one. Without it the first ones have none for
+    /// <see cref="extraEnemySpawnCount"/>.
+    /// </summary>
+    public int foesAsOnFloor;
     public bool use4x4Bingo;
     public List<StageCharacterOfferPool> characterOfferPools = [];
     public List<KarmaCardEffect> karmaNegativePool = [];

@@ -22,13 +22,15 @@ sealed class RoomContents(RoomController room)
         int floor = data.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret
             ? data.floor + 1
             : int.MaxValue;
+        StageManager stage = StageManager.Instance;
+        int floorOfFoes = Math.Max(floor, stage.GetStageSetting(stage.GetActiveStageType())?.foesAsOnFloor ?? 0);
         for (int y = 0; y < plan.Rows; y++)
         for (int x = 0; x < plan.Columns; x++)
             if (
                 GridRepository.Instance.GetGridAt(data.GridContext, data.gridPosition + new Vector2Int(x, y)) is
                 { } cell
             )
-                foreach (Template tile in plan.TilesAt(x, y, floor))
+                foreach (Template tile in plan.TilesAt(x, y, floor, floorOfFoes))
                     TileResolver.CreateObjectFromTile(tile, cell, room);
     }
 

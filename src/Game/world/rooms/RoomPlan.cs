@@ -20,11 +20,16 @@ public sealed class RoomPlan : Component, IChecked
     /// <param name="stageFloor">
     /// The floor of the stage, from 1 on. Without it, everything that can ever be there.
     /// </param>
-    public IReadOnlyList<Template> TilesAt(int x, int y, int stageFloor = int.MaxValue)
+    /// <param name="floorOfFoes">The floor that counts for places of foes, if it is a later one.</param>
+    public IReadOnlyList<Template> TilesAt(int x, int y, int stageFloor = int.MaxValue, int floorOfFoes = 0)
     {
         string letter = Lines[Rows - 1 - y][x].ToString();
         Template[] tiles = legend.TilesOf(letter)!; // Check has refused all other characters.
-        return stageFloor < legend.FirstFloorOf(letter) ? tiles[..1] : tiles;
+        int first = legend.FirstFloorOf(letter);
+        bool counts =
+            stageFloor >= first
+            || floorOfFoes >= first && Array.Exists(tiles, static tile => tile.Get<EnemySpawner>() is not null);
+        return counts ? tiles : tiles[..1];
     }
 
     public bool Has<T>()

@@ -98,13 +98,21 @@ public sealed class RoomPlanTests
         );
         Assert.All(plans, plan => Assert.Equal(0, Count<Trap>(plan, floor: 5)));
         Assert.Contains(plans, plan => Count<Trap>(plan, floor: 6) > 0);
+        // Where crowds are promised, the first floor has places for them, but no traps.
+        Assert.All(plans, plan =>
+            Assert.Equal(
+                (Count<EnemySpawner>(plan, floor: 6), 0),
+                (Count<EnemySpawner>(plan, floor: 1, floorOfFoes: 6), Count<Trap>(plan, floor: 1, floorOfFoes: 6))
+            )
+        );
 
-        static int Count<T>(RoomPlan plan, int floor)
+        static int Count<T>(RoomPlan plan, int floor, int floorOfFoes = 0)
             where T : class =>
             Enumerable
                 .Range(0, plan.Rows * plan.Columns)
                 .Count(cell =>
-                    plan.TilesAt(cell % plan.Columns, cell / plan.Columns, floor).Any(tile => tile.Get<T>() is not null)
+                    plan.TilesAt(cell % plan.Columns, cell / plan.Columns, floor, floorOfFoes)
+                        .Any(tile => tile.Get<T>() is not null)
                 );
     }
 
