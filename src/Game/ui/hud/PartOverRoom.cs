@@ -37,15 +37,16 @@ public class PartOverRoom : Component
         && altar.Game.Drawing.Camera is { } camera
         && covered.Touches(new(camera.ToCanvas(altar.Position - new Vector2(0.5f)), _body * camera.UnitsPerCell));
 
-    static bool HidesFight(in Area covered)
+    /// <summary>Whether it hides a foe or a red cell.</summary>
+    internal static bool HidesFoe(in Area covered)
     {
         if (
-            GameManager.Instance is not { CurrentRoom: { HasLivingEnemies: true } room, ActivePlayer: { } hero }
+            GameManager.Instance is not { CurrentRoom: { HasLivingEnemies: true } room }
             || Game.Current.Drawing.Camera is not { } camera
         )
             return false;
-        var cells = new Area(camera.ToWorld(covered.Least), covered.Size / camera.UnitsPerCell);
-        if (Hides(cells, hero) || Red.LiesIn(cells) || HidesWayOut(cells, hero))
+        Area cells = CellsIn(covered, camera);
+        if (Red.LiesIn(cells))
             return true;
         IReadOnlyList<Enemy> foes = room.SpawnedEnemies;
         for (int i = 0; i < foes.Count; i++)
@@ -53,6 +54,16 @@ public class PartOverRoom : Component
                 return true;
         return false;
     }
+
+    static bool HidesFight(in Area covered) =>
+        HidesFoe(covered)
+        || GameManager.Instance is { CurrentRoom.HasLivingEnemies: true, ActivePlayer: { } hero }
+            && Game.Current.Drawing.Camera is { } camera
+            && CellsIn(covered, camera) is var cells
+            && (Hides(cells, hero) || HidesWayOut(cells, hero));
+
+    static Area CellsIn(in Area covered, Camera camera) =>
+        new(camera.ToWorld(covered.Least), covered.Size / camera.UnitsPerCell);
 
     static bool Hides(in Area cells, Character one) =>
         cells.Touches(new(one.Object.Position - new Vector2(0.5f), _body));

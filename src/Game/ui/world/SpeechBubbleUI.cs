@@ -37,7 +37,8 @@ public sealed class SpeechBubbleUI : Component
     Action? _onCloseCallback;
     string _message = "";
     Vector2 _offset;
-    bool _isBelow;
+    bool _isBelow,
+        _isPlaced;
 
     /// <summary>Where the file puts the parts, which is right for a bubble above the speaker.</summary>
     (Spot Bubble, Spot Tail, Spot Ready)? _above;
@@ -69,6 +70,7 @@ public sealed class SpeechBubbleUI : Component
         _onCloseCallback = onClose;
         _message = message;
         IsOpen = true;
+        _isPlaced = place != BubblePlace.Above;
         Turn(place, target);
         StopRoutines();
         SetReady(false);
@@ -106,6 +108,8 @@ public sealed class SpeechBubbleUI : Component
     protected override void LateUpdate()
     {
         Follow();
+        if (!_isPlaced && _target.Now is { } speaker)
+            LeaveFightInSight(speaker);
         // A speaker at the lower edge of the window has no room below him.
         if (!_isBelow || !IsCutOff || _target.Now is not { } target)
             return;
@@ -126,6 +130,29 @@ public sealed class SpeechBubbleUI : Component
     {
         if (_target.Now is { } target)
             WorldSpaceCanvasRoot.Instance.PutAt(Object, target.Position + _offset);
+    }
+
+    /// <summary>
+    /// Moves a new bubble below the speaker if it would hide a foe, a red cell or an altar above him, and hides none
+    /// there.
+    /// </summary>
+    void LeaveFightInSight(SceneObject speaker)
+    {
+        _isPlaced = true;
+        bubbleRoot.LayoutNow();
+        if (!IsInTheWay())
+            return;
+        Turn(BubblePlace.Below, speaker);
+        Follow();
+        bubbleRoot.LayoutNow();
+        if (!IsInTheWay())
+            return;
+        Turn(BubblePlace.Above, speaker);
+        Follow();
+
+        bool IsInTheWay() =>
+            bubbleRoot.AreaOnCanvas is var covered
+            && (PartOverRoom.HidesFoe(covered) || PartOverRoom.HidesAltar(covered));
     }
 
     /// <summary>Moves the bubble, which its file lays above the speaker, to another side of him.</summary>

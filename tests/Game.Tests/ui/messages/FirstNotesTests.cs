@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -190,6 +191,32 @@ public sealed class FirstNotesTests : IDisposable
         _ground.Run(0.1f);
         Assert.True(Note.IsActive);
         Assert.False(Note.AreaOnCanvas.Touches(usual), $"{Note.AreaOnCanvas} still lies at {usual}.");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Words_about_a_fight_come_where_no_foe_stands_if_there_is_such_a_place(bool isAboveToo)
+    {
+        _ground.Game.Screens.Window = new CanvasFit(540, 960).Window;
+        Game.Own<FirstNotes>().TellInFight("trap.bomb");
+        Read(seconds: 3);
+        Area usual = Note.AreaOnCanvas;
+        Read(seconds: 9);
+        PutAt(usual.Middle, 6);
+        if (isAboveToo)
+            PutAt(new(usual.Middle.X, 1500), 5);
+        Game.Own<FirstNotes>().TellInFight("trap.slime");
+        Read(seconds: 1);
+        Assert.True(Note.IsActive);
+        Assert.Equal(isAboveToo, Note.AreaOnCanvas.Touches(usual));
+
+        void PutAt(Vector2 place, int column)
+        {
+            Enemy foe = _ground.PutTarget(column, 6);
+            GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+            foe.Object.Position = _ground.Game.Drawing.Camera!.ToWorld(place); // Not null: it is open.
+        }
     }
 
     [Fact]
