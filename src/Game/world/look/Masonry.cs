@@ -80,6 +80,11 @@ public sealed class Masonry
     {
         WallPart part = PartAt(x, y);
         bool isMassAbove = _plan.IsMass(x, y + 1);
+        if (part == WallPart.Face && !isMassAbove)
+        {
+            LayThinWall(x, y);
+            return;
+        }
         // The top of a thin wall is stone: between its rims dark mass would look like a hole.
         if (part == WallPart.AboveFace && !isMassAbove)
             Set("Mass", RoomLayers.Mass, x, y, _place.floors[0], Light(x, y + 1));
@@ -96,6 +101,19 @@ public sealed class Masonry
         LaySide(x, y, 1);
         if (part == WallPart.AboveFace)
             Set("RimFar", RoomLayers.Edges, x, y, _place.rimFar, Light(x, y - 2));
+    }
+
+    /// <summary>
+    /// A wall of one cell between two floors. Its face is higher than that, and would end as a dark strip on the floor
+    /// behind it, so it lies below all floors.
+    /// </summary>
+    void LayThinWall(int x, int y)
+    {
+        // It stands as it was where a corner beside it is covered again.
+        if (_above > 0)
+            return;
+        Set("ThinWall", RoomLayers.ThinWall, x, y, _place.wall, Light(x, y - 1));
+        Set("RimNear", RoomLayers.RimNear, x, y, _place.rimNear, Light(x, y + 1));
     }
 
     /// <summary>The rim or corner on one side of a cell of mass.</summary>

@@ -3,7 +3,8 @@
 /// </summary>
 static class RoomLayers
 {
-    public const int Floor = -30,
+    public const int ThinWall = -31,
+        Floor = -30,
         Path = -25,
         ShadeFar = -20,
         ShadeLeft = -19,
