@@ -52,8 +52,8 @@ public sealed class ChargeReach : Component
     {
         if (GameManager.Instance.IsCharacterPracticeActive)
             return true;
-        // The tutorial has marks of its own.
-        if (TutorialManager.IsTutorialStage)
+        // The tutorial has marks of its own, and in the camp there is nobody to be struck.
+        if (TutorialManager.IsTutorialStage || GameManager.Instance.CurrentState == GameManager.GameState.Camp)
             return false;
         KeyValueStore store = Game.Of<KeyValueStore>();
         string key = $"charges_of_{Hero.playerType}";
@@ -72,7 +72,7 @@ public sealed class ChargeReach : Component
         foreach (Vector2Int offset in Hero.ReachNow)
             if (
                 GridQuery.GetLocalDirectionalGrid(Hero.ThisGrid, offset, Hero.Direction) is
-                { GridTile: not null } reached
+                { GridTile: not null, GridEntity: not RoomWall } reached
             )
                 _shown.Add(Pool.Get(cell, new(reached.x, reached.y)));
     }

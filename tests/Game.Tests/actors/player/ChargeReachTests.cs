@@ -27,6 +27,29 @@ public sealed class ChargeReachTests
         }
     }
 
+    [Fact]
+    public void No_cells_lie_in_the_camp_or_on_walls()
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        driver.LayFloor(12, 12);
+        driver.Put<Player>("warrior", 2, 4);
+        var wall = new SceneObject("Wall").Add<RoomWall>();
+        wall.Initialize(driver[4, 4]);
+        Assert.Equal([new(3, 4), new(5, 4), new(6, 4)], Held().OrderBy(static cell => cell.x));
+        GameManager.Instance.SetState(GameManager.GameState.Camp);
+        Assert.Empty(Held());
+
+        Vector2Int[] Held()
+        {
+            driver.KeyDown(Key.D);
+            driver.Run(0.4f);
+            Vector2Int[] shown = [.. Shown(driver)];
+            driver.KeyUp(Key.D);
+            driver.Run(1);
+            return shown;
+        }
+    }
+
     /// <summary>These strike all around them, some of them wider once they have gathered strength.</summary>
     [Theory]
     [InlineData("dwarf")]
