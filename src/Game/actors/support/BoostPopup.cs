@@ -12,6 +12,8 @@ public sealed class BoostPopup : SatietyChargePopupUI
     /// <summary>Something is being watched or paid. Meanwhile no other boost can be taken.</summary>
     bool _isBusy;
 
+    const string Reason = "ActionSpeedBoost";
+
     static Price Price => new(ItemIDType.StarGem, UserCurrencyManager.Rules.speedBoostPrice);
 
     protected override void Created()
@@ -116,7 +118,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
 
     async Task PayAndBegin()
     {
-        if (!await Price.CanBePaid(() => IsAlive))
+        if (!await Price.CanBePaid(() => IsAlive, isUnheard: CurrencyPurse.IsUnheard(Price, Reason)))
             return;
         // Another boost may have begun meanwhile.
         if (!ActionSpeedBoostManager.CanPurchaseGemBoost())
@@ -124,7 +126,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
             Tell("boost_gem_purchase_failed_retry");
             return;
         }
-        if (!await UserCurrencyManager.Instance.Currencies.Spend(Price, "ActionSpeedBoost"))
+        if (!await UserCurrencyManager.Instance.Currencies.Spend(Price, Reason))
             return;
         if (ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Gem))
             return;

@@ -28,11 +28,6 @@ public sealed class Payments
     /// </summary>
     readonly HashSet<string> _granted = [];
 
-    /// <summary>
-    /// What the player had before the first payment that has no answer yet. Null if an earlier start has sent that.
-    /// </summary>
-    Dictionary<ItemIDType, int>? _before;
-
     /// <summary>The request was never sent, so nothing was taken. Pressing again won't help.</summary>
     internal static BackendApiException DiskRefusal => new("payment", 0, "ERR_DISK_REFUSES", null, null, null);
 
@@ -56,17 +51,26 @@ public sealed class Payments
         return payment;
     }
 
-    /// <summary>
-    /// How many of a thing the player had before he paid for something without an answer; 0 without such a payment. If
-    /// he presses again, he only hears what he has bought. So what he had must be enough for that.
-    /// </summary>
-    public int HadBefore(ItemIDType thing) =>
-        // Of what an earlier start has sent, only the server can tell.
-        IsAnyUnheard(AuthRuntimeContext.Uid) ? _before?.GetValueOrDefault(thing) ?? int.MaxValue : 0;
-
     /// <summary>Whether this was asked for before, and nobody knows what came of it.</summary>
     /// <param name="wish">As it was given to <see cref="Open"/>.</param>
     public bool IsUnheard(string wish) => Read(AuthRuntimeContext.Uid).Exists(one => one.wish == wish);
+
+    /// <inheritdoc cref="IsUnheard(string)"/>
+    /// <param name="request">As it was given to <see cref="Open"/>, without a key.</param>
+    public bool IsUnheard<TRequest>(TRequest request)
+        where TRequest : class => IsUnheard(WishOf(request));
+
+    /// <summary>
+    /// How many of a thing the player has asked for without an answer: the largest such number, or 0.
+    /// </summary>
+    /// <param name="wishOf">The wish for so many.</param>
+    public int MostUnheard(Func<int, string> wishOf, int most)
+    {
+        HashSet<string> unheard = [.. Read(AuthRuntimeContext.Uid).Select(static one => one.wish)];
+        while (unheard.Count > 0 && most > 0 && !unheard.Contains(wishOf(most)))
+            most--;
+        return unheard.Count > 0 ? most : 0;
+    }
 
     /// <summary>
     /// Sends the payment. Before that, the server is told what the player has just earned, since he may pay with it.
@@ -74,12 +78,6 @@ public sealed class Payments
     public async Task<ServerAnswer<T>> Pay<T>(Payment payment, Func<Task<T>> call, bool showLoading)
         where T : class?
     {
-        Dictionary<ItemIDType, int>? before = IsAnyUnheard(payment.Uid)
-            ? _before
-            : AccountItems.All.ToDictionary(
-                static known => known.Item,
-                static known => ItemManager.Instance.GetItemCount(known.Item)
-            );
         payment.IsUnderWay = true;
         _underWay[(payment.Uid, payment.Wish)] = payment;
         // The ten minutes count from the last try, since its answer may be lost too.
@@ -95,7 +93,6 @@ public sealed class Payments
                 Close(payment);
             else if (answer.IsUnanswered)
             {
-                _before = before;
                 // The machine may have slept since it was sent, and the player only now reads that he can try again.
                 Remember(payment);
                 // The price may have been taken all the same, so the balances are read anew.
@@ -135,11 +132,9 @@ public sealed class Payments
     /// <summary>Forgets all payments that were granted, also those that end later.</summary>
     public void ForgetGranted(string uid) => Write(uid, Read(uid));
 
-    static string WishOf<TRequest>(TRequest request)
+    /// <summary>The wish of a request that names none of its own.</summary>
+    public static string WishOf<TRequest>(TRequest request)
         where TRequest : class => $"{typeof(TRequest).Name}/{Game.Own<WireJson>().Write(request)}";
-
-    bool IsAnyUnheard(string uid) =>
-        Read(uid).Exists(one => _underWay.GetValueOrDefault((uid, one.wish)) is not { IsRepeated: false });
 
     /// <summary>Keeps the key for ten minutes from now on.</summary>
     void Remember(Payment payment)

@@ -41,6 +41,9 @@ static class PassPointPurchases
         return answer;
     }
 
+    /// <summary>Whether so many points were asked for before, and nobody knows what came of it.</summary>
+    public static bool IsUnheard(string passId, int points) => FindKey(PlaceOf(passId), points) is not null;
+
     /// <param name="fresh">
     /// The pass as the server has just told it. If it has more points than before the last try, that purchase has
     /// succeeded.

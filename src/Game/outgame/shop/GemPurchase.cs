@@ -18,8 +18,8 @@ static class GemPurchase
 
     public static void Ask(ItemIDType item, int price, int preferredQuantity)
     {
-        int gems = Math.Max(GetDisplayStarGem(), Game.Own<Payments>().HadBefore(ItemIDType.StarGem));
-        if (gems < price)
+        int gems = GetDisplayStarGem();
+        if (gems < price && Unheard() == 0)
         {
             Hub.OpenShopWithCurrencyTab();
             return;
@@ -38,8 +38,12 @@ static class GemPurchase
                 remainingPurchaseCount: int.MaxValue,
                 quantity => Confirm(item, price, quantity),
                 preferredQuantity,
-                ShopGood.MostAtOnce
+                ShopGood.MostAtOnce,
+                Unheard
             );
+
+        int Unheard() =>
+            Game.Own<Payments>().MostUnheard(quantity => WishFor($"{item}", quantity), ShopGood.MostAtOnce);
     }
 
     /// <summary>False when nothing was bought; then the question stays open.</summary>
@@ -49,7 +53,8 @@ static class GemPurchase
         // The wish is given up when the player closes the question or chooses another number.
         bool canPay = await new Price(ItemIDType.StarGem, price * quantity).CanBePaid(
             () => question is { IsAlive: true, IsOpen: true } && question.Quantity == quantity,
-            leave: question.Close
+            leave: question.Close,
+            isUnheard: Game.Own<Payments>().IsUnheard(WishFor($"{item}", quantity))
         );
         if (!canPay)
             return false;
@@ -73,6 +78,8 @@ static class GemPurchase
     public static async Task<bool> Buy(string itemType, int quantity) =>
         (await Pay(itemType, quantity)).Granted is not null;
 
+    static string WishFor(string itemType, int quantity) => $"buy:{itemType}:{quantity}";
+
     /// <summary>Buys at once, and takes over what has come.</summary>
     static async Task<ServerAnswer<WalletBuyShopItemResponse>> Pay(string itemType, int quantity)
     {
@@ -88,7 +95,7 @@ static class GemPurchase
                 new WalletBuyShopItemRequest { itemType = itemType, quantity = quantity },
                 BackendClients.Wallet.BuyShopItemSecureAsync,
                 showLoading: true,
-                $"buy:{itemType}:{quantity}",
+                WishFor(itemType, quantity),
                 PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}")
             );
             bought = answer.Granted is { } granted ? await TakeOver(granted, answer.Asked) : [];

@@ -10,6 +10,10 @@ sealed class EquipmentDraws(SummonCalls calls, DrawCount toSure, DrawCount toCho
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
+    public static SummonCalls.Wish WishFor(int count, string category = All, int pickupItemId = 0) =>
+        // Stored texts end like this since the free box was of this kind, too.
+        new("roll", $"{count}:{category}:{pickupItemId}:False:False");
+
     public async Task<List<EquipmentItem>?> Draw(int count, string category = All, int pickupItemId = 0)
     {
         string player = AuthRuntimeContext.Uid;
@@ -20,8 +24,7 @@ sealed class EquipmentDraws(SummonCalls calls, DrawCount toSure, DrawCount toCho
             pickupItemId = pickupItemId,
         };
         ServerAnswer<GachaRollResponse> told = await calls.Draw(
-            // Stored texts end like this since the free box was of this kind, too.
-            new("roll", $"{count}:{category}:{pickupItemId}:False:False"),
+            WishFor(count, category, pickupItemId),
             key =>
             {
                 request.idempotencyKey = key;

@@ -14,11 +14,13 @@ sealed class HeroDraws(SummonCalls calls)
     const string TooDear = "ERR_NOT_ENOUGH_GEM",
         LessonStone = "hero_pickup_tutorial_retry";
 
+    public static SummonCalls.Wish WishFor(int count) => new("rollCharacter", $"{count}");
+
     /// <summary>Draws fragments for crystal stones. Null when nothing was drawn.</summary>
     public async Task<List<GachaResult>?> Draw(int count)
     {
         return Take(
-            await calls.Draw(new("rollCharacter", $"{count}"), key =>
+            await calls.Draw(WishFor(count), key =>
                 BackendClients.Gacha.RollCharacterAsync(
                     new() { count = count, idempotencyKey = key },
                     CancellationToken.None

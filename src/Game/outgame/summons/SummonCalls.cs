@@ -56,6 +56,9 @@ sealed class SummonCalls(GachaManager manager)
         }
     }
 
+    /// <summary>Whether the last wish of its kind was the same, and its answer was lost.</summary>
+    public static bool IsUnheard(Wish wish) => GachaPendingOpStore.FindUnanswered(wish.Kind) == wish.What;
+
     /// <param name="count">Below 0 when it wasn't told.</param>
     public static void TakeStones(int count, ReadTicket asked, bool isRepeated)
     {

@@ -79,6 +79,10 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         return false;
     }
 
+    /// <summary>Whether <see cref="Spend"/> was asked for the same before, and nobody knows what came of it.</summary>
+    public static bool IsUnheard(Price price, string reason) =>
+        Game.Own<Payments>().IsUnheard(RequestOf($"{price.Thing}", -price.Amount, reason, key: null));
+
     /// <summary>Takes over a balance that came in an answer about something else.</summary>
     public Task TakeBalance(ItemIDType currency, long balance, ReadTicket asked, bool isRepeated) =>
         TakeChange(
@@ -190,13 +194,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
         string? key
     )
     {
-        var request = new WalletMutateCurrencyRequest
-        {
-            currency = currency,
-            delta = delta,
-            reason = reason ?? "client",
-            idempotencyKey = key ?? "",
-        };
+        WalletMutateCurrencyRequest request = RequestOf(currency, delta, reason, key);
         // Nobody tries again to get a gain that wasn't answered. So the next one is another, and needs a new key. Pay()
         // pays a price, and reuses the key of such a try.
         if (delta > 0 && string.IsNullOrEmpty(key))
@@ -220,4 +218,13 @@ public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
             showLoading
         );
     }
+
+    static WalletMutateCurrencyRequest RequestOf(string currency, int delta, string? reason, string? key) =>
+        new()
+        {
+            currency = currency,
+            delta = delta,
+            reason = reason ?? "client",
+            idempotencyKey = key ?? "",
+        };
 }

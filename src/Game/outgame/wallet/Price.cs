@@ -39,9 +39,13 @@ public sealed record Price(ItemIDType Thing, int Amount)
     /// this he can't leave: a wheel turns over all.
     /// </param>
     /// <param name="leave">Called before another screen opens in which he can buy the rest.</param>
-    public async Task<bool> CanBePaid(Func<bool>? isStillWanted = null, Action? leave = null)
+    /// <param name="isUnheard">
+    /// The same was asked for before, and nobody knows what came of it (<see cref="Payments.IsUnheard(string)"/>). It
+    /// may be paid, so he needs nothing more to hear what he has bought.
+    /// </param>
+    public async Task<bool> CanBePaid(Func<bool>? isStillWanted = null, Action? leave = null, bool isUnheard = false)
     {
-        SpendGate gate = await Settle(isStillWanted);
+        SpendGate gate = isUnheard ? SpendGate.Proceed : await Settle(isStillWanted);
         if (gate == SpendGate.Shortage)
         {
             leave?.Invoke();
@@ -56,12 +60,7 @@ public sealed record Price(ItemIDType Thing, int Amount)
     public async Task<SpendGate> Settle(Func<bool>? isStillWanted = null)
     {
         using var wheel = new SlowWait(SlowWait.UsualSeconds, isShown: isStillWanted is null);
-        return await EnsureSpendableAsync(
-            $"{Thing}",
-            Amount,
-            () => Math.Max(Owned, Game.Own<Payments>().HadBefore(Thing)),
-            isStillWanted
-        );
+        return await EnsureSpendableAsync($"{Thing}", Amount, () => Owned, isStillWanted);
     }
 
     /// <summary>

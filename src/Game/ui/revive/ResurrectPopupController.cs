@@ -17,6 +17,7 @@ public sealed class ResurrectPopupController : Component
     /// <summary>How long at most the player may look around before the hero's safe time begins to run.</summary>
     const float LookSeconds = 1.5f;
 
+    const string Reason = "Revive";
     const float CellsOfLight = ReviveBlast.RESURRECTION_AREA_GRID_RADIUS * 2 + 2;
 
     public required ResurrectPopupUI view;
@@ -92,7 +93,7 @@ public sealed class ResurrectPopupController : Component
         int choice = BeginChoice();
         if (!_isPaid)
         {
-            bool canPay = await Price.CanBePaid();
+            bool canPay = await Price.CanBePaid(isUnheard: CurrencyPurse.IsUnheard(Price, Reason));
             if (!IsStill(choice))
                 return;
             if (!canPay)
@@ -119,7 +120,7 @@ public sealed class ResurrectPopupController : Component
         _isSpending = true;
         try
         {
-            _isPaid = await UserCurrencyManager.Instance.Currencies.Spend(Price, "Revive");
+            _isPaid = await UserCurrencyManager.Instance.Currencies.Spend(Price, Reason);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {

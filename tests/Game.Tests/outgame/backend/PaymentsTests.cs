@@ -67,39 +67,21 @@ public sealed class PaymentsTests : IDisposable
     }
 
     /// <summary>
-    /// He needs no more gems to hear what he has bought. For what he could not have paid either, he is led to the shop.
+    /// He needs no more gems to hear what he has bought. Anything else he can only buy with what he has left, even for
+    /// a smaller price. After ten minutes, the same would be paid anew.
     /// </summary>
     [Fact]
-    public void Until_an_answer_comes_what_he_had_before_is_enough_and_no_more()
+    public void Without_an_answer_only_the_same_payment_needs_no_more_gems()
     {
-        ReadPurse();
-        int gems = UserCurrencyManager.Instance.StarGem;
         Buy(isLost: true);
         _driver.Server.LostAnswers = 0;
-        _driver.SpendElsewhere(gems - 5);
         ReadPurse();
-        Assert.Equal(
-            (0, true, false),
-            (UserCurrencyManager.Instance.StarGem, IsEnoughFor(gems), IsEnoughFor(gems + 1))
-        );
-        Buy(isLost: false);
-        Assert.False(IsEnoughFor(1));
-    }
-
-    /// <summary>He didn't ask for the first one again, and has more gems since.</summary>
-    [Fact]
-    public void What_he_had_before_is_forgotten_with_the_payment()
-    {
-        Buy(isLost: true);
+        _driver.SpendElsewhere(UserCurrencyManager.Instance.StarGem);
+        ReadPurse();
+        Assert.Equal(0, UserCurrencyManager.Instance.StarGem);
+        Assert.Equal((true, false, false), (CanPay(5, "test"), CanPay(1, "test"), CanPay(5, "another")));
         LetPass(11);
-        _driver.Server.LostAnswers = 0;
-        ReadPurse();
-        int gems = UserCurrencyManager.Instance.StarGem;
-        Buy(isLost: true);
-        _driver.Server.LostAnswers = 0;
-        _driver.SpendElsewhere(gems - 5);
-        ReadPurse();
-        Assert.Equal((0, true), (UserCurrencyManager.Instance.StarGem, IsEnoughFor(gems)));
+        Assert.False(CanPay(5, "test"));
     }
 
     [Fact]
@@ -119,8 +101,11 @@ public sealed class PaymentsTests : IDisposable
 
     void ReadPurse() => _driver.Ask(static _ => UserCurrencyManager.Instance.Currencies.Read());
 
-    bool IsEnoughFor(int price) =>
-        _driver.Ask(_ => new Price(ItemIDType.StarGem, price).Settle()) == RewardSettlement.SpendGate.Proceed;
+    bool CanPay(int gems, string reason)
+    {
+        var price = new Price(ItemIDType.StarGem, gems);
+        return _driver.Ask(_ => price.CanBePaid(isUnheard: CurrencyPurse.IsUnheard(price, reason)));
+    }
 
     string Buy(bool isLost, int minutesAsleep = 0)
     {

@@ -35,8 +35,9 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             Close(pass);
             return;
         }
-        bool canPay = await new Price(ItemIDType.StarGem, amount).CanBePaid(() =>
-            IsActive && _pass == pass && _currentAmount == amount
+        bool canPay = await new Price(ItemIDType.StarGem, amount).CanBePaid(
+            () => IsActive && _pass == pass && _currentAmount == amount,
+            isUnheard: PassPointPurchases.IsUnheard(pass.passId, amount)
         );
         if (!canPay)
             return;

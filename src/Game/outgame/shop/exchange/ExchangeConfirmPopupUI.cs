@@ -45,6 +45,9 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     /// As the other screen knows it; what is earned or spent meanwhile counts too.
     /// </param>
     /// <param name="remainingPurchaseCount">The largest number stands for no limit.</param>
+    /// <param name="unheard">
+    /// How many were asked for without an answer. They may be paid, so he can ask for them again whatever he has left.
+    /// </param>
     public void PrepareAndOpenDirectPurchase(
         Item costItem,
         Item rewardItem,
@@ -53,7 +56,8 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         int remainingPurchaseCount,
         Func<int, Task<bool>> onConfirmAsync,
         int preferredQuantity = 1,
-        int maxSelectableQuantity = int.MaxValue
+        int maxSelectableQuantity = int.MaxValue,
+        Func<int>? unheard = null
     )
     {
         var coin = (ItemIDType)costItem.itemID;
@@ -67,12 +71,10 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
                 Price: Math.Max(1, unitCost),
                 Reward: (ItemIDType)rewardItem.itemID,
                 RewardAmount: 1,
-                Owned: Math.Max(
-                    Game.Own<Payments>().HadBefore(coin),
-                    ownedCostAmount + ItemManager.Instance.GetItemCount(coin) - before
-                ),
+                Owned: ownedCostAmount + ItemManager.Instance.GetItemCount(coin) - before,
                 Left: remainingPurchaseCount == int.MaxValue ? null : Math.Max(0, remainingPurchaseCount),
-                AtOnce: Math.Max(1, maxSelectableQuantity)
+                AtOnce: Math.Max(1, maxSelectableQuantity),
+                Unheard: unheard?.Invoke() ?? 0
             );
     }
 
@@ -223,6 +225,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     /// <param name="Owned">How much the player has to pay with.</param>
     /// <param name="Left">Null without a limit.</param>
     /// <param name="AtOnce">How many can be chosen at most.</param>
+    /// <param name="Unheard">How many may be paid already.</param>
     sealed record Offer(
         ItemIDType Coin,
         int Price,
@@ -231,10 +234,11 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         int Owned,
         int? Left,
         int AtOnce = int.MaxValue,
-        bool IsForRound = false
+        bool IsForRound = false,
+        int Unheard = 0
     )
     {
         public string LeftWords => IsForRound ? "UI_RemainingQuantity" : "exchange.left_today";
-        public int Most => Math.Min(Owned / Price, Math.Min(Left ?? int.MaxValue, AtOnce));
+        public int Most => Math.Min(Math.Max(Owned / Price, Unheard), Math.Min(Left ?? int.MaxValue, AtOnce));
     }
 }

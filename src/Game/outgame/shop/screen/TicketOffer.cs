@@ -47,8 +47,9 @@ public sealed class TicketOffer : Component
         DailyTickets tickets = Tickets;
         int price = tickets.Price,
             left = tickets.Left;
-        bool canPay = await new Price(ItemIDType.StarGem, price).CanBePaid(() =>
-            IsActive && !tickets.IsBuying && tickets.Price == price && tickets.Left == left
+        bool canPay = await new Price(ItemIDType.StarGem, price).CanBePaid(
+            () => IsActive && !tickets.IsBuying && tickets.Price == price && tickets.Left == left,
+            isUnheard: DailyTickets.Unheard > 0
         );
         if (!canPay)
             return;
@@ -58,6 +59,14 @@ public sealed class TicketOffer : Component
             ticket = items.GetItemByID((int)ItemIDType.AccelerationTicket)!;
         Popups
             .Get<ExchangeConfirmPopupUI>()
-            .PrepareAndOpenDirectPurchase(coin, ticket, price, UserCurrencyManager.Instance.StarGem, left, tickets.Buy);
+            .PrepareAndOpenDirectPurchase(
+                coin,
+                ticket,
+                price,
+                UserCurrencyManager.Instance.StarGem,
+                left,
+                tickets.Buy,
+                unheard: static () => DailyTickets.Unheard
+            );
     }
 }

@@ -16,6 +16,14 @@ public sealed class DailyTickets : DailyCounterGift<SweepTicketDailyEconomyStatu
     public int Price { get; private set; } = 1;
     public bool IsBuying { get; private set; }
 
+    /// <summary>How many were asked for without an answer. They may be paid already.</summary>
+    public static int Unheard =>
+        Game.Own<Payments>()
+            .MostUnheard(
+                static quantity => Payments.WishOf(new SweepTicketPurchaseRequest { quantity = quantity }),
+                MostADay
+            );
+
     static int MostADay => UserCurrencyManager.Rules.accelerationTicketsADay;
     static FirebaseSweepTicketEconomyBackendClient Server => BackendClients.SweepTicket;
 

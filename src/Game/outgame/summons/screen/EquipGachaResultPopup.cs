@@ -174,6 +174,8 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
     }
 
     /// <summary>Draws equipment for all slots, even after a draw for a single one.</summary>
+    protected override bool IsUnheard(int count) => SummonCalls.IsUnheard(EquipmentDraws.WishFor(count));
+
     protected override async Task<Action> Draw(int count)
     {
         List<EquipmentItem>? drawn = await GachaManager.Instance.RequestAllGacha(count);

@@ -88,6 +88,8 @@ public sealed class GachaResultPopup : SummonResultPopup
             skipButtonRoot.Object.IsOn = false;
     }
 
+    protected override bool IsUnheard(int count) => SummonCalls.IsUnheard(HeroDraws.WishFor(count));
+
     protected override async Task<Action> Draw(int count)
     {
         List<GachaManager.GachaResult>? drawn = await GachaManager.Instance.RequestFragmentGacha(count);

@@ -8,6 +8,8 @@ public sealed class HeroOffer : SummonOffer
     protected override string Kind => "hero";
     protected override bool IsLocked => !IsUnlocked;
 
+    protected override bool IsUnheard(int count) => SummonCalls.IsUnheard(HeroDraws.WishFor(count));
+
     protected override async Task<bool> Buy(int count)
     {
         List<GachaManager.GachaResult>? fragments = await GachaManager.Instance.RequestFragmentGacha(count);

@@ -16,6 +16,9 @@ public abstract class SummonOffer : Component
     protected abstract string Kind { get; }
     protected virtual bool IsLocked => false;
 
+    /// <summary>Whether the last try to draw so many has no answer, so that it may be paid.</summary>
+    protected abstract bool IsUnheard(int count);
+
     /// <summary>Draws and shows what came. False when nothing was drawn.</summary>
     protected abstract Task<bool> Buy(int count);
 
@@ -62,7 +65,7 @@ public abstract class SummonOffer : Component
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Locked, restriction: RtRestriction.Locked);
             return;
         }
-        if (!await SummonCalls.PriceOf(count).CanBePaid(() => IsActive))
+        if (!await SummonCalls.PriceOf(count).CanBePaid(() => IsActive, isUnheard: IsUnheard(count)))
         {
             RetentionTelemetry.ReportShortage(wish, SummonCalls.PriceOf(count));
             return;

@@ -64,6 +64,9 @@ public abstract class SummonResultPopup : PopupUI
     /// <summary>Shows the end at once. Only what isn't there yet can be skipped.</summary>
     protected abstract void Skip();
 
+    /// <inheritdoc cref="SummonOffer.IsUnheard"/>
+    protected abstract bool IsUnheard(int count);
+
     /// <returns>A call that shows what was drawn.</returns>
     protected abstract Task<Action> Draw(int count);
 
@@ -139,7 +142,7 @@ public abstract class SummonResultPopup : PopupUI
         Action show;
         try
         {
-            if (!await Cost.CanBePaid(leave: StopToBuy))
+            if (!await Cost.CanBePaid(leave: StopToBuy, isUnheard: IsUnheard(Count)))
                 return;
             show = await Draw(Count);
         }
