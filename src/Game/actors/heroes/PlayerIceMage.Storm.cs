@@ -34,6 +34,7 @@ public sealed partial class PlayerIceMage
 
     StackCounter Stacks => field ??= new(this);
 
+    float StormSeconds => frostStormDuration + (BreakthroughLevel >= 5 ? breakthrough5LongerStorm : 0);
     bool IsWide => IsChargingActiveSkill && BreakthroughLevel >= 1;
 
     protected override void Update()
@@ -58,7 +59,7 @@ public sealed partial class PlayerIceMage
         if (IsDie)
             return;
         Stacks.Gain(maxFrostStormStacks);
-        _secondsLeft = frostStormDuration + (BreakthroughLevel >= 5 ? breakthrough5LongerStorm : 0);
+        _secondsLeft = StormSeconds;
         storm.Show(Stacks.Count, IsWide);
     }
 

@@ -46,7 +46,7 @@ public sealed partial class PlayerIceMage : Player
     public override string GetPassiveDescription(string format) =>
         Fill(
             format,
-            frostStormDuration,
+            StormSeconds,
             frostStormTickInterval,
             PercentOf(frostStormAttack),
             maxFrostStormStacks,

@@ -52,7 +52,7 @@ public sealed partial class PlayerMage : Player
     public override string GetPassiveDescription(string format) =>
         Fill(
             format,
-            BurnChance(normalAttack),
+            BurnChance(BreakthroughLevel >= 3 ? breakthrough3Attack : normalAttack),
             Burn.tickFrequency,
             Percent(Burn.valuesByGrade[burnGrade]),
             MathF.Round(Burn.duration / Burn.tickFrequency)

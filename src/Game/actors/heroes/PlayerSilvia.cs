@@ -98,12 +98,12 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     public override string GetPassiveDescription(string format) => Fill(format, GainPerHit, 1, gaugePerShot);
 
     public override string GetActiveDescription(string format) =>
-        Fill(format, PercentOf(holdAttack), fullGauge, data.chargeTime, PercentOf(chargeAttack));
+        Fill(format, PercentOf(holdAttack), fullGauge, WindUpSeconds(BreakthroughLevel), PercentOf(chargeAttack));
 
     public override string GetBreakthroughDescription(int level, string format) =>
         level switch
         {
-            1 => Fill(format, MathF.Round(data.chargeTime * (1 - PercentOfBreakthrough(level) / 100), 1)),
+            1 => Fill(format, WindUpSeconds(level)),
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
             3 => Fill(format, Percent(breakthrough3ExtraShot)),
             5 => Fill(format, breakthrough5Gain),
@@ -153,6 +153,10 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
         CancelCurrentActionAndIdle(false, false);
         _windUp = Run(Co_WindUp());
     }
+
+    /// <summary>How long a hero of that breakthrough winds the gatling up.</summary>
+    float WindUpSeconds(int breakthrough) =>
+        MathF.Round(data.chargeTime * (breakthrough >= 1 ? 1 - PercentOfBreakthrough(1) / 100 : 1), 1);
 
     IEnumerator Co_WindUp()
     {

@@ -40,6 +40,9 @@ public sealed class PlayerWolf : Player
     double _nextLook;
     bool _isLeftPaw;
 
+    float FormSeconds => wolfTransformTime + (BreakthroughLevel >= 3 ? breakthrough3LongerForm : 0);
+    float PreyLife => BreakthroughLevel >= 5 ? breakthrough5PreyLife : preyLife;
+
     public bool IsWolf => _form is not null;
 
     /// <summary>A wolf charges nothing.</summary>
@@ -102,13 +105,13 @@ public sealed class PlayerWolf : Player
         base.GetIncomingDamageMultiplier(info) * (IsWolf ? WolfFormIncomingDamageMultiplier : 1);
 
     public override string GetPassiveDescription(string format) =>
-        Fill(format, Percent(preyLife), Percent(preySpeed), Percent(bossPreySpeed));
+        Fill(format, Percent(PreyLife), Percent(preySpeed), Percent(bossPreySpeed));
 
     public override string GetActiveDescription(string format) =>
         Fill(
             format,
             PercentOf(chargeAttack),
-            (int)MathF.Round(wolfTransformTime),
+            (int)MathF.Round(FormSeconds),
             Percent(WolfBonus(0, StatType.MoveSpeed)),
             Percent(WolfBonus(0, StatType.Attack)),
             WolfFormIncomingDamageMultiplier,
@@ -170,7 +173,7 @@ public sealed class PlayerWolf : Player
         if (level < 5 && CurrentHp > 1)
             HealthSystem.SetCurrentHealth(CurrentHp - 1, CurrentShield);
         HideChargeBar(true);
-        _form = Run(Co_BeWolf(wolfTransformTime + (level >= 3 ? breakthrough3LongerForm : 0)));
+        _form = Run(Co_BeWolf(FormSeconds));
         AddWolfBonuses();
         _ownLook = Renderer.picture;
         ShowAs(OtherForm.Of(forms, _ownLook));
@@ -213,7 +216,7 @@ public sealed class PlayerWolf : Player
     float SpeedByPrey()
     {
         float speed = 0,
-            life = BreakthroughLevel >= 5 ? breakthrough5PreyLife : preyLife;
+            life = PreyLife;
         foreach (Grid cell in new CellSquare(ThisGrid, CellsToPrey))
             if (
                 cell.GridEntity is Character { IsDie: false, HealthSystem: { MaxHp: >= 1 } health } prey

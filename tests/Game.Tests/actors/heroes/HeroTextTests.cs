@@ -35,6 +35,21 @@ public sealed partial class HeroTextTests
         }
     }
 
+    /// <summary>The lamp says so, too, but who looks at the skill would read the old number.</summary>
+    [Theory]
+    [InlineData(PlayerType.Silvia, 1, "0.8s", "0.3s")]
+    [InlineData(PlayerType.Karon, 3, "for 20s", "for 30s")]
+    public void Its_skill_tells_what_a_lamp_has_changed(PlayerType type, int level, string before, string after)
+    {
+        using var ground = GameDriver.Start("ground");
+        string name = Heroes.TemplateOf(type);
+        Player hero = ground.Content.Get<Template>(name).Get<Player>();
+        string words = ground.Content.Get<TextRecord>($"hero.{name}.active").en;
+        Assert.Contains(before, hero.GetActiveDescription(words), StringComparison.Ordinal);
+        ground.Reach(type, level);
+        Assert.Contains(after, hero.GetActiveDescription(words), StringComparison.Ordinal);
+    }
+
     /// <summary>A full charge deals the damage that the text states, in percent of the attack.</summary>
     [Theory]
     [MemberData(nameof(All))]
