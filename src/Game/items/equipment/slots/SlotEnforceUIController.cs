@@ -1,3 +1,4 @@
+using System.Collections;
 using Audio.SFX;
 using Engine;
 using OutGame.Analytics;
@@ -9,7 +10,8 @@ using OutGame.Analytics;
 public sealed class SlotEnforceUIController : Component
 {
     const int Highest = EquipmentSlotUpgradeCostConfig.MaxLevel;
-    const float SlowSeconds = 0.2f;
+    const float SlowSeconds = 0.2f,
+        HeldStepSeconds = 0.12f;
 
     public required SlotEnforceUI popup;
 
@@ -55,6 +57,7 @@ public sealed class SlotEnforceUIController : Component
         }
         _lock = popup.enforceButton.Object.Add(new Group());
         popup.enforceButton.Authored += () => Raise().Watch("raising a slot");
+        popup.enforceButton.Held += () => Run(Co_RaiseWhileHeld());
         popup.setBonusRows.Show(Bonuses, (SetBonusRow row, EquipmentSlotSetBonusRow bonus) =>
             row.Show(bonus, Equipment.GetMinEquipmentSlotLevel())
         );
@@ -159,7 +162,22 @@ public sealed class SlotEnforceUIController : Component
         popup.moreText.Object.IsOn = lacksStones;
     }
 
-    async Task Raise()
+    /// <summary>One level after the other, each once the server has granted the one before.</summary>
+    IEnumerator Co_RaiseWhileHeld()
+    {
+        while (popup.enforceButton is { IsHeldDown: true, CanBePressed: true })
+        {
+            Task<bool> raise = Raise();
+            raise.Watch("raising a slot");
+            yield return Wait.Ended(raise);
+            if (raise is not { IsCompletedSuccessfully: true, Result: true })
+                yield break;
+            yield return Wait.RealSeconds(HeldStepSeconds);
+        }
+    }
+
+    /// <summary>False when the slot has kept its level.</summary>
+    async Task<bool> Raise()
     {
         RtOp? op = RetentionTelemetry.BeginAction(RtAction.EquipUpgrade, $"{_selectedType}".ToLowerInvariant());
         var raise = new PendingRaise(Clock.RealTime);
@@ -181,6 +199,7 @@ public sealed class SlotEnforceUIController : Component
         // The server may have taken the price of a failed raise all the same.
         if (!isRaised)
             UserCurrencyManager.Instance.Currencies.Read().Watch("reading the grindstones");
+        return isRaised;
     }
 
     /// <summary>Shows the new level before the server is asked. False when the raise has failed.</summary>

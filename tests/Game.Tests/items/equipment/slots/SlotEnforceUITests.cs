@@ -55,6 +55,20 @@ public sealed class SlotEnforceUITests : IDisposable
     }
 
     [Fact]
+    public void A_held_press_goes_on_until_the_grindstones_are_gone_or_it_ends()
+    {
+        _game.GiveGrindstones(100);
+        SlotEnforceUI screen = Open();
+        Driver.Tap(Driver.PlaceOf(screen.enforceButton), seconds: 5);
+        int level = Driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct)).slotLevels.Earring;
+        Assert.Equal(($"Earring slot +{level} +{level + 1}", false), (Shown(screen), screen.enforceButton.isPressable));
+        _game.GiveGrindstones(1000);
+        Driver.Tap(Driver.PlaceOf(screen.enforceButton), seconds: 0.4f);
+        Driver.Run(2);
+        Assert.Equal($"Earring slot +{level + 1} +{level + 2}", Shown(screen));
+    }
+
+    [Fact]
     public void With_too_few_grindstones_for_the_next_raise_the_button_rests()
     {
         _game.GiveGrindstones(25);
