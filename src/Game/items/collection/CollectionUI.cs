@@ -170,7 +170,7 @@ public sealed class CollectionUI : PopupUI
     {
         _selected = _bag.Find(_selected);
         slotContainer.Refresh();
-        titleText.Show("UI_InvenCapacity_Name", _bag.Count, _bag.Places.Count);
+        titleText.Show("UI_InvenCapacity_Name", _bag.Count);
         ShowSelection();
     }
 

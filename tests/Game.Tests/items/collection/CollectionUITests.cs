@@ -37,7 +37,7 @@ public sealed class CollectionUITests : IDisposable
             Shown(screen)
         );
         Assert.Equal(
-            ("Bag (9/100)", 100, "Crystal", false),
+            ("Bag (9)", 100, "Crystal", false),
             (
                 screen.titleText.Value,
                 screen.slotContainer.Count,

@@ -26,6 +26,14 @@ sealed class BagMerge(MergeUI screen)
         );
     }
 
+    static bool CanBeMerged(EquipmentInstance piece)
+    {
+        var row = new MergeRow();
+        row.Place(piece);
+        row.Fill();
+        return row.IsComplete;
+    }
+
     /// <param name="before">The ids of the pieces that were there before the merges.</param>
     void ShowMade(HashSet<string> before)
     {
@@ -37,7 +45,10 @@ sealed class BagMerge(MergeUI screen)
                 .CountBy(static piece => piece.Data.itemID)
                 .Select(static made => new RewardPopup.RewardItemData((ItemIDType)made.Key, made.Value)),
         ];
-        if (made.Count > 0)
-            Hub.rewards.Show(made);
+        if (made.Count == 0)
+            return;
+        Hub.rewards.Show(made);
+        if (Equipment.Inventory.Any(CanBeMerged))
+            Hub.messages.Show("merge.rest");
     }
 }

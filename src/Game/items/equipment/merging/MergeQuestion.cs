@@ -7,7 +7,8 @@ public sealed class MergeQuestion : PopupUI
 {
     public required Text question,
         price,
-        owned;
+        owned,
+        source;
     public required Button confirmButton;
 
     /// <summary>The colour of a price that is too high.</summary>
@@ -56,6 +57,8 @@ public sealed class MergeQuestion : PopupUI
         price.color = Owned < _price ? missing : null;
         owned.Show("UI_CurrentlyOwn_Name", Owned);
         confirmButton.isPressable = Owned >= _price;
+        // Those who have enough know it.
+        source.Object.IsOn = Owned < _price;
     }
 
     void Confirm()

@@ -104,7 +104,6 @@ public sealed class EquipmentSlotUI : Component
             return;
         silhouette.picture = equipCategorySprites[(int)missing];
         silhouette.Object.IsOn = true;
-        ShowBadge(missing);
     }
 
     public void Setup(Item? item, ItemRarity rarity = ItemRarity.Common, int amount = 1)
@@ -167,6 +166,7 @@ public sealed class EquipmentSlotUI : Component
         slotEnforceLevelText.Value = $"+{slotEnforceLevel}";
         slotEnforceLevelText.Object.IsOn = true;
         slotEnforceUpgradeAlert.IsOn = showUpgradeAlert;
+        ShowBadge();
     }
 
     /// <summary>Shows the level of the slot in which the piece would be worn.</summary>
@@ -201,8 +201,7 @@ public sealed class EquipmentSlotUI : Component
     public void SetEquipCategoryBadgeAllowed(bool allowed)
     {
         _isBadgeAllowed = allowed;
-        if ((Equipment?.Data.equipmentType ?? place) is { } type)
-            ShowBadge(type);
+        ShowBadge();
     }
 
     /// <summary>Rocks a new piece, so that the player looks at it.</summary>
@@ -287,7 +286,6 @@ public sealed class EquipmentSlotUI : Component
         button.holdSeconds = longPressDuration;
         protectObject.IsOn = equipment.IsProtected && !isBare;
         ShowGleam(equipment.CurrentRarity, isMergeContext);
-        ShowBadge(equipment.Data.equipmentType);
     }
 
     void ShowPicture(Picture? icon, ItemRarity rarity, int tier, bool keepsMoving = false)
@@ -370,9 +368,12 @@ public sealed class EquipmentSlotUI : Component
         fxTier6.IsOn = gleam == fxTier6;
     }
 
-    void ShowBadge(EquipmentType type)
+    /// <summary>The sign says to which slot the level belongs. Alone it would be a mere speck below the frame.</summary>
+    void ShowBadge()
     {
-        equipCategoryIconImage.Object.IsOn = _isBadgeAllowed && !isBare;
+        if ((Equipment?.Data.equipmentType ?? place) is not { } type)
+            return;
+        equipCategoryIconImage.Object.IsOn = _isBadgeAllowed && !isBare && slotEnforceLevelText.Object.IsOn;
         equipCategoryIconImage.picture = equipCategorySprites[(int)type];
     }
 

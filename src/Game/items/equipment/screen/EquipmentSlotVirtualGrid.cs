@@ -31,7 +31,7 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
     }
 
     /// <summary>Shows a whole bag, with empty cells up to the end of its last row.</summary>
-    /// <param name="title">Shows how full the bag is.</param>
+    /// <param name="title">Shows how many pieces there are. The bag has room for any number.</param>
     public void ShowBag(
         List<EquipmentInstance> pieces,
         Text title,
@@ -41,7 +41,7 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
     {
         int cells = Math.Max(LeastCells, (pieces.Count + _columns - 1) / _columns * _columns);
         SetData(pieces, cells, bindItem, static slot => slot.SetEmpty(), resetScrollPosition);
-        title.WriteBy(() => Game.Of<Texts>().Format("UI_EquipmentCount_Name", pieces.Count, cells));
+        title.WriteBy(() => Game.Of<Texts>().Format("UI_EquipmentCount_Name", pieces.Count));
     }
 
     /// <param name="requiredSlots">The number of cells, also empty ones.</param>

@@ -25,7 +25,7 @@ public sealed class EquipUITests : IDisposable
         // The place beside it is still empty.
         Assert.False(screen.selectionPanel.wornWord.IsOn);
         string before = Power;
-        Assert.Equal(("Gear (4/100)", RareRuby, before), (screen.titleText.Value, InHand(screen), Number(screen)));
+        Assert.Equal(("Gear (4)", RareRuby, before), (screen.titleText.Value, InHand(screen), Number(screen)));
         Driver.Click(screen.equipButton);
         // The number runs, and all the same the piece is worn by now.
         Assert.Equal((RareRuby, false), (screen.ringSlot.Equipment?.Data.itemID, screen.selectionPanel.Object.IsOn));
@@ -268,7 +268,7 @@ public sealed class EquipUITests : IDisposable
     {
         EquipUI screen = Open();
         Assert.Equal(
-            ("Gear (0/100)", 100, false, false),
+            ("Gear (0)", 100, false, false),
             (
                 screen.titleText.Value,
                 screen.slotContainer.Count,
