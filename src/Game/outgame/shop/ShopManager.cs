@@ -17,6 +17,7 @@ public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
         Gems = Add(new DailyGemGift());
         Box = Add(new DailyFreeBoxes());
         Tickets = Add(new DailyTickets());
+        Add(new WeeklyChoice());
         Boards = Add(new PrizeBoards());
         Packages = Add(new PackagesLeft());
         Orders = new(Exchange);

@@ -61,6 +61,31 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal(Shop.Gifts.OfType<ICounterGift>().Select(static gift => gift.Page), withGift);
     }
 
+    /// <summary>It lay below all draws, where nobody has found it.</summary>
+    [Fact]
+    public void A_piece_that_he_may_choose_lies_first_and_has_its_dots()
+    {
+        Open().Close();
+        _driver.Run(1);
+        Shop.Box.Doubt();
+        Assert.False(ShopNews.IsOn(ShopTab.Summon));
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["gachaGetFreeStatus"] =
+                """{"ok":true,"data":{"equipmentPickupEventCount":200,"equipmentPickupEventTarget":180}}""",
+        };
+        Open().Close();
+        _driver.Run(1);
+        Shop.Box.Doubt();
+        Assert.True(ShopNews.IsOn(ShopTab.Summon));
+        Open();
+        WeeklyPieceOffer offer = Page<WeeklyPieceOffer>();
+        Assert.Equal((0, true), (offer.Object.Place, offer.choose.IsActive));
+        _driver.Click(offer.choose);
+        _driver.Run(0.6f);
+        Assert.True(Popups.Get<WeeklyPiecePopup>().IsOpen);
+    }
+
     /// <summary>What is sold for star gems there.</summary>
     static IEnumerable<ItemIDType> GoodsOn(Box shelf)
     {

@@ -51,7 +51,7 @@ public sealed class ShopUI : PopupUI
     /// <summary>Shows the sections that belong to the present lesson.</summary>
     public void RefreshTutorialVisibility() => Find<SummonPage>()?.RefreshSections();
 
-    public void ResetSummonScrollToTop() => Find<SummonPage>()?.sections.MoveTo(Vector2.Zero);
+    public void ResetSummonScrollToTop() => Find<SummonPage>()?.BeginAtTop();
 
     /// <summary>Draws fragments once, for the lesson about heroes, which pays by itself.</summary>
     /// <returns>Whether something was drawn and shown.</returns>

@@ -1,5 +1,7 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>The first page: a free box on the counter, and draws below it.</summary>
 public sealed class SummonPage : Component
@@ -31,6 +33,14 @@ public sealed class SummonPage : Component
             ShowBanners(isTaught && SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone);
     }
 
+    /// <summary>Scrolls up, where a piece lies first that the player may choose.</summary>
+    public void BeginAtTop()
+    {
+        if (WeeklyChoice.IsEarned)
+            sections.content.Object.GetInChildren<WeeklyPieceOffer>(alsoInactive: true)?.Object.Place = 0;
+        sections.MoveTo(Vector2.Zero);
+    }
+
     protected override void Enabled()
     {
         ShopManager.Instance.Boards.Changed += RefreshSections;
@@ -50,6 +60,8 @@ public sealed class SummonPage : Component
             RefreshSections();
             sections.content.Object.Need<ShopSectionReveal>().Raise(section);
         }
+        if (sections.content.Shift == Vector2.Zero)
+            BeginAtTop();
         yield return Wait.Shown;
         _isWhole = true;
         RefreshSections();

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// The pieces of the week, of which the player may choose one after many draws. Shows how long they stay, and the
@@ -15,6 +16,7 @@ public sealed class WeeklyPieceOffer : Component
     public static ChoiceWeeks Weeks => SummonCalls.Odds.choice;
 
     EndClock WeekClock => field ??= new(remainTime);
+
     static DrawCount Draws => GachaManager.Instance.ToChoice;
 
     /// <summary>Shows pieces as a preview, without the actions for equipment that the player owns.</summary>
@@ -59,5 +61,5 @@ public sealed class WeeklyPieceOffer : Component
         Fill(pieces, items);
     }
 
-    void Show(int count, int target) => choose.Object.IsOn = count >= target;
+    void Show(int count, int target) => choose.Object.IsOn = WeeklyChoice.IsEarned;
 }
