@@ -114,7 +114,8 @@ public sealed class DimensionSummonPopupUI : PopupUI
         // With the last prize the board is over.
         int drawn = Shop.Boards.DrawnFrom(CurrentBanner?.Id).Count,
             next = PriceAfter(drawn + 1).Amount;
-        nextPrice.Object.IsOn = !IsOver && drawn + 1 < Slots.Length && next > price.Amount;
+        // Also when it is the same: beside a lone "1", nobody sees that it is a price, and that it rises.
+        nextPrice.Object.IsOn = !IsOver && drawn + 1 < Slots.Length;
         nextPrice.Show(
             "prize.next",
             ExchangeGoods.PictureOf(Currency)?.Name ?? "",

@@ -70,8 +70,10 @@ public sealed class OddsPopup : PopupUI
                 .Append((Texts.Get("page.odds.sRank"), chances.sRank))
         );
 
-    /// <summary>The chance of the prize in the middle, draw by draw.</summary>
-    static string Of(PrizeBoard board) => Line(board.chances.Select(static (one, draw) => ($"{draw + 1}", one * 100)));
+    /// <summary>The chance of the prize in the middle, draw by draw, and what each draw costs.</summary>
+    static string Of(PrizeBoard board) =>
+        Line(board.chances.Select(static (one, draw) => ($"{draw + 1}", one * 100)))
+        + $"\n{ExchangeGoods.NameOf(board.paidWith)}{Texts.Colon}{string.Join(" · ", board.prices)}";
 
     /// <summary>Leaves out what never comes.</summary>
     static string Line(IEnumerable<(string What, double Of100)> chances) =>
