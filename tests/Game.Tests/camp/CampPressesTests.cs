@@ -187,8 +187,9 @@ public sealed class CampPressesTests : IDisposable
         Vector2Int from = Cell;
         _driver.Press(Key.Tab);
         Touchable first = keys.At!;
-        Assert.Equal("Btn(Userdata)", first.Object.Name);
-        _driver.Press(Key.Down);
+        // Something waits there.
+        Assert.True(first.Object.Need<FixedCanvasButtonBehaviour>().IsPinVisible);
+        _driver.Press(Key.Up);
         _driver.Run(0.5f);
         Assert.NotNull(keys.At);
         Assert.NotEqual(first, keys.At);
@@ -231,7 +232,8 @@ public sealed class CampPressesTests : IDisposable
             seen.Add(at);
         Assert.Empty(doors.Select(static door => door.Button).Except(seen.OfType<Button>()));
         bool[] areRight = [.. seen.Select(static one => ElementsInReach.AreaOf(one).Middle.X > CanvasFit.Width / 2)];
-        Assert.Equal(areRight.Order(), areRight);
+        // It begins in the midst of one side.
+        Assert.True(areRight.Zip(areRight.Skip(1)).Count(static two => two.First != two.Second) <= 2);
     }
 
     /// <summary>A player who opens the quests by their door has come for the rewards that wait there.</summary>

@@ -18,6 +18,15 @@ public sealed partial class CampPanelController : Component
     public required CampDrawer drawer;
     public required CampGuests guests;
 
+    /// <summary>Where keys begin: at the first door behind which something waits, or else at the first of all.</summary>
+    public Button? FirstForKeys =>
+        FindDoors()
+            .Select(static door => door.Object.Need<FixedCanvasButtonBehaviour>())
+            .Where(static door => door.Button.IsInReach)
+            .OrderByDescending(static door => door.IsPinVisible)
+            .FirstOrDefault()
+            ?.Button;
+
     static BattlePanelController Battle => FixedCanvasManager.Instance.panels.battlePanelRoot;
     static CampDots Dots => Game.Own<CampDots>();
 

@@ -285,8 +285,11 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         }
         CampKeys.Learn();
         // A player who comes back from a screen goes on from its door, and not from the first one.
-        bool isBack = At is null && ElementsInReach.PlaceOn(_lastInCamp) is not null;
-        Point(isBack ? _lastInCamp : _steps.After(At, steps, isInHalves: true));
+        Touchable? begin =
+            At is not null ? null
+            : ElementsInReach.PlaceOn(_lastInCamp) is not null ? _lastInCamp
+            : FixedCanvasManager.Instance.Camp.FirstForKeys;
+        Point(begin ?? _steps.After(At, steps, isInHalves: true));
     }
 
     void Steer(Vector2 way)
