@@ -17,6 +17,9 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
         rewardText,
         highScoreText,
         fullText;
+
+    /// <summary>How long it is until songs bring rewards again.</summary>
+    public required Text nextDay;
     public required Image rewardIcon,
         fullComboMedal;
     public required Picture medal,

@@ -107,7 +107,8 @@ public sealed partial class MoonFestivalPopupController
         int left = Math.Max(0, Status?.minigameRemaining ?? 0);
         entry.rewardText.Value = Math.Min(MoonFestivalRules.CompletionReward(SelectedDifficulty, cleared: true), left)
             .ToString("N0", Texts.Writing);
-        entry.fullText.Object.IsOn = left == 0;
+        entry.fullText.Object.IsOn = entry.nextDay.Object.IsOn = left == 0;
+        entry.nextDay.Show("time.clock", TimeLeft.Until(DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0)));
         bool isUnlocked = MoonFestivalRules.IsSongUnlocked(song);
         entry.enterText.WriteBy(() =>
             isUnlocked ? Game.Of<Texts>().Get(_errorKey ?? "UI_Enter_Name") : MoonFestivalRules.LockedSongText(song)
