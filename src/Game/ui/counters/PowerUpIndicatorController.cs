@@ -143,6 +143,9 @@ public sealed class PowerUpIndicatorController : Component
         Box number = _over.Need<Box>();
         Object.LocalScale = new(number.AreaOnCanvas.Size.X / number.Size.X);
         panelTransform.LayoutNow();
-        own.Shift = number.AreaOnCanvas.Middle - panelTransform.AreaOnCanvas.Middle;
+        Area over = number.AreaOnCanvas,
+            panel = panelTransform.AreaOnCanvas;
+        // Not lower than the number: below it stand the stats that have just risen.
+        own.Shift = new(over.Middle.X - panel.Middle.X, over.Least.Y - panel.Least.Y);
     }
 }

@@ -121,6 +121,13 @@ public sealed class SystemMessages : Component
         if (older.IsShowing)
             below.Shift = new(0, above.Shift.Y - above.AreaOnCanvas.Size.Y - Gap);
         GiveWay(below, mayRise: !older.IsShowing);
+        // A message of many lines may begin low in a room.
+        float outside = Game.Screens.Window.Least.Y + Gap - below.AreaOnCanvas.Least.Y;
+        if (outside <= 0)
+            return;
+        below.Shift += new Vector2(0, outside);
+        if (older.IsShowing)
+            above.Shift += new Vector2(0, outside);
     }
 
     static Box BoxOf(SystemMessageUI toast) => toast.Object.Need<Box>();

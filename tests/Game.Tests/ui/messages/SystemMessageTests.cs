@@ -76,6 +76,22 @@ public sealed class SystemMessageTests : IDisposable
         Assert.True(seen[0].Least.Y > seen[1].Most.Y);
     }
 
+    [Fact]
+    public void Messages_of_many_lines_stay_above_the_lower_edge()
+    {
+        Hub.ShowSystemMessage(string.Join('\n', Enumerable.Repeat("Line complete", 16)), 1);
+        Hub.ShowSystemMessageType2(string.Join('\n', Enumerable.Repeat("Line complete", 12)), 1);
+        _driver.Run(0.3f);
+        Area[] seen =
+        [
+            .. new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.Select(toast =>
+                toast.Object.Get<Box>().AreaOnCanvas
+            ),
+        ];
+        Assert.True(seen[1].Least.Y > _driver.Game.Screens.Window.Least.Y);
+        Assert.False(seen[0].Touches(seen[1]));
+    }
+
     /// <summary>Only between the buttons of the camp messages are narrower.</summary>
     [Fact]
     public void What_a_line_of_blessings_brings_stands_in_one_line_each()
