@@ -1,3 +1,6 @@
+using System.Collections;
+using Engine;
+
 /// <summary>
 /// Merges all common and uncommon pieces of the bag with one press, and then shows what has come of it.
 /// </summary>
@@ -26,6 +29,13 @@ sealed class BagMerge(MergeUI screen)
         );
     }
 
+    /// <summary>Once what was made has been seen: in front of that, the words would hide it.</summary>
+    IEnumerator Co_TellRest()
+    {
+        yield return Wait.Until(() => !Hub.rewards.IsWithPlayer && UIManager.Instance.CurrentOpenPopup == screen);
+        Hub.messages.ShowHere("merge.rest", SystemMessages.UsualSeconds);
+    }
+
     static bool CanBeMerged(EquipmentInstance piece)
     {
         var row = new MergeRow();
@@ -49,6 +59,6 @@ sealed class BagMerge(MergeUI screen)
             return;
         Hub.rewards.Show(made);
         if (Equipment.Inventory.Any(CanBeMerged))
-            Hub.messages.Show("merge.rest");
+            screen.Run(Co_TellRest());
     }
 }

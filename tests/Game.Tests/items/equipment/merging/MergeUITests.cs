@@ -293,6 +293,18 @@ public sealed class MergeUITests : IDisposable
         );
     }
 
+    [Fact]
+    public void Whoever_merges_all_at_once_reads_that_rare_ones_are_left_to_him()
+    {
+        _game.Give(Ruby, Ruby, Ruby, RareRuby, RareRuby, RareRuby);
+        Driver.Click(Open(null).alwaysVisibleAutoMergeButton);
+        Driver.Run(2);
+        Assert.Equal("", Driver.Message);
+        Driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        Driver.Run(1);
+        Assert.Equal(Game.Of<Texts>().Get("merge.rest"), Driver.Message);
+    }
+
     /// <summary>Three rare ones lie there, and the player could merge them by hand.</summary>
     [Fact]
     public void Whoever_merges_all_at_once_reads_in_each_language_which_pieces_that_takes()
