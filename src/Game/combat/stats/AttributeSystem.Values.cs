@@ -38,6 +38,18 @@ public sealed partial class AttributeSystem
         FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: false, excludedConstant: -bonus))
         - FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: false));
 
+    /// <summary>
+    /// How much more a stat would be with so many more percent from the player's account. These add up, so 15% of them
+    /// are less than 15% of a stat that has some already.
+    /// </summary>
+    /// <param name="percent">0.15 for 15%. Below 0, for less, the answer is below 0, too.</param>
+    public float GainFromMeta(StatType stat, float percent)
+    {
+        float value = ComputeStatValue(stat, alsoHidden: true),
+            now = 1 + _meta.Sum(stat, alsoHidden: true).Percent;
+        return FinalizeStatValue(stat, value / now * (now + percent)) - FinalizeStatValue(stat, value);
+    }
+
     /// <summary>The fraction of a hit's damage that gets through.</summary>
     public float GetIncomingDamageMultiplier()
     {

@@ -35,6 +35,23 @@ public sealed class BoughtLevels(KarmaManager karma)
     public float ValueOf(KarmaShopStatType stat) =>
         Of(stat) is >= 1 and var level && karma.SoldStat(stat) is { } sold ? sold.ValueAt(level) : 0;
 
+    /// <summary>
+    /// How many points of health or attack the hero gains by so much more of it; below 0 for what he would lose. Null
+    /// for all that players read in percent.
+    /// </summary>
+    public static int? PointsOf(KarmaShopStatType bought, float value)
+    {
+        StatType? counted = bought switch
+        {
+            KarmaShopStatType.Hp => StatType.Hp,
+            KarmaShopStatType.Attack => StatType.Attack,
+            _ => null,
+        };
+        return counted is { } stat && GameManager.Instance.ActivePlayer is { } hero
+            ? (int)hero.AttributeSystem.GainFromMeta(stat, value)
+            : null;
+    }
+
     public bool IsHighest(KarmaShopStatType stat) => karma.SoldStat(stat) is { } sold && Of(stat) >= sold.MostLevels;
 
     public int CostOfNext(KarmaShopStatType stat) =>

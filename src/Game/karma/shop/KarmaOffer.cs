@@ -38,8 +38,10 @@ public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOff
         sold.type == KarmaShopStatType.ChargeTime && !HeroRecords.HasSkill(GameManager.Instance.currentPlayerType);
     public override int Cost => karma.GetNextCost(sold.type);
 
-    /// <summary>In percent.</summary>
-    public override int Amount => Math.Abs(sold.PercentOf(sold.ValueAfter(karma.GetShopPermanentLevel(sold.type))));
+    /// <summary>In points for health and attack, and in percent for all others.</summary>
+    public override int Amount => Math.Abs(BoughtLevels.PointsOf(sold.type, Next) ?? sold.PercentOf(Next));
+
+    float Next => sold.ValueAfter(karma.GetShopPermanentLevel(sold.type));
 
     public override bool TryBuy() => karma.Levels.TryBuy(sold.type);
 

@@ -15,6 +15,7 @@ public sealed class KarmaShopBuffLayoutHud : Component
         KarmaManager karma = KarmaManager.Instance;
         karma.OnPermanentKarmaChanged += Refresh;
         karma.OnShopStateChanged += Refresh;
+        EventManager.Instance.OnPlayerSpawned += HeroCame;
         Refresh();
     }
 
@@ -23,7 +24,10 @@ public sealed class KarmaShopBuffLayoutHud : Component
         KarmaManager karma = KarmaManager.Instance;
         karma.OnPermanentKarmaChanged -= Refresh;
         karma.OnShopStateChanged -= Refresh;
+        EventManager.Instance.OnPlayerSpawned -= HeroCame;
     }
+
+    void HeroCame(Player hero) => Refresh();
 
     void Refresh()
     {
@@ -37,8 +41,17 @@ public sealed class KarmaShopBuffLayoutHud : Component
             // Players took a level alone, beside a heart, for a spare life.
             slot.effectText.Object.IsOn = areFew;
             if (karma.SoldStat(slot.statType) is { } sold)
-                slot.effectText.Value = $"{sold.PercentOf(sold.ValueAt(level)):+0;-0}{Texts.Percent}";
+                slot.effectText.Value = EffectOf(sold, level);
         }
+    }
+
+    static string EffectOf(StatShopEntry sold, int level)
+    {
+        float value = sold.ValueAt(level);
+        // He has them already.
+        return BoughtLevels.PointsOf(sold.type, -value) is { } lost
+            ? $"{-lost:+0;-0}"
+            : $"{sold.PercentOf(value):+0;-0}{Texts.Percent}";
     }
 
     /// <summary>One stat. It is seen only when it was raised.</summary>

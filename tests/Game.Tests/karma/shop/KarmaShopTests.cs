@@ -69,6 +69,29 @@ public sealed class KarmaShopTests : HazelsCamp
         Assert.Equal(health, Hero.MaxHp);
     }
 
+    /// <summary>15% of the attack that he was born with were less than 15% of the one that he had.</summary>
+    [Fact]
+    public void His_attack_rises_by_as_much_as_Hazel_has_said()
+    {
+        Sell(KarmaShopStatType.Attack);
+        WakeUp(karma: 6);
+        Hero.AttributeSystem.AddModifier(
+            StatType.Attack,
+            new(0.6f, ModifierType.Percent, this, StatModifierLayer.Meta)
+        );
+        OpenShop();
+        for (int level = 0; level < 2; level++)
+        {
+            float before = Hero.AttackDamage;
+            Driver.Click(Shop.slots[0]);
+            Driver.Run(0.5f);
+            string promised = Shop.chatBalloon.title.Value;
+            Driver.Click(Shop.slots[0]);
+            Driver.Run(0.5f);
+            Assert.Equal($"공격력 +{Hero.AttackDamage - before}", promised);
+        }
+    }
+
     [Fact]
     public void Without_karma_he_reads_that_it_is_too_dear()
     {
