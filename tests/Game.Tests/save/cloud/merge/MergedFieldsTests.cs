@@ -47,7 +47,7 @@ public sealed class MergedFieldsTests : IDisposable
         stageBossDefeated continueUsed continueUsedCount adReviveUsed runRewardMultiplier runRewardScale
         runtimeStageLoop runtimeKarmaPoints runtimeKarmaGaugePoints runtimePlaySeconds rngEventSeq nextPickupSpawnSeq
         karmaRng karmaOfferSnapshots owedKarmaChoiceLevels runContentPolicy runtimeKarmaGaugeIsOfLevel kills
-        countedDrops boughtForLater bossMilliseconds karmaCounter
+        countedDrops boughtForLater bossMilliseconds karmaCounter finds
 
         PlayerSave
         playerId playerType currentHp bingoClampedHp currentShield currentEnergy permanentStatPoints isDefeated
