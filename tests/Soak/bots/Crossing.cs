@@ -7,6 +7,9 @@ sealed class Crossing
     const int StepsBetweenLooks = 4,
         StepsBetweenGoals = 30;
 
+    /// <summary>A pot or a second wall may stand before the elevator that he sees.</summary>
+    const double LongestWaySeconds = 30;
+
     readonly GameDriver _driver;
     readonly RoomController _room;
     readonly Visitor _visitor;
@@ -14,6 +17,9 @@ sealed class Crossing
     readonly Func<bool> _isCareful;
     bool _hasLooked;
     double _nextSecond;
+
+    /// <summary>Until when he looks for the best way out; null before he wants to leave.</summary>
+    double? _leaving;
 
     /// <param name="isCareful">Asked once a second whether he pays attention to warnings now.</param>
     public Crossing(
@@ -64,8 +70,15 @@ sealed class Crossing
             if (!_hasLooked)
                 WaysOn.BreakIn(_room);
             _hasLooked = true;
-            Fighter.Goal = _visitor.Goal(_room) ?? WaysOn.Exit(_room);
+            Fighter.Goal = _visitor.Goal(_room) ?? WayOut();
         }
         Fighter.Step();
+    }
+
+    Grid? WayOut()
+    {
+        double now = _driver.Game.Clock.RealTime;
+        _leaving ??= now + LongestWaySeconds;
+        return WaysOn.Exit(_room, seeksElevator: now < _leaving);
     }
 }

@@ -22,6 +22,9 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
 
     public bool IsWon { get; private set; }
 
+    /// <summary>How long the last boss has lived since the hero came into his room.</summary>
+    public double BossSeconds { get; private set; }
+
     /// <summary>How much health each foe has cost him, and traps, in whole health bars.</summary>
     public Dictionary<string, double> Lost { get; } = [];
 
@@ -50,6 +53,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
         if (save is { CurrentGameMode: GameModeType.Classic, Progress.classicRun: { } classic })
             _floor += StageManager.ClassicSegmentFloorCount * classic.currentSegmentIndex;
         var crossing = new Crossing(driver, room, hero, _visitor, chance, () => chance.Next(100) < looking);
+        double entered = driver.Game.Clock.RealTime;
         var patience = new RoomPatience(driver.Game.Clock, room, LongestRoomSeconds);
         for (
             int step = 0;
@@ -61,7 +65,11 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
             if (room.IsWaveBattleRoom)
                 CallWaves();
             if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss)
+            {
                 _bossLeft = Math.Round(boss.CurrentHp / Math.Max(1.0, boss.MaxHp), 2);
+                if (!boss.IsDie)
+                    BossSeconds = driver.Game.Clock.RealTime - entered;
+            }
             patience.Help(() =>
                 Console.Error.WriteLine(
                     $"helped in {room.roomData.PrefabName} on floor {_floor}, {Describe(hero, room)}"

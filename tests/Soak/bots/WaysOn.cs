@@ -2,12 +2,13 @@
 static class WaysOn
 {
     /// <summary>Where to leave the room: a golden elevator if there is one, otherwise the way down.</summary>
-    public static Grid? Exit(RoomController room) =>
+    /// <param name="seeksElevator">False for somebody who has looked for a way to it in vain.</param>
+    public static Grid? Exit(RoomController room, bool seeksElevator = true) =>
         room
             .portals.Where(way =>
                 way is { IsAlive: true, IsOpen: true, ThisGrid: not null } && !room.IsClosedSecretZone(way.ThisGrid)
             )
-            .MaxBy(way => way.Type == PortalType.ToSpecificFloor)
+            .MaxBy(way => way.Type == PortalType.ToSpecificFloor == seeksElevator)
             ?.ThisGrid;
 
     /// <summary>Breaks the walls around each golden elevator.</summary>

@@ -37,7 +37,11 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
     /// <summary>The special modes in which he spends his keys.</summary>
     static readonly GameModeType[] _modes = [GameModeType.GoldenGhoul, GameModeType.Stardust];
 
+    /// <summary>He looks at one of each on every day.</summary>
+    static readonly GameModeType[] _puzzles = [GameModeType.IcePuzzle, GameModeType.Sokoban];
+
     readonly Random _chance = new(seed);
+    readonly MetThings _met = new();
     Regular _player;
     RegularSpending _spending;
     int _failed,
@@ -46,7 +50,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
     [Trial(
         "--month",
         "goes through that many days with some runs on each, plays those from the given one on, and reports "
-            + "for each day what the player owns"
+            + "for each day what the player owns, and at the end what he has met most often"
     )]
     public static int Play(
         int days = 1,
@@ -60,12 +64,13 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
     int TryAll()
     {
         string where = $"--month {days} --from {from} --runs {runs} --seed {seed} --looking {looking} --hero {hero}";
-        using (_player = new(_chance, Enum.Parse<PlayerType>(hero), watched: () => where))
+        using (_player = new(_chance, Enum.Parse<PlayerType>(hero), watched: () => where, met: _met))
         {
             _spending = new RegularSpending(_player);
             for (int day = 1; day <= days; day++)
                 LiveThrough(day);
         }
+        _met.Tell();
         // What went wrong since the last start of the game is counted when it ends.
         return _failed + _player.Wrong == 0 ? 0 : 1;
     }
@@ -93,6 +98,8 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
                 for (int key = 0; key < KeysADay && Level(mode) > 0; key++)
                     Try(() => told.Add(Visit(mode, ref hasLost)));
             }
+            foreach (GameModeType puzzle in _puzzles)
+                Try(() => LookAt(puzzle));
             Try(new CampWalk(_player.Driver, _chance).TakeQuests);
         }
         _player.Tell(day, told);
@@ -159,10 +166,24 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
                 digger.GoDown();
             else
                 digger.Dig();
+        Leave();
+        _spending.WearStones();
+    }
+
+    void LookAt(GameModeType puzzle)
+    {
+        if (!SpecialMode.Of(puzzle)!.IsOpen) // Every puzzle is a mode.
+            return;
+        _player.Until(ModeTrial.Enter(puzzle, 1, 1), "the way into a puzzle");
+        _player.Until(static () => Whereabouts.IsInRun, "a puzzle");
+        Leave();
+    }
+
+    void Leave()
+    {
         _player.Wait(2);
         _player.Game.RequestExitSpecialModeToCampImmediate();
-        _player.Until(IsAtHome, "the way out of the mine");
-        _spending.WearStones();
+        _player.Until(IsAtHome, "the way out of a special mode");
     }
 
     /// <summary>Plays a special mode once. After a defeat he chooses the level below.</summary>

@@ -16,12 +16,20 @@ sealed class Regular : IDisposable
     readonly OwnServer _server;
     readonly Findings _wrong;
     readonly Func<string>? _watched;
+    readonly MetThings? _met;
     int _keys;
 
     /// <param name="watched">What is played, if a <see cref="Watch"/> shall look on.</param>
-    public Regular(Random chance, PlayerType hero, Findings? wrong = null, Func<string>? watched = null)
+    /// <param name="met">Counts what he meets.</param>
+    public Regular(
+        Random chance,
+        PlayerType hero,
+        Findings? wrong = null,
+        Func<string>? watched = null,
+        MetThings? met = null
+    )
     {
-        (_wrong, _watched) = (wrong ?? new(), watched);
+        (_wrong, _watched, _met) = (wrong ?? new(), watched, met);
         _chance = chance;
         _hero = hero;
         _server = new OwnServer(_clock, ServerContent.Read());
@@ -273,6 +281,7 @@ sealed class Regular : IDisposable
         _clock.Follow(Driver.Game); // The server refuses what was won in no time.
         if (_watched is { } where)
             Watch.Over(Driver, _wrong, where);
+        _met?.Watch(Driver);
         Driver.SignIn();
         EquipmentManager.InstanceOrNone?.Initialize();
         StoneManager.InstanceOrNone?.Initialize();

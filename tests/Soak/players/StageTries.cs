@@ -122,6 +122,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         int wins = 0;
         float power = 0;
         var falls = new List<string>();
+        var bossSeconds = new List<double>();
         var lost = new Dictionary<string, double>();
         for (int attempt = 0; attempt < tries; attempt++)
         {
@@ -136,6 +137,8 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                 venture.Go();
                 foreach ((string by, double bars) in venture.Lost)
                     lost[by] = lost.GetValueOrDefault(by) + bars / tries;
+                if (venture.BossSeconds > 0)
+                    bossSeconds.Add(Math.Round(venture.BossSeconds));
                 if (venture.IsWon)
                     wins++;
                 else
@@ -157,6 +160,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                 health = wanted.Health,
                 power = MathF.Round(power),
                 falls,
+                bossSeconds,
                 // What each has cost a try, in whole health bars.
                 lost = lost.Where(static one => one.Value >= 0.05)
                     .OrderByDescending(static one => one.Value)
