@@ -95,6 +95,19 @@ public sealed class SecretRoomTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Each_secret_room_of_a_kind_has_come_before_one_comes_again_in_a_later_run()
+    {
+        var met = new HashSet<string?>();
+        foreach (RoomPrefabEntry _ in DataManager.Instance.RoomDB.allRooms.Where(room => room.roomType == RoomType.Pot))
+        {
+            Progress.rooms.Clear(); // As at the beginning of a run.
+            Run.SecretRooms.Enter(RoomType.Pot);
+            Arrive();
+            Assert.True(met.Add(Run.CurrentRoom.roomData.PrefabName));
+        }
+    }
+
     /// <summary>Goes down to the first floor with a golden elevator.</summary>
     void FindElevator()
     {

@@ -158,14 +158,20 @@ public sealed class RoomChoices(StageManager stage)
                 : null
         );
 
-    /// <summary>Among those that the hero hasn't met in this run, as long as there are any.</summary>
-    static RoomPrefabEntry? Draw(Room room, StageType stageType, RoomType type, string category) =>
-        Rooms.GetRandomRoomEntry(
+    /// <summary>
+    /// Among those that the hero hasn't met in this run, as long as there are any. Side rooms come in rounds, since
+    /// there are few of each kind for all places.
+    /// </summary>
+    static RoomPrefabEntry? Draw(Room room, StageType stageType, RoomType type, string category)
+    {
+        IEnumerable<string?> known = SaveLoadDataManager.Instance.Progress.rooms.Select(record => record.prefabName);
+        return Rooms.GetRandomRoomEntry(
             stageType,
             type,
             generator: RoomRngKeyUtility.CreateDeterministicRoomRandom(room, category),
-            known: [.. SaveLoadDataManager.Instance.Progress.rooms.Select(record => record.prefabName)]
+            known: [.. known, .. room.IsBesideFloors ? RoomRounds.Known($"{type}") : []]
         );
+    }
 
     /// <summary>Rooms beside the floors are easily forgotten when a stage is new.</summary>
     static void WarnIfMissing(RoomType type, StageType look, string source, int number = -1)

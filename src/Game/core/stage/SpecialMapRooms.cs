@@ -5,8 +5,6 @@ using Engine;
 /// </summary>
 static class SpecialMapRooms
 {
-    static Dictionary<string, string> LastNames => SaveLoadDataManager.Instance.Local.lastSpecialRooms;
-
     /// <param name="most">How many rooms have a place in the world.</param>
     public static List<RoomPrefabEntry> Choose(SpecialMapRegistry.Entry map, int most)
     {
@@ -19,14 +17,19 @@ static class SpecialMapRooms
         return [.. mode.ChooseRooms(map)];
     }
 
-    /// <summary>Any room of the map but the one that was drawn last, unless it has no other.</summary>
+    /// <summary>
+    /// Any room of the map that hasn't come since all of them had, and never the same twice in a row unless it is the
+    /// only one.
+    /// </summary>
     public static RoomPrefabEntry DrawOther(SpecialMapRegistry.Entry map)
     {
-        string last = LastNames.GetValueOrDefault($"{map.key}", "");
-        RoomPrefabEntry[] rooms = map.roomDatabase.allRooms,
-            others = Array.FindAll(rooms, room => room.PrefabNameForSave != last);
+        RoomPrefabEntry[] rooms = map.roomDatabase.allRooms;
+        string[] known = RoomRounds.Known($"{map.key}");
+        RoomPrefabEntry[] others = Array.FindAll(rooms, room => !known.Contains(room.PrefabNameForSave));
+        if (others.Length == 0)
+            others = Array.FindAll(rooms, room => room.PrefabNameForSave != known[^1]);
         RoomPrefabEntry drawn = Game.Of<IChance>().Pick(others.Length > 0 ? others : rooms);
-        LastNames[$"{map.key}"] = drawn.PrefabNameForSave;
+        RoomRounds.Note($"{map.key}", drawn);
         return drawn;
     }
 
@@ -34,7 +37,7 @@ static class SpecialMapRooms
     public static RoomPrefabEntry Last(SpecialMapRegistry.Entry map)
     {
         RoomPrefabEntry[] rooms = map.roomDatabase.allRooms;
-        string? last = LastNames.GetValueOrDefault($"{map.key}");
+        string? last = RoomRounds.Known($"{map.key}").LastOrDefault();
         return Array.Find(rooms, room => room.PrefabNameForSave == last) ?? rooms[0];
     }
 }

@@ -9,6 +9,9 @@ public sealed class RoomPrefabEntry : ICompleted
     public string prefabName = "";
     public required Template prefab;
 
+    /// <summary>Whether it is the mirror image of its template. Then it has a name of its own.</summary>
+    public bool isMirrored;
+
     /// <summary>A number of <see cref="StageType"/>; 0 fits any stage, and 99 fits the tutorial too.</summary>
     public int stageCode;
     public required RoomType roomType;

@@ -115,6 +115,7 @@ public partial class RoomController : Component
         room.SetSourceEntry(entry);
         StageManager.Instance.FindOrCreateRoomSave(room);
         room.instantiatedRoom = entry.prefab.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
+        room.instantiatedRoom.Get<RoomPlan>()?.isMirrored = entry.isMirrored;
         var built = room.instantiatedRoom.Need<RoomController>();
         using IDisposable world = StageManager.Instance.GridContextScope(room.GridContext);
         built.visualOverrideStageType = look;
@@ -172,6 +173,8 @@ public partial class RoomController : Component
         if (_activated)
             return;
         _activated = true;
+        if (roomData is { IsBesideFloors: true, SourceEntry: { } entry })
+            RoomRounds.Note($"{Type}", entry);
         _contents.FillHidden();
         _contents.Dress();
         ShowLight(true);

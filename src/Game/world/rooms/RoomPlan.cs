@@ -8,6 +8,9 @@ public sealed class RoomPlan : Component, IChecked
     public required string floor;
     public required RoomLegend legend;
 
+    /// <summary>Left and right have changed places.</summary>
+    public bool isMirrored;
+
     string[]? _lines;
 
     public int Columns => Lines[0].Length;
@@ -23,7 +26,7 @@ public sealed class RoomPlan : Component, IChecked
     /// <param name="floorOfFoes">The floor that counts for places of foes, if it is a later one.</param>
     public IReadOnlyList<Template> TilesAt(int x, int y, int stageFloor = int.MaxValue, int floorOfFoes = 0)
     {
-        string letter = Lines[Rows - 1 - y][x].ToString();
+        string letter = Lines[Rows - 1 - y][isMirrored ? Columns - 1 - x : x].ToString();
         Template[] tiles = legend.TilesOf(letter)!; // Check has refused all other characters.
         int first = legend.FirstFloorOf(letter);
         bool counts =

@@ -79,7 +79,10 @@ public sealed class LocalData
     public SaveCopyMark serverCopy = new();
     public MineLayouts hiddenMineLayouts = new();
 
-    /// <summary>By the keys of special maps: the saved name of the room that was drawn there last.</summary>
+    /// <summary>
+    /// By the keys of special maps and the kinds of side rooms: the saved names of the rooms that have come since all
+    /// had, with blanks between them, the last one at the end.
+    /// </summary>
     public Dictionary<string, string> lastSpecialRooms = [];
 
     /// <summary>Runs through the gate, without lessons and other modes.</summary>

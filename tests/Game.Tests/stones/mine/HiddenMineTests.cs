@@ -64,6 +64,7 @@ public sealed class HiddenMineTests : IDisposable
                 (cave.PrefabNameForSave, 42, 7, 1),
                 (Cave, Field.Rocks.Count, Count(HiddenMineSpecialContent.Bomb), Count(HiddenMineSpecialContent.Stone))
             );
+            Assert.Equal(cave.isMirrored, ModeGame.Run.CurrentRoom.Object.Get<RoomPlan>().isMirrored);
             HashSet<Grid> near = [Hero.ThisGrid];
             for (var open = new Queue<Grid>(near); open.TryDequeue(out Grid? cell); )
                 foreach (

@@ -49,14 +49,18 @@ public sealed class PuzzleRoomTests
     [Theory]
     [InlineData(StageType.IcePuzzle)]
     [InlineData(StageType.Sokoban)]
-    public void Each_puzzle_comes_but_never_twice_in_a_row(StageType stage)
+    public void Each_puzzle_comes_as_often_as_all_others_but_never_twice_in_a_row(StageType stage)
     {
-        const int Visits = 400;
+        const int Rounds = 10;
         using GameDriver driver = GameDriver.Start();
         Assert.True(driver.Find<StageManager>().TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map));
         SpecialMode mode = SpecialMode.Of(map.gameMode)!; // Each special map has one.
-        RoomPrefabEntry[] drawn = [.. Enumerable.Range(0, Visits).Select(_ => mode.ChooseRooms(map).Single())];
-        Assert.Equal(map.roomDatabase.allRooms.Length, drawn.Distinct().Count());
+        int puzzles = map.roomDatabase.allRooms.Length;
+        RoomPrefabEntry[] drawn =
+        [
+            .. Enumerable.Range(0, Rounds * puzzles).Select(_ => mode.ChooseRooms(map).Single()),
+        ];
+        Assert.All(drawn.Chunk(puzzles), round => Assert.Equal(puzzles, round.Distinct().Count()));
         Assert.DoesNotContain(drawn.Zip(drawn.Skip(1)), static pair => pair.First == pair.Second);
     }
 

@@ -27,6 +27,10 @@ public sealed class RoomPlanTests
             (2, 2, "ground hero", "ground"),
             (plan.Columns, plan.Rows, string.Join(' ', plan.TilesAt(0, 0)), string.Join(' ', plan.TilesAt(0, 1)))
         );
+        plan.isMirrored = true;
+        Assert.Equal(("ground", "ground hero"), (Join(0), Join(1)));
+
+        string Join(int x) => string.Join(' ', plan.TilesAt(x, 0));
     }
 
     /// <summary>
