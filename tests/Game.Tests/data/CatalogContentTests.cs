@@ -27,7 +27,7 @@ public sealed class CatalogContentTests : IDisposable
             if (enemy is EnemyTheAncientGolem golem)
                 _driver.StepUntil(() => !golem.IsShieldOn, maxSeconds: 1);
             enemy.HealthSystem.TakeDamage(Fighters.Blow(5));
-            Assert.InRange(enemy.CurrentHp, 1, enemy.Data.MaxHp - 1);
+            Assert.InRange(enemy.CurrentHp, 1, enemy.MaxHp - 1);
             _driver.Fell(enemy);
             _driver.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
             _driver.PutAwayEnemies();
