@@ -62,8 +62,8 @@ public sealed class ReviveTests : IDisposable
         foreach (
             string told in new[]
             {
-                "이제부터 모험마다 한 번, 다시 일어설 수 있습니다.",
-                "모험마다 한 번, 다시 일어설 수 있습니다.",
+                "이제부터 모험마다 한 번 부활할 수 있습니다.",
+                "모험마다 한 번 부활할 수 있습니다.",
             }
         )
         {
