@@ -15,11 +15,6 @@ public sealed class BlessBingoPopup : PopupUI
         BlazeAlpha = 0.38f,
         ReadingSeconds = 2;
 
-    /// <summary>
-    /// After this time an arrow key is meant for the board that the player sees, and no longer for the room.
-    /// </summary>
-    const float SeenSeconds = 1.2f;
-
     public required BingoBoardView BoardView_4X4,
         BoardView_3X3;
     public required BingoSlotUI SourceBlessSlot,
@@ -77,26 +72,30 @@ public sealed class BlessBingoPopup : PopupUI
             : base.SecondsUntilRead;
 
     /// <summary>
-    /// Keys move the new blessing to the slot that is suggested for it. Only the key for the left leads to the slot
-    /// that leaves it behind.
+    /// Keys move the new blessing to the nearest slot that is suggested for it. Only the key for the left leads to the
+    /// slot that leaves it behind.
     /// </summary>
-    public override Touchable? FirstPlaceForKeys(Touchable lifted, Vector2 way) =>
-        lifted != SourceBlessSlot || way.X < 0 ? null : Controller.Offered;
+    public override Touchable? FirstPlaceForKeys(Touchable lifted, Vector2 way)
+    {
+        if (lifted != SourceBlessSlot || way.X < 0)
+            return null;
+        Vector2 from = PlaceOf(SourceBlessSlot);
+        // The next row comes first, and in it the slot right above.
+        return Controller.Offered.MinBy(slot =>
+        {
+            Vector2 gap = Vector2.Abs(PlaceOf(slot) - from);
+            return (MathF.Round(gap.Y), gap.X);
+        });
+
+        static Vector2 PlaceOf(Component element) => element.Object.Need<Box>().AreaOnCanvas.Middle;
+    }
 
     /// <summary>
-    /// As long as a slot is free, a single key press must not leave the new blessing behind. One that may have been
-    /// meant for the room must not push out another blessing either, nor hold the new one over a curse unless one is
-    /// suggested for it.
+    /// As long as a slot is free, a single key press must not leave the new blessing behind. Over a curse or another
+    /// blessing it only lies, until it is confirmed.
     /// </summary>
-    public override bool IsDoubtfulForKeys(Touchable lifted, Touchable place)
-    {
-        if (lifted != SourceBlessSlot || Controller.Offered is not { } offered)
-            return false;
-        return place == RemoveSlot
-            || !Clock.IsRealOver(CameAt + SeenSeconds)
-                && place is BingoSlotUI slot
-                && (slot.GetCurrentBless() is not null || slot.IsCursed && !offered.IsCursed);
-    }
+    public override bool IsDoubtfulForKeys(Touchable lifted, Touchable place) =>
+        lifted == SourceBlessSlot && place == RemoveSlot && Controller.Offered.Any();
 
     public override void InitializeIfNeeded()
     {

@@ -45,8 +45,9 @@ public sealed class BlessBingoPopupController : Component
         remove => _disabled.Remove(value);
     }
 
-    /// <summary>The slot that is suggested for the new blessing.</summary>
-    public BingoSlotUI? Offered => SlotAt(_now?.Placement.Offered(Board.Curses.IsSlotCursed));
+    /// <summary>The slots that are suggested for the new blessing.</summary>
+    public IEnumerable<BingoSlotUI> Offered =>
+        _now?.Placement.Offered(Board.Curses.IsSlotCursed).Select(slot => view.CurrentBoard.slots[slot]) ?? [];
 
     /// <summary>The slot over which the key cursor holds the new blessing from the start.</summary>
     public BingoSlotUI? OfferedAtOnce => SlotAt(_now?.Placement.OfferedAtOnce(Board.Curses.IsSlotCursed));
@@ -214,12 +215,15 @@ public sealed class BlessBingoPopupController : Component
     {
         if (Ready is not { Placement: var placement } turn)
             return;
-        if (placement.NeedlesslyRemoved(Board.Curses.IsSlotCursed) is { } left && left != turn.WarnedOf)
+        BlessInstance? left = placement.NeedlesslyRemoved(Board.Curses.IsSlotCursed);
+        // A hand that has carried it onto the curse means that. One press of a key too many does so, too.
+        BlessInstance? fed = PlacementHints.AreForKeys ? placement.NeedlesslyFed(Board.Curses.IsSlotCursed) : null;
+        if ((left ?? fed) is { } lost && lost != turn.WarnedOf)
         {
             // Starts the delay again, so that a hasty double click doesn't confirm the loss.
-            (turn.WarnedOf, turn.ConfirmFrom) = (left, Clock.RealTime + ConfirmButtonOpenDelaySeconds);
+            (turn.WarnedOf, turn.ConfirmFrom) = (lost, Clock.RealTime + ConfirmButtonOpenDelaySeconds);
             ShowWhetherReady();
-            Hints.SayWhatStays();
+            Hints.SayWhatIsLost(lost, isFed: left is null);
             return;
         }
         Hand.Lock();

@@ -111,11 +111,16 @@ public sealed class BlessingPlacement
     public BlessInstance? PushedOutOf(int slot) =>
         From == Source && Removed is null && Only is null && !_isLocked(slot) ? Board.At(slot) : null;
 
-    /// <summary>The slot to suggest for the new blessing: a cursed one only if no other is free.</summary>
-    public int? Offered(Func<int, bool> isCursed) => OfferedAtOnce(isCursed) ?? FirstFree();
+    /// <summary>The slots to suggest for the new blessing: cursed ones only if no other is free.</summary>
+    public IEnumerable<int> Offered(Func<int, bool> isCursed)
+    {
+        if (Only is { } only)
+            return [only];
+        return OfferedAtOnce(isCursed) is null ? Free() : Free(slot => isCursed(slot) == New.IsKnownPotion);
+    }
 
     /// <summary>
-    /// As <see cref="Offered"/>, but null where the player must decide himself: whether a curse may destroy the
+    /// The first of <see cref="Offered"/>, but null where the player must decide himself: whether a curse may destroy the
     /// blessing, or whether to waste a potion, which works only on curses, on another slot.
     /// </summary>
     public int? OfferedAtOnce(Func<int, bool> isCursed) =>
@@ -126,6 +131,19 @@ public sealed class BlessingPlacement
     /// </summary>
     public BlessInstance? NeedlesslyRemoved(Func<int, bool> isCursed) =>
         IsRefused || FirstSafe(isCursed) is null ? null : Removed;
+
+    /// <summary>
+    /// A blessing that a curse would eat although the board has a free slot without one; null if there is none.
+    /// </summary>
+    public BlessInstance? NeedlesslyFed(Func<int, bool> isCursed)
+    {
+        if (Only is not null || FirstSafe(isCursed) is null)
+            return null;
+        for (int slot = 0; slot < Board.Length; slot++)
+            if (Board.At(slot) is { IsEatenByCurses: true } fed && isCursed(slot))
+                return fed;
+        return null;
+    }
 
     void PutBack(BlessInstance dropped)
     {
@@ -232,12 +250,18 @@ public sealed class BlessingPlacement
 
     int? FirstSafe(Func<int, bool> isCursed) => FirstFree(slot => !isCursed(slot));
 
-    /// <param name="isMeant">Null accepts every free slot, also cursed ones.</param>
     int? FirstFree(Func<int, bool>? isMeant = null)
+    {
+        foreach (int slot in Free(isMeant))
+            return slot;
+        return null;
+    }
+
+    /// <param name="isMeant">Null accepts every free slot, also cursed ones.</param>
+    IEnumerable<int> Free(Func<int, bool>? isMeant = null)
     {
         for (int slot = 0; slot < Board.Length; slot++)
             if (Board.At(slot) is null && !_isLocked(slot) && isMeant?.Invoke(slot) != false)
-                return slot;
-        return null;
+                yield return slot;
     }
 }

@@ -10,6 +10,8 @@ sealed class PlacementHints(BlessBingoPopupController screen)
     double _beckonsFrom;
     bool _wasHandedOver;
 
+    public static bool AreForKeys => Game.Own<LastHand>().Now == Hand.Keys;
+
     BingoSlotUI Source => screen.view.SourceBlessSlot;
 
     /// <summary>Call this for each new blessing.</summary>
@@ -40,11 +42,14 @@ sealed class PlacementHints(BlessBingoPopupController screen)
         PopupCanvasManager.Instance.ShowSystemMessageHere("board.missing", MissingSeconds);
     }
 
-    /// <summary>Warns that the hero would lose a blessing that he had before.</summary>
-    public void SayWhatStays()
+    /// <summary>Warns that the hero would lose a blessing.</summary>
+    /// <param name="isFed">A curse would eat it; otherwise it would be left behind.</param>
+    public void SayWhatIsLost(BlessInstance lost, bool isFed)
     {
-        screen.view.RemoveSlot.tile?.Refuse();
-        PopupCanvasManager.Instance.ShowSystemMessageHere("board.stays", StaysSeconds);
+        foreach (BingoSlotUI slot in screen.view.CurrentBoard.slots.Append(screen.view.RemoveSlot))
+            if (slot.GetCurrentBless() == lost)
+                slot.tile?.Refuse();
+        PopupCanvasManager.Instance.ShowSystemMessageHere(isFed ? "board.fed" : "board.stays", StaysSeconds);
     }
 
     /// <summary>
@@ -53,7 +58,7 @@ sealed class PlacementHints(BlessBingoPopupController screen)
     /// </summary>
     bool TryHandOver()
     {
-        if (_wasHandedOver || Game.Own<LastHand>().Now != Hand.Keys)
+        if (_wasHandedOver || !AreForKeys)
             return false;
         if (UIManager.Instance.CurrentOpenPopup != screen.view)
             return false;

@@ -60,7 +60,7 @@ public sealed class KeyPlacementTests : IDisposable
     }
 
     /// <summary>
-    /// A blessing that is led from its circle onto the board is held over the first free slot, and never over a lock.
+    /// A blessing that is led from its circle onto the board is held over a free slot, and never over a lock.
     /// </summary>
     [Fact]
     public void Keys_lead_a_blessing_to_a_free_slot_and_past_locked_ones()
@@ -73,7 +73,10 @@ public sealed class KeyPlacementTests : IDisposable
             {
                 (Key.Escape, null),
                 (Key.Enter, View.SourceBlessSlot),
-                (Key.W, View.CurrentBoard.slots[2]),
+                // The nearest row comes first.
+                (Key.W, View.CurrentBoard.slots[3]),
+                (Key.W, View.CurrentBoard.slots[0]),
+                (Key.D, View.CurrentBoard.slots[2]),
                 (Key.A, View.CurrentBoard.slots[0]),
                 (Key.S, View.CurrentBoard.slots[3]),
                 // Further down the blessing would be left behind, which takes a second press too.
@@ -189,34 +192,23 @@ public sealed class KeyPlacementTests : IDisposable
         Assert.False(PopupCanvasManager.Instance.messages.systemMessageUIType2.IsShowing);
     }
 
-    /// <summary>
-    /// The first press may have been meant for the altar, however long it lasts, but not once he has looked at the
-    /// board.
-    /// </summary>
-    [Theory]
-    [InlineData(false, 0, 1)]
-    [InlineData(true, 0, 1)]
-    [InlineData(true, 0.6f, 0)]
-    [InlineData(false, 0.6f, 0)]
-    public void One_press_carries_a_blessing_over_no_other_one_and_no_curse_and_a_second_does(
-        bool isCursed,
-        float looksFor,
-        int first
-    )
+    /// <summary>A press too many cost a player her blessing.</summary>
+    [Fact]
+    public void An_arrow_leads_a_blessing_over_a_curse_at_once_but_it_takes_two_confirmations_to_feed_it()
     {
-        if (isCursed)
-            _game.Board.Curses.InitializeCursedSlots([0]);
-        else
-            _game.Lay(0, Power);
-        _game.Board.SetLockedSlots([2, 3, 4, 5, 6, 7, 8], notifyBoardUpdated: true);
-        OfferToKeys();
-        _game.Driver.Run(looksFor);
-        foreach ((float seconds, int over) in new[] { (0.9f, first), (0.05f, 0) })
-        {
-            _game.Driver.Press(Key.A, seconds);
-            _game.Driver.Run(0.1f);
-            Assert.Equal(View.CurrentBoard.slots[over], DraggableIcon.Instance.Over);
-        }
+        _game.Board.Curses.InitializeCursedSlots([1]);
+        BlessInstance next = OfferToKeys();
+        Press(Key.D);
+        Assert.Equal(View.CurrentBoard.slots[1], DraggableIcon.Instance.Over);
+        Press(Key.Enter, Key.Enter, Key.Enter);
+        _game.Driver.Run(0.6f);
+        Assert.Equal(
+            ("저주가 이 축복을 먹어 버립니다. 그래도 괜찮으면 한 번 더 확정하세요", next, 0),
+            (_game.Driver.Message, View.CurrentBoard.slots[1].GetCurrentBless(), _told.Count)
+        );
+        Press(Key.Enter);
+        _game.Driver.Run(2);
+        Assert.Equal(("confirmed", false), (_told.FirstOrDefault(), _game.Board.Curses.IsSlotCursed(1)));
     }
 
     /// <summary>Whoever read only afterwards what he had lost felt cheated.</summary>
