@@ -13,7 +13,8 @@ public sealed class BlessInventoryController : Component
 
     BingoBoardView Shown => BingoBoardView.Choose(bingoBoardView_3X3, bingoBoardView_4X4);
 
-    public void Open(Player player)
+    /// <param name="showsCards">Begins with the cards of karma in place of the board.</param>
+    public void Open(Player player, bool showsCards = false)
     {
         if (player.IsDie || GameManager.Instance.onGameStop || GameManager.Instance.onTransition)
             return;
@@ -23,7 +24,7 @@ public sealed class BlessInventoryController : Component
         _preview = BingoManager.Instance.GetCurrentBoardState();
         Refresh();
         popupUI.Open();
-        karmaCards.Open();
+        karmaCards.Open(showsCards);
         reveal.Begin(shown, Refresh);
     }
 

@@ -20,13 +20,13 @@ public sealed class KarmaInventoryPopupController : Component
 
     protected override void Disabled() => OnPopupClosed();
 
-    public void Open()
+    public void Open(bool isInFront = false)
     {
         OnPopupClosed();
         KarmaManager.Instance.OnNegativeProgressChanged += Refresh;
         List<KarmaChoiceData> taken = LoadData();
         pages.Object.IsOn = taken.Count > 0;
-        pages.Choose(0);
+        pages.Choose(isInFront && taken.Count > 0 ? 1 : 0);
         row.ReserveCards(taken.Count, card);
         row.ShowChoices(taken, front: taken.Count / 2);
     }

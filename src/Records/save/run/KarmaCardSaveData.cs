@@ -13,6 +13,10 @@ public sealed class KarmaCardSaveData
 
     public bool HasActiveNegative => !negativePurified && !string.IsNullOrEmpty(negativeId);
 
+    /// <summary>Null for one without end.</summary>
+    public int? NegativeFloorsLeft =>
+        negativeDurationFloors <= 0 ? null : Math.Max(0, negativeDurationFloors - negativeElapsedFloors);
+
     public bool IsNegativeActiveAtFloor(int targetFloor)
     {
         if (!HasActiveNegative)

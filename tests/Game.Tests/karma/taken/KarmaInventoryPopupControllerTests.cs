@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 /// <summary>The page of the cards that a run has taken.</summary>
@@ -52,6 +53,27 @@ public sealed class KarmaInventoryPopupControllerTests : IDisposable
             StringComparison.Ordinal
         );
         Assert.Equal(2, page.row.FocusedCard?.CardIndex);
+    }
+
+    /// <summary>A player knew neither which cards still worked, nor for how long.</summary>
+    [Fact]
+    public void What_cards_still_cost_stands_beside_the_board_and_a_press_there_shows_them()
+    {
+        _driver.WaitForRoom();
+        _driver.Find<SaveLoadDataManager>().Runtime.acquiredKarmaCards =
+        [
+            Card(Attack, 1),
+            Card("KarmaPositiveMaxHpBoostEffect_G1", 1, isPurified: true),
+        ];
+        LastingPrices prices = _driver.Find<LastingPrices>();
+        foreach ((int floor, string shown) in new[] { (1, "<sprite=icons/boots> 2"), (2, "<sprite=icons/boots> 1") })
+        {
+            _driver.Find<KarmaManager>().AdvanceNegativeKarmaFloor(floor - 1, floor);
+            Assert.Equal(shown, string.Concat(prices.Object.Children.Select(row => row.Get<Text>()?.Value)));
+        }
+        prices.Object.Need<Button>().Press();
+        _driver.Run(1);
+        Assert.True(_driver.Find<KarmaInventoryPopupController>().cards.IsOn);
     }
 
     static KarmaCardSaveData Card(string gain, int grade, bool isPurified = false) =>
