@@ -15,6 +15,11 @@ public sealed partial class KarmaUIController
         public required TextRecord gift,
             giftName;
 
+        /// <summary>
+        /// Said once the gift is taken. The player may have brought karma, of which she then says nothing.
+        /// </summary>
+        public required TextRecord giftTaken;
+
         /// <summary>Stands above what she says when the player can't pay for anything that is left.</summary>
         public required TextRecord farewellName;
 
@@ -36,7 +41,9 @@ public sealed partial class KarmaUIController
         /// <param name="canPay">The player can pay for anything that lies there.</param>
         public void GoOn(bool canPay)
         {
-            if (!canPay)
+            if (KarmaCounter.IsGift && !canPay)
+                Say(farewellName, giftTaken);
+            else if (!canPay)
                 Say(farewellName, Hazel.Say(talk.farewells));
             else if (KarmaCounter.IsGift)
                 Say(giftName, gift);

@@ -21,6 +21,7 @@ public sealed partial class KarmaUIController : Component
         purchaseButton;
     public required Text purchaseText,
         karmaText;
+    public required Box purse;
 
     KarmaOffer? _selected;
     Tween? _turn;
@@ -219,6 +220,8 @@ public sealed partial class KarmaUIController : Component
     void Refresh()
     {
         int points = (int)Karma.CurrentKarmaPoints;
+        // Whoever saw what he couldn't spend yet felt cheated.
+        purse.Object.IsOn = !KarmaCounter.IsGift;
         ShowPoints(points);
         foreach (OfferSlot slot in slots)
             if (OfferOn(slot) is { } offer)
