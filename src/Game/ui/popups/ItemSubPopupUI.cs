@@ -139,7 +139,8 @@ public sealed class ItemSubPopupUI : PopupUI
     /// <summary>Says where the item comes from, if it has a text for that.</summary>
     void ShowSource(ItemIDType? item)
     {
-        string from = $"item-from.{item}";
+        string from =
+            item is { } known && HeroRecords.HeroOf(known) is not null ? "item-from.heroes" : $"item-from.{item}";
         sourceText.Object.IsOn = Game.Of<Texts>().Find(from) is not null;
         if (sourceText.Object.IsOn)
             sourceText.Show(from);

@@ -19,6 +19,9 @@ public sealed class HeroDetails : Component
     public required Template skillRow,
         growthRow,
         tale;
+
+    /// <summary>Says whom a support helps.</summary>
+    public required Box lent;
     public float tabContentFadeDuration = 0.08f;
 
     readonly List<Component> _lines = [];
@@ -115,6 +118,7 @@ public sealed class HeroDetails : Component
         PlayerData record = Heroes.GetPlayerByType(hero)!; // Each hero has a record.
         var entry = new CharacterInfoEntry(record);
         Player player = record.prefab.Need<Player>();
+        lent.Object.IsOn = Tab == InfoTab.Support;
         switch (Tab)
         {
             case InfoTab.Skill:
