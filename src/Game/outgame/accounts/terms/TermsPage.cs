@@ -31,7 +31,8 @@ public sealed class TermsPage : Component
         title.Show(page.title);
         words.WriteBy(() => string.Join("\n\n", page.text.Select(Game.Of<Texts>().Get)));
         Object.IsOn = true;
-        KeyCursor.Instance.Offer(closeButton);
+        // Back from here, the frame mustn't lie around the button that agrees to everything.
+        KeyCursor.Instance.OfferNext(closeButton);
         return true;
     }
 }

@@ -11,6 +11,30 @@ public sealed class TitleTests : IDisposable
 
     public void Dispose() => _starts.Dispose();
 
+    /// <summary>A player who wanted to read the second page, too, agreed to everything instead.</summary>
+    [Fact]
+    public void Back_from_what_the_terms_say_keys_go_on_from_its_eye()
+    {
+        using GameDriver driver = _starts.Start("0.Boot");
+        ((TestDesktop)Game.Of<IDesktop>()).HasBrowser = false;
+        TitleTermsPopupController terms = TitleGame.WaitFor<TitleTermsPopupController>(driver, 5);
+        driver.Press(Key.Space);
+        KeyCursor.Instance.Offer(terms.serviceTerms.linkButton!); // This line has a page.
+        foreach (
+            (Key key, Button? framed) in new[]
+            {
+                (Key.Space, terms.page.closeButton),
+                (Key.Space, terms.serviceTerms.linkButton),
+                (Key.Down, terms.privacyPolicy.linkButton),
+            }
+        )
+        {
+            driver.Press(key);
+            driver.Run(0.3f);
+            Assert.Equal(framed, KeyCursor.Instance.At);
+        }
+    }
+
     /// <summary>The guest book comes by itself, or at once with a tap.</summary>
     [Theory]
     [InlineData(true, false, 0.5f)]
