@@ -49,7 +49,8 @@ public sealed class HudFeedback : Component
 
     void SatietyChanged(int satiety)
     {
-        if (satiety > _satiety)
+        // Food comes back with time, too. In a run players don't see it, and wondered about the light.
+        if (satiety > _satiety && FixedCanvasManager.Instance.panels.IsCampShown)
             Flash(HudHitFlash.SatietyRecoverRgb, HudHitFlash.SatietyRecoverPeakAlpha);
         _satiety = satiety;
     }
