@@ -18,7 +18,9 @@ public sealed partial class CampPanelController : Component
     public required CampDrawer drawer;
     public required CampGuests guests;
 
-    /// <summary>Where keys begin: at the first door behind which something waits, or else at the first of all.</summary>
+    /// <summary>
+    /// Where keys begin: at the first door behind which something waits, or else at the first of all.
+    /// </summary>
     public Button? FirstForKeys =>
         FindDoors()
             .Select(static door => door.Object.Need<FixedCanvasButtonBehaviour>())

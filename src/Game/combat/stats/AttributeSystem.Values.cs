@@ -33,7 +33,9 @@ public sealed partial class AttributeSystem
         return ratio > 0 ? Math.Min(value, GetBaseStat(stat) * ratio) : value;
     }
 
-    /// <summary>How much a constant bonus adds to the value that the player sees: percentages count for it, too.</summary>
+    /// <summary>
+    /// How much a constant bonus adds to the value that the player sees: percentages count for it, too.
+    /// </summary>
     public float GainOf(StatType stat, float bonus) =>
         FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: false, excludedConstant: -bonus))
         - FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: false));

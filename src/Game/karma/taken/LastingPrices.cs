@@ -67,7 +67,9 @@ public sealed partial class LastingPrices : Component
         Object.Need<Button>().isPressable = shown.Length > 0;
     }
 
-    /// <summary>The sign of the price, and its floors if it ends before the run; null for one that doesn't last.</summary>
+    /// <summary>
+    /// The sign of the price, and its floors if it ends before the run; null for one that doesn't last.
+    /// </summary>
     static string? ToRow(KarmaCardSaveData card) =>
         KarmaManager.Instance.GetEffectById(card.negativeId) is KarmaNegativeEffect { ReapplyOnRespawn: true } price
             ? $"{Sign().Match(price.GetDescription()).Value} {card.NegativeFloorsLeft}"

@@ -145,7 +145,9 @@ public abstract class Trap : GridCover
             _red = DangerArea.Show(cell, (float)secondsLeft);
     }
 
-    /// <summary>Says what such a trap does, once for each player. Its picture tells which of the things here it is.</summary>
+    /// <summary>
+    /// Says what such a trap does, once for each player. Its picture tells which of the things here it is.
+    /// </summary>
     protected static void Tell(string about, Picture seen) =>
         Game.Own<FirstNotes>().TellInFight(about, () => $"<sprite={seen.Name}> {Game.Of<Texts>().Get(about)}");
 

@@ -368,7 +368,9 @@ public sealed class EquipmentSlotUI : Component
         fxTier6.IsOn = gleam == fxTier6;
     }
 
-    /// <summary>The sign says to which slot the level belongs. Alone it would be a mere speck below the frame.</summary>
+    /// <summary>
+    /// The sign says to which slot the level belongs. Alone it would be a mere speck below the frame.
+    /// </summary>
     void ShowBadge()
     {
         if ((Equipment?.Data.equipmentType ?? place) is not { } type)
