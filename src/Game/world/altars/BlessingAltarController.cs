@@ -133,12 +133,11 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     }
 
     /// <summary>Null when all blessings of the room are taken.</summary>
-    /// <param name="wasTouched">Whether only an altar counts that the hero has touched in vain.</param>
-    public static BlessingAltarController? FindUnused(RoomController room, bool wasTouched = false)
+    public static BlessingAltarController? FindUnused(RoomController room)
     {
         var altars = new List<BlessingAltarController>();
         room.Object.GetAllInChildren(altars, alsoInactive: true);
-        return altars.Find(altar => altar.HasDirectionGuideTarget && (altar.WasTouchedInVain || !wasTouched));
+        return altars.Find(static altar => altar.HasDirectionGuideTarget);
     }
 
     public void Interact(Player player)

@@ -41,8 +41,8 @@ sealed class LeftThings
 
     /// <summary>Finds out what is left. A player whose hero walks away and comes back is told again.</summary>
     /// <param name="isForGood">
-    /// Whether the player may not know that there is no way back. One who does is only told of an altar that he has
-    /// touched in vain, since he may believe that he has its blessing.
+    /// Whether the player may not know that there is no way back. One who does is only told of an altar: it wakes when
+    /// the fight is over, and he may stand at the gate by then.
     /// </param>
     public void Look(RoomController room, Grid gate, bool isForGood)
     {
@@ -56,7 +56,7 @@ sealed class LeftThings
         if (!(_isHeroNear || _isPointing) || !Clock.IsRealOver(_nextLook))
             return;
         _nextLook = Clock.RealTime + LookEverySeconds;
-        _left = isForGood ? Find(room) : FindAltar(room, wasTouched: true);
+        _left = isForGood ? Find(room) : FindAltar(room);
         if (_isPointing)
             Point();
         // As long as the hero stands here, the player may still be reading, or looking for the thing.
@@ -93,11 +93,10 @@ sealed class LeftThings
         GameManager.Instance.ActivePlayer?.exitDirectionGuide.ShowBlessing(_left?.Thing);
     }
 
-    static Left? Find(RoomController room) =>
-        FindAltar(room, wasTouched: false) ?? FindChest(room) ?? FindLying(room) ?? FindHidden(room);
+    static Left? Find(RoomController room) => FindAltar(room) ?? FindChest(room) ?? FindLying(room) ?? FindHidden(room);
 
-    static Left? FindAltar(RoomController room, bool wasTouched) =>
-        BlessingAltarController.FindUnused(room, wasTouched) is { } altar ? new(altar.Object, "UI_Altar_Left") : null;
+    static Left? FindAltar(RoomController room) =>
+        BlessingAltarController.FindUnused(room) is { } altar ? new(altar.Object, "UI_Altar_Left") : null;
 
     static Left? FindChest(RoomController room) =>
         ChestController.FindUnopened(room) is { } chest ? new(chest.Object, "UI_Chest_Left") : null;

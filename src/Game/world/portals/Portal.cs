@@ -163,8 +163,8 @@ public class Portal : GridCover, IInteractable
     public override void OnCharacterLeave(Character character) { }
 
     /// <summary>
-    /// Looks for things that the hero would leave behind: for all of them at a golden gate, and at every gate for
-    /// newcomers, who don't know yet that there is no way back.
+    /// Looks for what the hero would leave behind: at every gate for an altar, and for all other things at a golden one
+    /// and for newcomers, who don't know yet that there is no way back.
     /// </summary>
     protected override void Update()
     {

@@ -54,11 +54,11 @@ public sealed class DirectionGuideControllerTests : IDisposable
         Assert.Equal(isGoal, Shown() == goal);
         GoToAltar();
         Assert.Equal(isGoal, Shown() == Game.Of<Texts>().Get("Tutorial_AlterCheck_Dialogue_3"));
-        // The lift says it once more, to whoever wants to leave and not to whoever passes by.
+        // The lift says it to everybody who wants to leave, and not to whoever passes by.
         GoToLift();
         Assert.False(IsToldOfAltar);
         _driver.Press(Key.W);
-        Assert.Equal(isGoal, IsToldOfAltar);
+        Assert.True(IsToldOfAltar);
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition, 10);
         Assert.NotEqual(goal, Shown());
