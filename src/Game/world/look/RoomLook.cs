@@ -8,6 +8,7 @@ using Engine;
 public sealed class RoomLook : Component
 {
     const float TorchBesideDoor = 2.3f,
+        TorchCloseToDoor = 1.25f,
         TorchAboveDoor = 0.1f,
         BannerBesideDoor = 1.25f,
         BannerBelowDoor = 0.38f,
@@ -106,12 +107,23 @@ public sealed class RoomLook : Component
         Decorate(shape, cell);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
-            if (place.banner is not null)
+            bool isWide = HasWallBeside(shape, cell, side * TorchBesideDoor);
+            if (!isWide && !HasWallBeside(shape, cell, side * TorchCloseToDoor))
+                continue;
+            // A short wall has only place for the lamp.
+            if (isWide && place.banner is not null)
                 Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - BannerBelowDoor);
-            Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + TorchAboveDoor)
-                .NeedInChildren<RoomLight>()
-                .color = place.torch;
+            float beside = isWide ? TorchBesideDoor : TorchCloseToDoor;
+            Hang(torch, place.lamp, cell.X + side * beside, cell.Y + TorchAboveDoor).NeedInChildren<RoomLight>().color =
+                place.torch;
         }
+    }
+
+    /// <summary>Whether the wall goes on there in one line with the door, so that something can hang on it.</summary>
+    static bool HasWallBeside(RoomShape shape, Vector2 door, float away)
+    {
+        int x = (int)MathF.Round(door.X + away);
+        return shape.Has(x, (int)door.Y - 1) && !shape.Has(x, (int)door.Y);
     }
 
     /// <summary>
@@ -138,12 +150,9 @@ public sealed class RoomLook : Component
         place.crest?.Copy(_things, door - new Vector2(0, 0.5f));
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
-            float x = door.X + side * PieceBesideDoor;
-            // The piece stands only where the wall goes on in one line with the door.
             if (
-                shape.Has((int)MathF.Round(x), (int)door.Y - 1)
-                && !shape.Has((int)MathF.Round(x), (int)door.Y)
-                && place.beside?.Copy(_things, new(x, door.Y - 0.5f)) is { } piece
+                HasWallBeside(shape, door, side * PieceBesideDoor)
+                && place.beside?.Copy(_things, new(door.X + side * PieceBesideDoor, door.Y - 0.5f)) is { } piece
             )
             {
                 piece.LocalScale = new(-side, 1);

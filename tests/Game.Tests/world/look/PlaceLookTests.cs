@@ -66,6 +66,25 @@ public sealed class PlaceLookTests
         }
     }
 
+    [Theory]
+    [InlineData(2, "-0.3 4.3")]
+    [InlineData(3, "0.7 4.25")]
+    [InlineData(4, "1.7")]
+    public void Lamps_hang_beside_the_door_as_far_as_its_wall_goes(int door, string lamps)
+    {
+        using var driver = GameDriver.Start("scene-places");
+        RoomLook look = driver.Find<RoomLook>();
+        look.Lay(new(5, 6), [(new(door, 6), null)]);
+        float[] hung =
+        [
+            .. look
+                .Hung.Where(static thing => thing.Name == "Torch")
+                .Select(static lamp => MathF.Round(lamp.LocalPosition.X, 2))
+                .Order(),
+        ];
+        Assert.Equal(lamps, string.Join(' ', hung));
+    }
+
     /// <summary>A hidden corner may lie right beside a door.</summary>
     [Fact]
     public void What_hangs_over_a_door_lies_before_the_rock_of_a_hidden_corner()
