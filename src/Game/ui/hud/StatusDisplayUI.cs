@@ -47,6 +47,7 @@ public sealed class StatusDisplayUI : Component
         events.OnStatsRecalculated += Refresh;
         events.OnPlayerSpawned += Bind;
         events.OnPlayerDespawned += HeroLeft;
+        Game.Of<Texts>().Changed += WriteAnew;
         Initialize(null);
     }
 
@@ -56,6 +57,14 @@ public sealed class StatusDisplayUI : Component
         events.OnStatsRecalculated -= Refresh;
         events.OnPlayerSpawned -= Bind;
         events.OnPlayerDespawned -= HeroLeft;
+        Game.Of<Texts>().Changed -= WriteAnew;
+    }
+
+    /// <summary>Each language writes percents in its own way.</summary>
+    void WriteAnew()
+    {
+        _shown.Clear();
+        Refresh();
     }
 
     void HeroLeft(Player player)

@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class StatusDisplayTests : IDisposable
@@ -59,6 +60,15 @@ public sealed class StatusDisplayTests : IDisposable
         _panel.Object.IsOn = false;
         _panel.Object.IsOn = true;
         Assert.Equal(before, events.OnStatsRecalculated.GetInvocationList().Length);
+    }
+
+    [Fact]
+    public void Another_language_writes_its_percents_at_once()
+    {
+        _panel.Initialize(Hero(100, 0, 0, 1));
+        Game.Of<Texts>().Language = "fr-FR";
+        Assert.NotEqual("%", Texts.Percent);
+        Assert.Equal($"100{Texts.Percent}", _panel.actionSpeedText.Value);
     }
 
     Player Hero(int attack, float defence, float criticalRate, float criticalDamage)
