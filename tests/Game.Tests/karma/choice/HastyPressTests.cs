@@ -179,7 +179,7 @@ public sealed class HastyPressTests : OfferedCards
         Assert.Equal("3", Row.CurrentChoice.id);
         Assert.Equal("Choose", Screen.selectText.Value);
         Step(0.05f);
-        Assert.Equal("No card", Screen.selectText.Value);
+        Assert.Equal("Skip", Screen.selectText.Value);
         // The cards are still on their way, and what he has read counts.
         Driver.Press(Key.Enter);
         Assert.Equal($"taken {KarmaManager.KarmaSkipChoiceId}", Told);
