@@ -31,6 +31,8 @@ public sealed class ResurrectPopupUI : PopupUI
     /// <summary>The scale at which the light is as wide as the blast.</summary>
     float _narrow = 1;
 
+    Vector2 _place = CanvasFit.Middle;
+
     /// <summary>How many times as wide as the blast the light is now.</summary>
     float _widened = 1;
 
@@ -47,7 +49,7 @@ public sealed class ResurrectPopupUI : PopupUI
     /// <summary>Lays the light on the hero. Place and diameter are in units of the canvas.</summary>
     public void Light(Vector2 place, float diameter)
     {
-        light.Shift = place - CanvasFit.Middle;
+        _place = place;
         _narrow = diameter / light.size.X;
         Widen(_widened);
     }
@@ -73,6 +75,13 @@ public sealed class ResurrectPopupUI : PopupUI
     void Widen(float times)
     {
         _widened = times;
-        light.Object.LocalScale = new(_narrow * times);
+        // On whole pixels, or a line would show where the dark around the light begins.
+        CanvasFit fit = Game.Of<ISurface>().Fit;
+        float half = OnPixel(_narrow * times * light.size.X / 2);
+        light.Object.LocalScale = new(2 * half / light.size.X);
+        light.Shift =
+            new Vector2(OnPixel(_place.X), CanvasFit.Height - OnPixel(CanvasFit.Height - _place.Y)) - CanvasFit.Middle;
+
+        float OnPixel(float units) => MathF.Round(units * fit.PixelsPerUnit) / fit.PixelsPerUnit;
     }
 }
