@@ -23,14 +23,17 @@ public sealed class KarmaChoices(KarmaManager karma)
     public bool IsOwed => Next is not null;
 
     /// <summary>
-    /// Cards or their blessings are still to come, and the hero would lose them on the next floor: nothing is offered
-    /// at the last boss.
+    /// Cards or their blessings are still to come, and the next floor is too late for them: nothing is offered at the
+    /// last boss, and the lessons there don't wait for the one on cards.
     /// </summary>
     public bool IsLastChance =>
         (IsUnderWay || karma.Blessings.IsUnderWay)
         && CanAsk
-        && Save.CurrentStage is not StageType.Tutorial
-        && GameManager.Instance.FinalFloor.IsBossNext;
+        && (
+            Save.CurrentStage is StageType.Tutorial
+                ? !Save.IsKarmaTutorialDone
+                : GameManager.Instance.FinalFloor.IsBossNext
+        );
 
     /// <summary>
     /// False while the screen is covered, between rooms, and for a hero who has fallen. A fight is no obstacle, since

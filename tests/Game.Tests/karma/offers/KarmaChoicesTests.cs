@@ -140,12 +140,18 @@ public sealed class KarmaChoicesTests : IDisposable
             foe.HealthSystem.ForceKill();
         _driver.Run(4);
         Grid gate = Play.CurrentRoom.portals.First(static way => way.Type == PortalType.ToNextFloor).ThisGrid;
-        _driver.Tap(_driver.Game.Drawing.Camera.ToCanvas(new(gate.x, gate.y)), finger: InputEvent.Mouse);
+        GoThere();
         _driver.StepUntil(() => GridRepository.Instance.GetManhattanDistance(Play.ActivePlayer.ThisGrid, gate) == 1, 9);
         Karma.AddKarmaProgress(10, save: true, emitEvent: true);
         Answer(_driver);
         Assert.Equal((8, 1), (Save.CurrentFloorInStage, Karma.Cards.Gains.Count));
+        // The gate has named the altar that he leaves behind.
+        _driver.Run(3);
+        GoThere();
         _driver.StepUntil(static () => Save.CurrentFloorInStage == 9, 5);
+
+        void GoThere() =>
+            _driver.Tap(_driver.Game.Drawing.Camera.ToCanvas(new(gate.x, gate.y)), finger: InputEvent.Mouse);
     }
 
     /// <summary>Each value has a sign of its own.</summary>
