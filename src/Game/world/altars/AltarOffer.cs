@@ -23,7 +23,14 @@ public sealed class AltarOffer(BlessingAltarController altar)
     static BlessingOffers Offers => BlessManager.Instance.Offers;
 
     RoomController? Room => altar.Room;
-    string ObjectKey => RoomRngKeyUtility.BuildAltarObjectKey(Room?.roomData, new(altar.Object.Position, 0));
+    string ObjectKey
+    {
+        get
+        {
+            string key = RoomRngKeyUtility.BuildAltarObjectKey(Room?.roomData, new(altar.Object.Position, 0));
+            return Room?.Records.KeyOfAltar(key) ?? key;
+        }
+    }
 
     /// <summary>Identifies the offer. The seeds of all that is drawn for it are made from this key.</summary>
     string EventKey =>

@@ -153,6 +153,13 @@ public sealed class RoomRecords(RoomController room)
         return offer is not null;
     }
 
+    /// <summary>
+    /// The key by which the save knows an altar's offer. A room that has drawn its one altar keeps the first key, since
+    /// a newer plan of the room may have moved the altar.
+    /// </summary>
+    public string KeyOfAltar(string objectKey) =>
+        Record is { altarSpawned: true, altarBlessOffers: [{ objectKey: { } first }, ..] } ? first : objectKey;
+
     public void SetCommittedAltarBlessOffer(
         string? objectKey,
         BlessSaveData? blessing,

@@ -141,14 +141,18 @@ public sealed class BlessingAltarTests
         Assert.True(altar.HasConsumedBlessing);
     }
 
-    [Fact]
-    public void Whoever_closes_the_game_before_he_has_laid_it_finds_it_again_and_later_no_other()
+    /// <summary>A newer plan of the room may have moved its altar.</summary>
+    [Theory]
+    [InlineData(4)]
+    [InlineData(6)]
+    public void Whoever_closes_the_game_before_he_has_laid_it_finds_it_again_and_later_no_other(int laterPlace)
     {
         IFiles disk;
         string offered;
         using (var room = new RunRoom())
         {
             disk = room.Disk;
+            room.Record.altarSpawned = true;
             Put(room);
             room.Enter();
             room.Driver.Run(2);
@@ -168,7 +172,7 @@ public sealed class BlessingAltarTests
         }
         using (var room = new RunRoom(disk))
         {
-            BlessingAltarController altar = Put(room);
+            BlessingAltarController altar = Put(room, laterPlace);
             room.Enter();
             room.Driver.Run(2);
             Assert.Equal((true, false), (altar.HasConsumedBlessing, altar.HasDirectionGuideTarget));
