@@ -39,6 +39,9 @@ public sealed partial class BlessingInfoVisController : Component
     /// <summary>The panel behind the words. Short messages keep clear of it while it is there.</summary>
     public required Box ledge;
 
+    /// <summary>How far below their usual place the words lie when they would hide the altar or the hero.</summary>
+    public float lower = 760;
+
     public float showStartYOffset = -20,
         hideEndYOffset = 20,
         showDuration = 0.6f;
@@ -56,6 +59,12 @@ public sealed partial class BlessingInfoVisController : Component
     /// <summary>When the words last began to come in, or to go out.</summary>
     double _since;
     Routine? _reminder;
+
+    /// <summary>The altar whose blessing is told; null for one that the hero has laid.</summary>
+    SceneObject? _altar;
+
+    /// <summary>How far below their usual place the words are.</summary>
+    float _lowered;
 
     public bool IsVisible => group.alpha > LeastSeen;
 
@@ -77,19 +86,35 @@ public sealed partial class BlessingInfoVisController : Component
         PopupCanvasManager.Instance.banners.blessingUnlockBanner is { IsActive: true } news
         && news.Object.Need<Box>().AreaOnCanvas.Touches(Object.Need<Box>().AreaOnCanvas);
 
+    /// <summary>In a wide window the room lies below the words, and in the camp its doors do.</summary>
+    bool IsInTheWay
+    {
+        get
+        {
+            if (IsBetweenDoors || WhenWide.IsWide(Game.Screens))
+                return false;
+            Box box = Object.Need<Box>();
+            Area now = box.AreaOnCanvas,
+                usual = new(now.Least - box.Shift, now.Size);
+            return _altar is not null && PartOverRoom.Hides(usual, _altar)
+                || GameManager.InstanceOrNone?.ActivePlayer is { } hero && PartOverRoom.Hides(usual, hero.Object);
+        }
+    }
+
     [GeneratedRegex("<.*?>")]
     private static partial Regex Mark { get; }
 
-    public void Show(BlessInstance blessing)
+    public void Show(BlessInstance blessing, SceneObject? altar = null)
     {
         Show(blessing.BaseData, anchor: null);
+        _altar = altar;
         sign.SetBless(blessing);
     }
 
     /// <param name="anchor">Changes nothing: the words have one place, wherever the altar stands.</param>
     public void Show(Bless? blessData, SceneObject? anchor)
     {
-        (Told, _since) = (blessData, Clock.RealTime);
+        (Told, _since, _altar) = (blessData, Clock.RealTime, null);
         group.alpha = 0;
         sign.SetBless(null);
         if (blessData is null)
@@ -144,8 +169,10 @@ public sealed partial class BlessingInfoVisController : Component
 
     void ComeIn(float seconds)
     {
+        if (!IsVisible)
+            _lowered = IsInTheWay ? lower : 0;
         float part = Ease.OutQuad.At(Math.Min(seconds / showDuration, 1));
-        Place(group.Object, showStartYOffset * (1 - part));
+        Place(group.Object, showStartYOffset * (1 - part) - _lowered);
         group.alpha = part;
         Enter(nameText, seconds);
         Enter(detailText, seconds - textAnimationDelay);
@@ -157,7 +184,7 @@ public sealed partial class BlessingInfoVisController : Component
     void GoOut(float seconds)
     {
         float part = Ease.InCubic.At(Math.Min(seconds / (exitDuration + textAnimationDelay), 1));
-        Place(group.Object, hideEndYOffset * part);
+        Place(group.Object, hideEndYOffset * part - _lowered);
         // They may not have come in completely.
         group.alpha = Math.Min(group.alpha, 1 - part);
         foreach (Text text in (ReadOnlySpan<Text>)[nameText, nameBehind, detailText, detailBehind])

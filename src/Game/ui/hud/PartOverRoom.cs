@@ -33,9 +33,12 @@ public class PartOverRoom : Component
     /// <summary>Whether something that covers so much of the canvas hides an altar that waits for the hero.</summary>
     internal static bool HidesAltar(in Area covered) =>
         GameManager.Instance.ActivePlayer?.exitDirectionGuide.blessingPointer.Target is { } altar
-        // Where there is a hero, there is a camera.
-        && altar.Game.Drawing.Camera is { } camera
-        && covered.Touches(new(camera.ToCanvas(altar.Position - new Vector2(0.5f)), _body * camera.UnitsPerCell));
+        && Hides(covered, altar);
+
+    /// <summary>Whether it hides somebody or something as tall as he is.</summary>
+    internal static bool Hides(in Area covered, SceneObject thing) =>
+        thing.Game.Drawing.Camera is { } camera
+        && covered.Touches(new(camera.ToCanvas(thing.Position - new Vector2(0.5f)), _body * camera.UnitsPerCell));
 
     /// <summary>Whether it hides a foe or a red cell.</summary>
     internal static bool HidesFoe(in Area covered)

@@ -25,6 +25,23 @@ public sealed class BlessingInfoVisTests
         Assert.False(words.IsVisible);
     }
 
+    /// <summary>Most altars stand near the way out, where the words usually lie in a narrow window.</summary>
+    [Fact]
+    public void The_words_of_an_altar_never_hide_it()
+    {
+        using var driver = GameDriver.Start("ground");
+        BlessingInfoVisController words = driver.Find<PopupCanvasManager>().blessingInfoVisController;
+        var blessing = new BlessInstance(driver.Content.Get<Bless>("dokkaebi-club"), 1);
+        words.Show(blessing);
+        driver.Run(1);
+        Area usual = words.frame.AreaOnCanvas;
+        Camera camera = driver.Game.Drawing.Camera;
+        var altar = new SceneObject("Altar") { Position = camera.ToWorld(usual.Middle) };
+        words.Show(blessing, altar);
+        driver.Run(1);
+        Assert.InRange(words.frame.AreaOnCanvas.Most.Y, 0, camera.ToCanvas(altar.Position).Y);
+    }
+
     [Fact]
     public void Behind_the_words_lie_the_same_ones_in_colours_that_move()
     {
