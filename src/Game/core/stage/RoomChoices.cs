@@ -159,19 +159,17 @@ public sealed class RoomChoices(StageManager stage)
         );
 
     /// <summary>
-    /// Among those that the hero hasn't met in this run, as long as there are any. Side rooms come in rounds, since
-    /// there are few of each kind for all places.
+    /// Among those that the hero hasn't met in this run, as long as there are any, and of them those that he hasn't met
+    /// for longest.
     /// </summary>
-    static RoomPrefabEntry? Draw(Room room, StageType stageType, RoomType type, string category)
-    {
-        IEnumerable<string?> known = SaveLoadDataManager.Instance.Progress.rooms.Select(record => record.prefabName);
-        return Rooms.GetRandomRoomEntry(
+    static RoomPrefabEntry? Draw(Room room, StageType stageType, RoomType type, string category) =>
+        Rooms.GetRandomRoomEntry(
             stageType,
             type,
             generator: RoomRngKeyUtility.CreateDeterministicRoomRandom(room, category),
-            known: [.. known, .. room.IsBesideFloors ? RoomRounds.Known($"{type}") : []]
+            known: [.. SaveLoadDataManager.Instance.Progress.rooms.Select(record => record.prefabName)],
+            seen: RoomRounds.Known(RoomRounds.KindOf(type, stageType))
         );
-    }
 
     /// <summary>Rooms beside the floors are easily forgotten when a stage is new.</summary>
     static void WarnIfMissing(RoomType type, StageType look, string source, int number = -1)

@@ -13,12 +13,14 @@ public sealed class RoomDatabase : ContentRecord, IChecked
 
     /// <param name="specificNumber">-1 for any.</param>
     /// <param name="known">The names of rooms that come again only when no other is left.</param>
+    /// <param name="seen">The names of those that come only when all that are left are among them.</param>
     public RoomPrefabEntry? GetRandomRoomEntry(
         StageType stage,
         RoomType roomType,
         int specificNumber = -1,
         IChance? generator = null,
-        IReadOnlyCollection<string?>? known = null
+        IReadOnlyCollection<string?>? known = null,
+        IReadOnlyCollection<string?>? seen = null
     )
     {
         List<RoomPrefabEntry> fitting =
@@ -29,8 +31,9 @@ public sealed class RoomDatabase : ContentRecord, IChecked
             fitting.AddRange(
                 allRooms.Where(room => IsOf(room, roomType, specificNumber) && room.stageCode == AnyStage)
             );
-        if (known is not null && fitting.Exists(room => !known.Contains(room.PrefabNameForSave)))
-            fitting.RemoveAll(room => known.Contains(room.PrefabNameForSave));
+        foreach (IReadOnlyCollection<string?> old in new[] { known, seen }.OfType<IReadOnlyCollection<string?>>())
+            if (fitting.Exists(room => !old.Contains(room.PrefabNameForSave)))
+                fitting.RemoveAll(room => old.Contains(room.PrefabNameForSave));
         return fitting.Count == 0 ? null : (generator ?? Game.Of<IChance>()).Pick(fitting);
     }
 

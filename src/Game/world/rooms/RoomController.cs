@@ -173,8 +173,7 @@ public partial class RoomController : Component
         if (_activated)
             return;
         _activated = true;
-        if (roomData is { IsBesideFloors: true, SourceEntry: { } entry })
-            RoomRounds.Note($"{Type}", entry);
+        RoomRounds.Enter(roomData);
         _contents.FillHidden();
         _contents.Dress();
         ShowLight(true);

@@ -80,8 +80,8 @@ public sealed class LocalData
     public MineLayouts hiddenMineLayouts = new();
 
     /// <summary>
-    /// By the keys of special maps and the kinds of side rooms: the saved names of the rooms that have come since all
-    /// had, with blanks between them, the last one at the end.
+    /// By the keys of special maps and the kinds of other rooms: the saved names of those that have come since all had,
+    /// with blanks between them, the last one at the end.
     /// </summary>
     public Dictionary<string, string> lastSpecialRooms = [];
 
