@@ -22,9 +22,9 @@ public static class ServerPages
     }
 
     /// <summary>The odds can be read without a browser, too.</summary>
-    public static void OpenOdds(string part = "") => Open(Odds, part, show: static () =>
+    public static void OpenOdds(string part = "") => Open(Odds, part, show: () =>
         {
-            Popups.Open<OddsPopup>();
+            Popups.Get<OddsPopup>().Show(part);
             return true;
         });
 

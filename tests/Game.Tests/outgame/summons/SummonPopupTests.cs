@@ -357,7 +357,13 @@ public sealed class SummonPopupTests : IDisposable
         Driver.Click(Box.Object.GetInChildren<OddsButton>());
         Driver.Run(0.5f);
         Assert.True(Popups.Get<OddsPopup>().IsOpen);
-        Assert.Contains("Legendary: 0.3%", Popups.Get<OddsPopup>().words.Value);
+        string words = Popups.Get<OddsPopup>().words.Value;
+        Assert.Contains("Legendary: 0.3%", words);
+        // From the stones one comes to theirs.
+        ServerPages.OpenOdds("#stones");
+        string stones = Game.Of<Texts>().Get("page.odds.stones.title");
+        Assert.InRange(words.IndexOf(stones, StringComparison.Ordinal), 100, words.Length);
+        Assert.StartsWith($"\n<highlight>{stones}", Popups.Get<OddsPopup>().words.Value);
     }
 
     Item Item(ItemIDType item) => Driver.Find<DataManager>().ItemDB.GetItemByID((int)item);

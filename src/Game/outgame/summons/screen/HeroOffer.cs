@@ -7,6 +7,7 @@ public sealed class HeroOffer : SummonOffer
 
     protected override string Kind => "hero";
     protected override bool IsLocked => !IsUnlocked;
+    protected override string OddsPart => "#heroes";
 
     protected override bool IsUnheard(int count) => SummonCalls.IsUnheard(HeroDraws.WishFor(count));
 

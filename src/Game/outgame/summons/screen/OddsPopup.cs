@@ -11,39 +11,63 @@ public sealed class OddsPopup : PopupUI
 
     static Texts Texts => Game.Of<Texts>();
 
-    protected override void OnOpen() => words.WriteBy(Write);
+    /// <param name="part">What the player wants to know comes first. The server's page has the same parts.</param>
+    public void Show(string part)
+    {
+        words.WriteBy(() => Write(part));
+        Open();
+    }
 
-    static string Write()
+    static string Write(string first)
     {
         SummonOdds odds = SummonCalls.Odds;
         StoneSettings stones = StoneManager.Instance.Settings;
         ItemRarity[] rarities = Enum.GetValues<ItemRarity>();
-        return string.Join(
-            '\n',
-            [
-                Title("page.odds.equipment"),
-                Of(odds.equipment),
-                Texts.Format("page.odds.sure", odds.sureAfter),
-                Texts.Format("page.odds.choice", odds.choiceAfter),
-                Title("page.odds.freeBox"),
-                Of(odds.freeBox.equipment),
-                .. odds.tickets.SelectMany(static ticket =>
-                    new[] { $"\n{Mark(ExchangeGoods.NameOf(ticket.Key))}", Of(ticket.Value) }
-                ),
-                Title("page.odds.heroes"),
-                Line(odds.fragments.Select(static one => ($"<sprite=icons/fragment> {one.Key}", one.Value))),
-                Title("page.odds.boards"),
-                Texts.Get("page.odds.boardsInfo"),
-                .. Game.Of<Content>()
-                    .All<PrizeBoard>()
-                    .Select(static board =>
-                        $"{Mark(ExchangeGoods.NameOf(board.prizes[PrizeBoard.Middle].item))}  {Of(board)}"
+        (string Part, string[] Lines)[] parts =
+        [
+            (
+                "",
+                [
+                    Title("page.odds.equipment"),
+                    Of(odds.equipment),
+                    Texts.Format("page.odds.sure", odds.sureAfter),
+                    Texts.Format("page.odds.choice", odds.choiceAfter),
+                    Title("page.odds.freeBox"),
+                    Of(odds.freeBox.equipment),
+                    .. odds.tickets.SelectMany(static ticket =>
+                        new[] { $"\n{Mark(ExchangeGoods.NameOf(ticket.Key))}", Of(ticket.Value) }
                     ),
-                Title("page.odds.stones.title"),
-                Texts.Get("page.odds.stones.grades"),
-                .. rarities.Select(stone => $"{Mark(EquipmentNames.OfRarity(stone))}  {Line(GradesOf(stone))}"),
-            ]
-        );
+                ]
+            ),
+            (
+                "#heroes",
+                [
+                    Title("page.odds.heroes"),
+                    Line(odds.fragments.Select(static one => ($"<sprite=icons/fragment> {one.Key}", one.Value))),
+                ]
+            ),
+            (
+                "#boards",
+                [
+                    Title("page.odds.boards"),
+                    Texts.Get("page.odds.boardsInfo"),
+                    .. Game.Of<Content>()
+                        .All<PrizeBoard>()
+                        .Select(static board =>
+                            $"{Mark(ExchangeGoods.NameOf(board.prizes[PrizeBoard.Middle].item))}  {Of(board)}"
+                        ),
+                ]
+            ),
+            (
+                "#stones",
+                [
+                    Title("page.odds.stones.title"),
+                    Texts.Get("page.odds.stones.grades"),
+                    .. rarities.Select(stone => $"{Mark(EquipmentNames.OfRarity(stone))}  {Line(GradesOf(stone))}"),
+                ]
+            ),
+        ];
+        return string.Join('\n', parts.OrderBy(one => one.Part != first).SelectMany(static one => one.Lines));
 
         IEnumerable<(string, double)> GradesOf(ItemRarity stone)
         {

@@ -16,6 +16,9 @@ public abstract class SummonOffer : Component
     protected abstract string Kind { get; }
     protected virtual bool IsLocked => false;
 
+    /// <summary>The part of the odds that is about this.</summary>
+    protected virtual string OddsPart => "";
+
     /// <summary>Whether the last try to draw so many has no answer, so that it may be paid.</summary>
     protected abstract bool IsUnheard(int count);
 
@@ -27,7 +30,7 @@ public abstract class SummonOffer : Component
         // Both at once would show only what the later one has brought.
         single.WhenPressed(() => ten.IsWaiting ? Task.CompletedTask : Draw(1));
         ten.WhenPressed(() => single.IsWaiting ? Task.CompletedTask : Draw(10));
-        odds.Authored += static () => ServerPages.OpenOdds();
+        odds.Authored += () => ServerPages.OpenOdds(OddsPart);
     }
 
     protected override void Enabled()
