@@ -33,7 +33,16 @@ public sealed class EquipmentPieceView : Component
         worn.place = piece.Data.equipmentType;
         worn.Setup(other, null);
 
-        EquipmentStatLine.ShowAll(lines, piece, isWorn ? null : other);
+        EquipmentManager equipment = EquipmentManager.Instance;
+        EquipmentType place = piece.Data.equipmentType;
+        if (equipment.EquippedItems.GetValueOrDefault(place) == piece)
+            EquipmentStatLine.ShowRaised(
+                lines,
+                piece,
+                equipment.GetSlotStatMultiplierForLevel(equipment.GetEquipmentSlotLevel(place))
+            );
+        else
+            EquipmentStatLine.ShowAll(lines, piece, isWorn ? null : other);
 
         bool? isBetter = isWorn ? null : ShownStat.IsBetter(piece, other);
         better.Object.IsOn = isBetter is not null;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Audio.SFX;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -34,6 +35,33 @@ public sealed class SlotEnforceUITests : IDisposable
         Assert.Equal("+0% +3%", $"{screen.slotLine.before.Value} {screen.slotLine.after.Value}");
         Assert.Contains($" {FirstPrice}", screen.enforceCostText.Value, StringComparison.Ordinal);
         Assert.False(screen.moreText.IsActive);
+    }
+
+    [Fact]
+    public void What_the_slot_adds_stands_beside_the_worn_piece()
+    {
+        _game.GiveGrindstones(1000);
+        _game.Give(LegendRuby).Wear(LegendRuby);
+        SlotEnforceUI screen = Open();
+        Driver.Click(screen.tabs[(int)EquipmentType.Ring]);
+        for (int level = 1; level <= 5; level++)
+        {
+            Driver.Click(screen.enforceButton);
+            Driver.StepUntil(() => _game.Equipment.GetEquipmentSlotLevel(EquipmentType.Ring) == level, maxSeconds: 5);
+            Driver.Run(1);
+        }
+        string raised = screen.statLines[0].before.Value;
+        screen.Close();
+        Driver.Run(0.5f);
+        Driver.Find<PopupCanvasManager>().OpenEquipment();
+        Driver.Run(0.5f);
+        EquipUI bag = Popups.Get<EquipUI>();
+        Driver.Click(bag.ringSlot);
+        EquipmentStatLine line = bag.selectionPanel.lines[0];
+        Assert.Equal("icons/hammer", line.sign.picture?.Name);
+        Assert.Equal(Read(raised), Read(line.value.Value) + Read(line.change.Value));
+
+        static int Read(string number) => (int)float.Parse(number, CultureInfo.InvariantCulture);
     }
 
     [Fact]
