@@ -29,8 +29,11 @@ public sealed record CampaignStage(CampaignChapterDefinition? Chapter, CampaignS
     /// <summary>How strong a hero should be there; 0 when that isn't known.</summary>
     public int Power => StageManager.Instance.CampaignCatalog.CalculateRecommendedCombatPower(Setting);
 
-    /// <summary>Counted from 1. Hard stages have an H before it.</summary>
-    public string Number => $"{(Route.difficulty == CampaignDifficulty.Hard ? "H" : "")}{Route.stageIndex + 1}";
+    /// <summary>Counted from 1. Hard stages say that they are.</summary>
+    public string Number =>
+        Route.difficulty == CampaignDifficulty.Hard
+            ? Game.Of<Texts>().Format("stage.hard", Route.stageIndex + 1)
+            : $"{Route.stageIndex + 1}";
 
     /// <summary>
     /// The stage's number and place, and how often the chapter has led there by now: "12. Sewer II".

@@ -91,7 +91,7 @@ public sealed class PlaceAnnouncement : Component
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (stage == StageType.StoneDaily || save.CurrentGameMode == GameModeType.StoneDaily)
-            return $"B{HiddenMineLocalState.DisplayFloor}F";
+            return MineMode.NameOf(HiddenMineLocalState.DisplayFloor);
         if (room.floor < 0 && save.CurrentFloorInStage < 0)
             return "";
         StageManager stages = StageManager.Instance;

@@ -12,7 +12,7 @@ public sealed class CampaignStageTests : IDisposable
     [Theory]
     [InlineData("main_001", CampaignDifficulty.Normal, 0, "1. Dungeon I")]
     [InlineData("main_001", CampaignDifficulty.Normal, 11, "12. Dungeon II")]
-    [InlineData("main_001", CampaignDifficulty.Hard, 2, "H3. Library I")]
+    [InlineData("main_001", CampaignDifficulty.Hard, 2, "Hard 3. Library I")]
     // The second chapter has only five places.
     [InlineData("main_002", CampaignDifficulty.Normal, 15, "16. Forbidden Forest IV")]
     public void Its_title_has_its_number_its_place_and_how_often_that_has_come(

@@ -18,7 +18,7 @@ public sealed class LocationTests : IDisposable
     [InlineData(StageType.IcePuzzle, RoomType.IcePuzzle, "얼음 퍼즐", "Ice Puzzle", "1 / 30층", "Floor 1 / 30")]
     [InlineData(StageType.Sokoban, RoomType.Sokoban, "상자 퍼즐", "Box Puzzle", "1 / 30층", "Floor 1 / 30")]
     [InlineData(StageType.GoldenGhoul, RoomType.GoldenGhoul, "황금 구울의 은신처", "Golden Ghoul Hideout", "", "")]
-    [InlineData(StageType.StoneDaily, RoomType.HiddenMine, "숨겨진 광산", "Hidden Mine", "B4F", "B4F")]
+    [InlineData(StageType.StoneDaily, RoomType.HiddenMine, "숨겨진 광산", "Hidden Mine", "B4F", "Floor 4")]
     public void Entering_a_room_says_where_it_is(
         StageType stage,
         RoomType room,

@@ -10,10 +10,13 @@ sealed class MineMode : SpecialMode
     public override bool IsEndless => true;
     public override float KarmaShare => 0;
     public override string Title => "UI_SecretMine_Name";
-    public override string LevelLine => $"B{HiddenMineLocalState.DisplayFloor}F";
+    public override string LevelLine => NameOf(HiddenMineLocalState.DisplayFloor);
     public override string BestLine => LevelLine;
     public override string LeaveQuestion => "mine.leave";
     public override PopupUI EntryPopup => Popups.Get<HiddenMineDungeonEnterPopupUI>();
+
+    /// <summary>A floor of the mine as players read it, counted from 1.</summary>
+    public static string NameOf(int floor) => Game.Of<Texts>().Format("mine.floor", floor);
 
     public override Task ReadProgress() => HiddenMineLocalState.SyncFromServerAsync();
 

@@ -126,7 +126,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         else
             Write();
 
-        void Write() => floorText.Value = $"B{_shownFloor}F";
+        void Write() => floorText.WriteBy(() => MineMode.NameOf(_shownFloor));
     }
 
     /// <summary>The hero runs in, smaller with each hop, and the light of the shaft comes towards him.</summary>
