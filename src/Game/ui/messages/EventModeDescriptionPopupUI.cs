@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Says what an event mode is about. It lets taps through.</summary>
+/// <summary>
+/// Says what an event mode is about. It lets taps through, and gives way to the words about a blessing.
+/// </summary>
 public sealed class EventModeDescriptionPopupUI : Component
 {
     public required Text messageText;
@@ -15,4 +17,8 @@ public sealed class EventModeDescriptionPopupUI : Component
         panelCanvasGroup.letsThrough = true;
         Object.IsOn = messageText.Value.Length > 0;
     }
+
+    protected override void LateUpdate() =>
+        panelCanvasGroup.alpha =
+            PopupCanvasManager.InstanceOrNone?.blessingInfoVisController.AreOver(Object.Need<Box>()) == true ? 0 : 1;
 }
