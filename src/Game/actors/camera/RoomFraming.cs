@@ -30,8 +30,8 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     const float HiddenRows = 2.8f;
 
     /// <summary>
-    /// A wide window first shows a whole room, unless that is too high, with some air over the way out. It comes
-    /// nearer, within so many seconds, when the hero has gone so many rows.
+    /// A wide window first shows a whole room, unless that is too high, with some air over the way out. If there is
+    /// nobody to fight, it comes nearer, within so many seconds, when the hero has gone so many rows.
     /// </summary>
     const float MostRowsAtFirst = 17,
         AirAbove = 0.6f,
@@ -57,6 +57,9 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     float _firstLook;
     Vector2? _from;
 
+    /// <summary>There was a fight, so the player knows the room as he has seen it then.</summary>
+    bool _hasFought;
+
     /// <summary>
     /// More of the room is shown since a thumb hides a part of it. That lasts to the end of a fight even if the pad
     /// goes, so that no foe gets out of sight.
@@ -75,7 +78,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     {
         _firstLook = 1;
         _from = null;
-        _madeWay = false;
+        _hasFought = _madeWay = false;
         MakeWay();
     }
 
@@ -84,8 +87,10 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     /// </summary>
     public void ComeNearer()
     {
-        // In a fight the view stays, or a foe could get out of sight.
-        if (_firstLook <= 0 || eye.Target is not { } target || IsInFight)
+        // In a fight the view stays, or a foe could get out of sight. Afterwards the player clicks on what is left, and
+        // it mustn't move away under the mouse.
+        _hasFought |= IsInFight;
+        if (_firstLook <= 0 || eye.Target is not { } target || _hasFought)
             return;
         _from ??= target.Position;
         if (_firstLook < 1 || Vector2.Distance(_from.Value, target.Position) > RowsToSetOut)

@@ -194,7 +194,10 @@ public sealed class CameraControllerTests : IDisposable
         }
     }
 
-    /// <summary>Neither a hero who sets out nor a pad that goes with the first key brings the camera nearer.</summary>
+    /// <summary>
+    /// Neither a hero who sets out nor a pad that goes with the first key brings the camera nearer. A wide window stays
+    /// as it is even then, since the player clicks on what is left.
+    /// </summary>
     [Theory]
     [InlineData(1280, 720)]
     [InlineData(540, 960)]
@@ -216,7 +219,7 @@ public sealed class CameraControllerTests : IDisposable
         Settle(fit);
         _target.Position = new(4, 9);
         Settle(fit);
-        Assert.InRange(_camera.Seen.Y, 0, seen * 0.95f);
+        Assert.Equal(width > height, _camera.Seen.Y > seen * 0.95f);
     }
 
     [Fact]
