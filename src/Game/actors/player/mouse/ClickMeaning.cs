@@ -54,6 +54,7 @@ abstract record ClickMeaning(Grid Goal)
             ?? again
             ?? ClickedBlow.Find(click)
             ?? ClickedWall.Find(click)
+            ?? ClickedBlow.FindPassed(click)
             ?? ClickedCell.Find(click);
     }
 

@@ -11,7 +11,9 @@ sealed class ClickReader
     const float Trembles = 12;
 
     /// <summary>Where the camera was while the hand couldn't follow it yet, the oldest view first.</summary>
-    readonly Queue<(double At, Vector2 Place)> _views = new();
+    readonly Queue<(double At, Vector2 Place, float UnitsPerCell)> _views = new();
+
+    readonly FoeTraces _traces = new();
 
     /// <summary>Where the last click was, on the canvas.</summary>
     Vector2 _place;
@@ -24,12 +26,17 @@ sealed class ClickReader
     /// <summary>Call it in each step.</summary>
     public void RememberView(Camera camera)
     {
-        _views.Enqueue((Clock.RealTime, camera.Object.Position));
+        _traces.Remember(camera);
+        _views.Enqueue((Clock.RealTime, camera.Object.Position, camera.UnitsPerCell));
         while (Clock.IsRealOver(_views.Peek().At + HandSpeed.ViewSeconds))
             _views.Dequeue();
     }
 
-    public void ForgetViews() => _views.Clear();
+    public void ForgetViews()
+    {
+        _views.Clear();
+        _traces.Forget();
+    }
 
     /// <summary>Call it once the mouse points elsewhere: the next click doesn't go on with the last one.</summary>
     public void ForgetClick() => _last = null;
@@ -55,20 +62,29 @@ sealed class ClickReader
     }
 
     /// <summary>
-    /// The click at the place that the player saw when deciding to click. That only matters while there are foes: then
-    /// the view moves in fits and starts, whereas on a calm walk it glides, and the hand goes with it.
+    /// The click at the place that the player saw when deciding to click. While there are foes, the view moves in fits
+    /// and starts. On a calm walk it glides, and the hand goes with it: then only a thing counts that was seen there.
     /// </summary>
     /// <param name="place">On the canvas.</param>
     public RoomClick ClickAt(Vector2 place, RoomView view)
     {
         Vector2 now = view.Camera.ToWorld(place);
         RoomClick click = new(now, now, view.Hero, view.Own, _last, Glance.Now);
-        if (!PlayerController.MayFight || !_views.TryPeek(out (double At, Vector2 Place) before))
+        if (!_views.TryPeek(out (double At, Vector2 Place, float UnitsPerCell) before))
             return click;
-        RoomClick seen = click with { Seen = now + before.Place - view.Camera.Object.Position };
+        RoomClick seen = click with { Seen = before.Place + (place - CanvasFit.Middle) / before.UnitsPerCell };
+        if (!PlayerController.MayFight)
+            return WasOnThing(seen) && !ClickedCell.IsAtGate(click) ? seen : click;
+        seen = seen with { Passed = _traces.Find(place, seen.Cell) };
         // A player who clicks beside the hero wants him to step there, even if the hero was seen there a moment ago.
         return IsOnHeroAlone(seen) ? click : seen;
     }
+
+    /// <summary>
+    /// Whether a thing was seen there, and floor is there now. A mouse that rests comes upon things that nobody means.
+    /// </summary>
+    static bool WasOnThing(RoomClick seen) =>
+        seen.Last is null && SeenThings.At(seen.Now) is null && SeenThings.At(seen.Seen) is not null;
 
     /// <summary>
     /// Whether the click is on the hero and not on a foe whose picture reaches into his cell. Such foes don't count

@@ -29,6 +29,19 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     }
 
     /// <summary>
+    /// A blow at a foe further off that was seen there a moment ago. On a thing, or beside the hero, the click means
+    /// what is there.
+    /// </summary>
+    public static ClickMeaning? FindPassed(RoomClick click) =>
+        click.Passed is { } foe
+        && click.Cell != click.Own
+        && !click.IsOnWayOut
+        && !click.Glance.MayHaveSeenRed(click.Own)
+        && SeenThings.At(click.Seen) is null
+            ? At(foe, click)
+            : null;
+
+    /// <summary>
     /// The first of these that is true says what one more click means:
     /// <list type="number">
     /// <item>

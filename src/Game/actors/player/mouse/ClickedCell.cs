@@ -16,6 +16,9 @@ sealed record ClickedCell(Grid Goal) : ClickMeaning(Goal)
             : new ClickedCell(ground);
     }
 
+    /// <summary>Whether it leads out of the room.</summary>
+    public static bool IsAtGate(RoomClick click) => GroundAt(click) is { IsDoorway: true };
+
     public override Errand ErrandOf(PlayerController steering, Glance glance) => new UseErrand(steering, Goal, glance);
 
     /// <summary>

@@ -12,6 +12,9 @@ using Engine;
 /// <param name="Glance">What else the player had seen when deciding to click.</param>
 readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Own, ClickMeaning? Last, Glance Glance)
 {
+    /// <summary>The foe that was seen under the mouse a moment ago and has moved on; null for none.</summary>
+    public Enemy? Passed { get; init; }
+
     public Grid? Cell => GridRepository.Instance.CellAt(Seen);
 
     /// <summary>

@@ -52,6 +52,8 @@ public sealed class CalmWalkTests
         Assert.InRange(cells.GetManhattanDistance(goal, hero.ThisGrid), 5, 20);
         Click(new(goal.x, goal.y));
         driver.StepUntil(() => hero.ThisGrid == goal, 5);
+        // Until the view has come after him, the hero's numbers may lie over the arch.
+        driver.Run(1);
 
         Portal gate = room.portals.First(found => found.Type == PortalType.ToNextFloor);
         Click(gate.Object.Position + new Vector2(0.8f, 1.3f));

@@ -141,6 +141,46 @@ public sealed class MovingViewTests : MouseGround
         Assert.NotEqual(new Vector2Int(5, 4), Cell);
     }
 
+    /// <summary>The hand aims at its head or feet, and until it is there he has hopped aside, up or down.</summary>
+    [Theory]
+    [InlineData(0, 1, 0.8f, 0.1f)]
+    [InlineData(0, -1, 0.8f, 0.1f)]
+    [InlineData(1, 0, 0.8f, 0.1f)]
+    [InlineData(0, -1, 0.8f, 0.2f)]
+    [InlineData(-1, 0, 0.1f, 0.1f)]
+    [InlineData(1, 0, 0.1f, 0)]
+    public void A_click_on_a_foe_means_him_though_he_hops_away(int right, int up, float height, float since)
+    {
+        FollowHero();
+        RoomController room = Driver.MakeRoom(RoomType.Combat);
+        Enemy foe = Stand(8, 7);
+        room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        Driver.Find<GameManager>().EnterRoom(room);
+        Driver.Run(0.5f);
+        int health = foe.CurrentHp;
+        Vector2 place = PlaceOf(8, 6.6f + height);
+        foe.PerformMoveAction(Driver[8 + right, 7 + up]);
+        Driver.StepUntil(() => !foe.MoveSystem.IsMoving, 2);
+        Driver.Run(since);
+        ClickAt(place, 3);
+        Assert.True(foe.CurrentHp < health);
+    }
+
+    /// <summary>The view still follows the hero, and the mouse is on bare floor by now.</summary>
+    [Fact]
+    public void A_click_on_a_thing_means_it_though_the_view_glides_on()
+    {
+        FollowHero();
+        Driver.EnterRoom();
+        Driver.Put<Component>("chest", 9, 7);
+        Driver.Run(1);
+        Click(4, 9, 0.3f);
+        Vector2 place = PlaceOf(9, 7);
+        Driver.Run(0.15f);
+        ClickAt(place, 3);
+        Assert.Equal(1, Math.Abs(Cell.x - 9) + Math.Abs(Cell.y - 7));
+    }
+
     /// <summary>The mouse rests ahead of him, and comes upon a chest on the way.</summary>
     [Theory]
     [InlineData(0.4f)]
