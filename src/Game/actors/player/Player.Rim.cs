@@ -22,7 +22,10 @@ public partial class Player
     /// </summary>
     public bool IsWarned => ThisGrid is { } cell && Red.LiesOn(cell);
 
-    protected virtual Color Rim => IsWarned ? dangerColor : _noLight;
+    protected virtual Color Rim =>
+        IsWarned ? dangerColor
+        : IsChargingActiveSkill && thisController.IsChargeSkillReadyToRelease() ? chargeBar.readyColor
+        : _noLight;
 
     protected override void LateUpdate()
     {

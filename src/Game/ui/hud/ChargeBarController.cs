@@ -30,14 +30,16 @@ public sealed class ChargeBarController : Component
         Color.White,
     ];
 
-    /// <summary>The colour of the frame once the skill can be released.</summary>
+    /// <summary>The ring until then. Players who wait for gold take any warm colour for it.</summary>
+    public Color closingColor = Color.Parse("#ffffffa0");
+
+    /// <summary>The colour of ring and frame once the skill can be released.</summary>
     public Color readyColor = Color.Parse("#ffc63d");
 
     /// <summary>The colour of a charge that is lost because the skill was released too early.</summary>
-    public Color lostColor = Color.Parse("#ff6a4d");
+    public Color lostColor = Color.Parse("#a49db4");
 
-    const float RunsOutSeconds = 0.45f,
-        Pale = 0.7f;
+    const float RunsOutSeconds = 0.45f;
 
     static readonly Color _empty = new(0, 0, 0, 0.5f);
 
@@ -115,7 +117,7 @@ public sealed class ChargeBarController : Component
         else if (_hero.IsChargingActiveSkill)
             ShowCharge();
         else if (_hero.WaitsToCharge)
-            ShowRing(0, stageColors[0].WithAlpha(Pale));
+            ShowRing(0, closingColor);
         else
             ring.Object.IsOn = goal.Object.IsOn = false;
     }
@@ -126,7 +128,7 @@ public sealed class ChargeBarController : Component
             Larger = 0.6f;
         if (_fullStages == 0)
         {
-            ShowRing(_closed, fillRenderer.tint.WithAlpha(Pale));
+            ShowRing(_closed, closingColor);
             return;
         }
         float pulse = Math.Max(0, 1 - (float)(Clock.Time - _fullAt) / PulseSeconds);
