@@ -2,7 +2,10 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Shows for a moment the icon of the blessing that has just taken effect.</summary>
+/// <summary>
+/// Shows for a moment the icon of the blessing that has just taken effect, over its cell of the small board. That of a
+/// worn piece appears beside the board.
+/// </summary>
 public sealed class BlessEffectVisualizer : Component
 {
     const float PopSeconds = 0.2f,
@@ -10,7 +13,8 @@ public sealed class BlessEffectVisualizer : Component
         EchoSeconds = 0.45f,
         SlowEchoSeconds = 0.675f,
         EchoSize = 1.7f,
-        EchoAlpha = 0.6f;
+        EchoAlpha = 0.6f,
+        SizeOnBoard = 0.7f;
     const float TickVolume = 0.5f,
         TickSeconds = 0.25f;
 
@@ -44,6 +48,7 @@ public sealed class BlessEffectVisualizer : Component
     {
         imageBase.picture = imageSub1.picture = imageSub2.picture = icon;
         baseObject.Object.IsOn = true;
+        PutOverCellOf(icon);
         // The icon of the blessing before may still be moving.
         Game.Tweens.Kill(imageBase.Object);
         imageBase.Object.LocalScale = new(PopFrom);
@@ -58,6 +63,23 @@ public sealed class BlessEffectVisualizer : Component
         {
             baseObject.Object.IsOn = false;
         }
+    }
+
+    void PutOverCellOf(Picture icon)
+    {
+        Box? cell = FixedCanvasManager.InstanceOrNone is { } hud
+            ? BingoBoardView
+                .Choose(hud.MobileBingoBoardView_3X3_P1, hud.MobileBingoBoardView_4X4_P1)
+                .slots.FirstOrDefault(slot => slot.GetCurrentBless()?.BaseData.itemIcon == icon)
+                ?.Object.Need<Box>()
+            : null;
+        Box usual = Object.Need<Box>();
+        Area place = usual.AreaOnCanvas;
+        baseObject.Object.LocalScale = new(cell is null ? 1 : SizeOnBoard);
+        baseObject.Shift =
+            cell is null || place.Size.X <= 0
+                ? default
+                : (cell.AreaOnCanvas.Middle - place.Middle) * (usual.Size.X / place.Size.X);
     }
 
     void Echo(Image image, float seconds)
