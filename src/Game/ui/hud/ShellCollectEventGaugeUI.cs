@@ -2,7 +2,8 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// How many of an event's coins the player has found today, and how many there are at most. Events take turns.
+/// How many of an event's coins the player has found today, and how many there are at most. Events take turns. Coins
+/// of which he has never found any aren't counted yet, since nothing has told him what they are.
 /// </summary>
 public sealed class ShellCollectEventGaugeUI : Component
 {
@@ -19,6 +20,7 @@ public sealed class ShellCollectEventGaugeUI : Component
         eventTransitionSeconds = 0.4f;
 
     readonly CoinsToday _coins = new();
+    readonly List<CoinsToday.Found> _found = [];
     readonly List<string> _events = [];
     readonly EventMonsterDropGaugeRotation _rotation = new();
     Group _group = null!; // Made when it is created.
@@ -44,15 +46,20 @@ public sealed class ShellCollectEventGaugeUI : Component
     /// <summary>Shows what the game knows already, without asking the server.</summary>
     public void RefreshFromCache()
     {
-        IReadOnlyList<CoinsToday.Found> found = IsWithoutEvents || IsInMine ? [] : _coins.Count();
+        _found.Clear();
         _events.Clear();
-        foreach (CoinsToday.Found one in found)
-            _events.Add(one.Event);
+        if (!IsWithoutEvents && !IsInMine)
+            foreach (CoinsToday.Found one in _coins.Count())
+                if (one.Count > 0 || !RewardUses.IsUntold(one.Coin))
+                {
+                    _found.Add(one);
+                    _events.Add(one.Event);
+                }
         int place = _rotation.Select(_events, Clock.RealTime, eventRotationSeconds);
         if (place < 0)
             Hide();
         else
-            Show(found[place]);
+            Show(_found[place]);
     }
 
     protected override void Created()
@@ -125,7 +132,7 @@ public sealed class ShellCollectEventGaugeUI : Component
         if (_shown == _wanted || _wanted is not { } wanted)
             return;
         bool isOther = _shown?.Event != wanted.Event;
-        if (!isOther && wanted.Count > _shown?.Count)
+        if (wanted.Count > 0)
             Game.Own<FirstNotes>().Tell(wanted.Coin);
         _shown = wanted;
         _group.letsThrough = false;

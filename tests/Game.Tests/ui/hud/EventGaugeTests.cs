@@ -33,26 +33,30 @@ public sealed class EventGaugeTests
         GameManager.Instance.SetState(GameManager.GameState.InRun);
         ShellCollectEventGaugeUI gauge = night.Driver.Open<ShellCollectEventGaugeUI>();
         night.Driver.Run(0.5f);
-        Assert.Equal(("Lantern", night.Lantern.itemIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
-        night.Driver.Run(2);
-        Assert.Equal("0/60 today", gauge.progressText.Value);
-        // Whoever points at it reads what it counts.
-        Assert.Equal(Game.Of<Texts>().Get(night.Lantern.localizedName.Name), gauge.coin.ShownName);
+        // Nobody counts what he has never met.
+        Assert.False(IsSeen());
         night.PickUp(0, 2);
         night.Driver.Run(0.3f);
-        Assert.Equal((true, "2/60 today", 2f), (IsSeen(), gauge.progressText.Value, gauge.progressSlider.value));
+        Assert.Equal(
+            (true, "Lantern", night.Lantern.itemIcon, 2f),
+            (IsSeen(), gauge.progressText.Value, gauge.currencyIcon.picture, gauge.progressSlider.value)
+        );
+        // Whoever points at it reads what it counts.
+        Assert.Equal(Game.Of<Texts>().Get(night.Lantern.localizedName.Name), gauge.coin.ShownName);
+        night.Driver.Run(4);
+        Assert.Equal("2/60 today", gauge.progressText.Value);
         // The first lanterns say what they are for.
         Text told = night.Driver.Find<BattlePanelController>().firstNote;
-        night.Driver.Run(4);
         Assert.Contains(Game.Of<Texts>().Get(night.Lantern.localizedDescription.Name), told.Value);
-        // By then the note has gone, and it is the lanterns' turn again.
-        night.Driver.Run(12);
+        night.Driver.Run(8);
         night.PickUp(2, 1);
         night.Driver.Run(0.3f);
         Assert.Equal((false, "3/60 today"), (told.IsActive, gauge.progressText.Value));
-        night.Driver.Run(8);
+        Item shell = night.Driver.Content.Get<Item>("EventCoin");
+        SaveLoadDataManager.Instance.Local.shownIntroductions[$"reward_use_{shell.itemID}"] = 1;
+        night.Driver.Run(11);
         Assert.Equal(
-            (true, "0/60 today", night.Driver.Content.Get<Item>("EventCoin").itemIcon),
+            (true, "0/60 today", shell.itemIcon),
             (IsSeen(), gauge.progressText.Value, gauge.currencyIcon.picture)
         );
         GameManager.Instance.SetState(GameManager.GameState.Camp);
