@@ -3,7 +3,8 @@ using Engine;
 
 /// <summary>
 /// A part of the HUD that may lie over the room. It turns transparent as long as it hides the hero, a foe, a red cell,
-/// an altar that waits for him, or cells to which he may have to get away in a fight.
+/// an altar that waits for him, or cells to which he may have to get away in a fight. Over pots, chests, doors and what
+/// else he can use it may do so, too, if less.
 /// </summary>
 public class PartOverRoom : Component
 {
@@ -15,6 +16,7 @@ public class PartOverRoom : Component
     /// <summary>What lies over the room; by default the box of this object.</summary>
     public Box? part;
     public float least = 0.3f,
+        leastOverThings = 1,
         perSecond = 4;
 
     protected Area Part => (part ?? Object.Need<Box>()).AreaOnCanvas;
@@ -26,8 +28,9 @@ public class PartOverRoom : Component
             hides = hidesAltar || HidesFight(covered);
         // A click there is meant for what shines through. A finger steers elsewhere.
         group.letsThrough = hidesAltar || hides && Game.Own<LastHand>().Now != Hand.Finger;
-        float change = Object.Delta * perSecond;
-        group.alpha = Math.Clamp(group.alpha + (hides ? -change : change), least, 1);
+        float wanted = hides ? least : leastOverThings < 1 && HidesThing(covered) ? leastOverThings : 1,
+            change = Object.Delta * perSecond;
+        group.alpha += Math.Clamp(wanted - group.alpha, -change, change);
     }
 
     /// <summary>Whether something that covers so much of the canvas hides an altar that waits for the hero.</summary>
@@ -60,10 +63,26 @@ public class PartOverRoom : Component
 
     static bool HidesFight(in Area covered) =>
         HidesFoe(covered)
-        || GameManager.Instance is { CurrentRoom.HasLivingEnemies: true, ActivePlayer: { } hero }
+        || GameManager.Instance is { ActivePlayer: { } hero } game
             && Game.Current.Drawing.Camera is { } camera
             && CellsIn(covered, camera) is var cells
-            && (Hides(cells, hero) || HidesWayOut(cells, hero));
+            && (Hides(cells, hero) || game.CurrentRoom is { HasLivingEnemies: true } && HidesWayOut(cells, hero));
+
+    /// <summary>Whether it hides a pot, a chest, a door or anything else of use.</summary>
+    static bool HidesThing(in Area covered)
+    {
+        if (GameManager.Instance.CurrentRoom is null || Game.Current.Drawing.Camera is not { } camera)
+            return false;
+        Area cells = CellsIn(covered, camera);
+        for (int x = (int)MathF.Round(cells.Least.X); x <= MathF.Round(cells.Most.X); x++)
+        for (int y = (int)MathF.Round(cells.Least.Y) - 1; y <= MathF.Round(cells.Most.Y); y++)
+            if (
+                GridRepository.Instance.GetGridAt(x, y) is { GridEntity: Pot or IInteractable } cell
+                && cells.Touches(new(cell.Area.Least, _body))
+            )
+                return true;
+        return false;
+    }
 
     static Area CellsIn(in Area covered, Camera camera) =>
         new(camera.ToWorld(covered.Least), covered.Size / camera.UnitsPerCell);
