@@ -150,8 +150,18 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
         if (IsSpace(rune))
             return true;
         if (rune is '-' or '/')
-            return !IsDigit(next);
+            return !IsDigit(next) && !(rune == '-' && IsShortPart(at));
         return (BreaksAnywhere(rune) || BreaksAnywhere(next)) && !Has(NeverLast, rune) && !Has(NeverFirst, next);
+    }
+
+    /// <summary>Nobody breaks a word before an ending such as that of the Russian "кто-то".</summary>
+    bool IsShortPart(int at)
+    {
+        const int Short = 3;
+        int end = at;
+        while (end < letters.Count && letters[end].Rune is <= char.MaxValue and var rune && char.IsLetter((char)rune))
+            end++;
+        return end - at <= Short;
     }
 
     /// <summary>A Japanese phrase ends with particles and endings in hiragana, or with its clause.</summary>
