@@ -29,6 +29,9 @@ public sealed class TutorialMilestoneUI : Component
 
     /// <summary>The goal that counts instead of the one of the stage, by the key of its text.</summary>
     string? _override;
+
+    /// <summary>The goal in the large letters, by the key of its text.</summary>
+    string? _announced;
     Routine? _display;
     Listening _listening = null!; // Set when it is created.
 
@@ -48,10 +51,18 @@ public sealed class TutorialMilestoneUI : Component
 
     public void Show(string messageKey) => Show(messageKey, lowered: 0);
 
-    /// <summary>Sets a goal without announcing it.</summary>
+    /// <summary>
+    /// Sets a goal without announcing it. Another one that is still announced goes, or both would lie on each other.
+    /// </summary>
     public void Keep(string messageKey)
     {
         _override = messageKey;
+        if (IsActive && _announced != messageKey)
+        {
+            _display?.Stop();
+            canvasGroup.alpha = 0;
+            Object.IsOn = false;
+        }
         FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey(messageKey);
     }
 
@@ -169,6 +180,7 @@ public sealed class TutorialMilestoneUI : Component
             return;
         // The text about the gate names what a run costs.
         messageText.Show(messageKey, RunEntry.Price);
+        _announced = messageKey;
         _display?.Stop();
         _display = Run(Co_Display(lowered));
         Keep(messageKey);

@@ -90,8 +90,11 @@ public sealed class SystemMessages : Component
             {
                 yield return Wait.While(static () => UIManager.Instance.CurrentOpenPopup is not null);
                 yield return Wait.RealSeconds(CameraSeconds);
-                // Several may have waited for the same screen.
-                yield return Wait.While(() => systemMessageUIType2.IsShowing);
+                // Several may have waited for the same screen, and the hero may be speaking where it would lie.
+                yield return Wait.While(() =>
+                    systemMessageUIType2.IsShowing
+                    || WorldSpaceCanvasRoot.InstanceOrNone is { HasActiveSpeechBubble: true }
+                );
             } while (UIManager.Instance.CurrentOpenPopup is not null);
             ShowHere(message, displaySeconds);
         }

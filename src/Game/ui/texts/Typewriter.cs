@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Shows a text letter by letter, each with a small jump, and hides it in the same way. It runs in real time, since the
-/// game may be paused.
+/// Shows a text letter by letter, each with a small jump. All go together: players wondered about single letters that
+/// were left over a room. It runs in real time, since the game may be paused.
 /// </summary>
 public sealed class Typewriter : Component
 {
@@ -16,7 +16,7 @@ public sealed class Typewriter : Component
 
     public bool IsRunning { get; private set; }
 
-    /// <summary>How long all letters of the text take to come, or to go.</summary>
+    /// <summary>How long all letters of the text take to come.</summary>
     public float TypingSeconds => Text.LetterCount / lettersPerSecond + LetterSeconds;
 
     Text Text => field ??= Object.Need<Text>();
@@ -38,7 +38,7 @@ public sealed class Typewriter : Component
 
     protected override void Update()
     {
-        if (IsRunning && Clock.IsRealOver(_start + TypingSeconds))
+        if (IsRunning && Clock.IsRealOver(_start + (_isLeaving ? LetterSeconds : TypingSeconds)))
             SkipTypewriter();
     }
 
@@ -58,7 +58,8 @@ public sealed class Typewriter : Component
 
     LetterPose PoseOf(int letter)
     {
-        float come = Math.Clamp((float)(Clock.RealTime - _start - letter / lettersPerSecond) / LetterSeconds, 0, 1);
+        float wait = _isLeaving ? 0 : letter / lettersPerSecond,
+            come = Math.Clamp((float)(Clock.RealTime - _start - wait) / LetterSeconds, 0, 1);
         float seen = _isLeaving ? 1 - come : come;
         return new()
         {
