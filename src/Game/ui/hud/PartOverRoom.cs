@@ -19,7 +19,12 @@ public class PartOverRoom : Component
         leastOverThings = 1,
         perSecond = 4;
 
+    /// <summary>Whether its file lets clicks through wherever it lies.</summary>
+    bool _isNeverPressed;
+
     protected Area Part => (part ?? Object.Need<Box>()).AreaOnCanvas;
+
+    protected override void Created() => _isNeverPressed = group.letsThrough;
 
     protected override void LateUpdate()
     {
@@ -27,7 +32,7 @@ public class PartOverRoom : Component
         bool hidesAltar = HidesAltar(covered),
             hides = hidesAltar || HidesFight(covered);
         // A click there is meant for what shines through. A finger steers elsewhere.
-        group.letsThrough = hidesAltar || hides && Game.Own<LastHand>().Now != Hand.Finger;
+        group.letsThrough = _isNeverPressed || hidesAltar || hides && Game.Own<LastHand>().Now != Hand.Finger;
         float wanted = hides ? least : leastOverThings < 1 && HidesThing(covered) ? leastOverThings : 1,
             change = Object.Delta * perSecond;
         group.alpha += Math.Clamp(wanted - group.alpha, -change, change);

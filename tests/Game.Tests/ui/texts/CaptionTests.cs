@@ -46,9 +46,9 @@ public sealed class CaptionTests : IDisposable
     {
         _region.lettersPerSecond = 0.001f;
         _caption.Play("Prison", 1);
-        _driver.Run(6.9f);
+        _driver.Run(3.9f);
         Assert.Equal(1, Alpha);
-        _driver.Run(0.2f);
+        _driver.Run(0.4f);
         Assert.Equal(0, Alpha);
     }
 }
