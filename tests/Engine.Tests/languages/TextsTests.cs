@@ -55,6 +55,18 @@ public sealed class TextsTests
         Assert.Equal(["Or: 5%", "Or\u00a0: 5\u00a0%"], written);
     }
 
+    [Theory]
+    [InlineData(1, "1 сундук")]
+    [InlineData(2, "2 сундука")]
+    [InlineData(1.5f, "1.5 сундука")]
+    [InlineData(5, "5 сундуков")]
+    [InlineData(11, "11 сундуков")]
+    [InlineData(12L, "12 сундуков")]
+    [InlineData(1021, "1,021 сундук")]
+    [InlineData("много", "много сундуков")]
+    public void A_number_brings_the_form_of_its_word(object number, string expected) =>
+        Assert.Equal(expected, Texts.Fill("{0:# сундук|# сундука|# сундуков}", number));
+
     [Fact]
     public void A_language_is_read_when_it_is_chosen_and_lacks_nothing_since_others_stand_in()
     {
