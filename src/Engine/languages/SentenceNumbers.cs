@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// Writes the numbers of a sentence: whole ones in groups, unless their blank asks for something else. A blank can bring
-/// the words that a Slavic language needs beside 1, 2 and 5: "{0:# сундук|# сундука|# сундуков}".
+/// Writes the numbers of a sentence: whole ones in groups, unless their blank asks for something else. A blank can
+/// bring the words that a Slavic language needs beside 1, 2 and 5: "{0:# сундук|# сундука|# сундуков}".
 /// </summary>
 sealed class SentenceNumbers(CultureInfo writing) : IFormatProvider, ICustomFormatter
 {

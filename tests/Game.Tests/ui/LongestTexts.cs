@@ -65,10 +65,17 @@ static partial class LongestTexts
                 : styles.Where(key => key.Contains(style?.Name)).Select(key => key.Key);
         if (texts.Language is not (Texts.Korean or Texts.English))
             known = known.Except(_forDevelopers.Value);
-        return known.Select(texts.Get).MaxBy(static one => Tags().Replace(one, "").Length) ?? "";
+        return known
+            .Select(key => WordsOfNumbers().Replace(texts.Get(key), "$1"))
+            .MaxBy(static one => Tags().Replace(one, "").Length)
+            ?? "";
     }
 
     /// <summary>Nobody sees them, so they make no text longer.</summary>
     [GeneratedRegex("<[^>]*>")]
     private static partial Regex Tags();
+
+    /// <summary>Of the forms that a blank brings for its number, players see one.</summary>
+    [GeneratedRegex(@"\{\d+:[^{}|]*\|[^{}|]*\|([^{}|]*)\}")]
+    private static partial Regex WordsOfNumbers();
 }
