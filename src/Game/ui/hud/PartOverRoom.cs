@@ -33,7 +33,9 @@ public class PartOverRoom : Component
             hides = hidesAltar || HidesFight(covered);
         // A click there is meant for what shines through. A finger steers elsewhere.
         group.letsThrough = _isNeverPressed || hidesAltar || hides && Game.Own<LastHand>().Now != Hand.Finger;
-        float wanted = hides ? least : leastOverThings < 1 && HidesThing(covered) ? leastOverThings : 1,
+        float wanted = hides ? least
+            : leastOverThings < 1 && HidesThing(covered) ? leastOverThings
+            : 1,
             change = Object.Delta * perSecond;
         group.alpha += Math.Clamp(wanted - group.alpha, -change, change);
     }

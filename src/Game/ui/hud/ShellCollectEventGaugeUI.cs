@@ -40,15 +40,17 @@ public sealed class ShellCollectEventGaugeUI : Component
     static bool IsWithoutEvents =>
         GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.Tutorial;
 
-    /// <summary>Enemies of the hidden mine drop nothing for events.</summary>
-    static bool IsInMine => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily;
+    /// <summary>Enemies of the hidden mine drop nothing for events, and neither do those who come in waves.</summary>
+    static bool IsWithoutDrops =>
+        SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily
+        || GameManager.Instance.CurrentRoom is { IsAlive: true, IsWaveBattleRoom: true };
 
     /// <summary>Shows what the game knows already, without asking the server.</summary>
     public void RefreshFromCache()
     {
         _found.Clear();
         _events.Clear();
-        if (!IsWithoutEvents && !IsInMine)
+        if (!IsWithoutEvents && !IsWithoutDrops)
             foreach (CoinsToday.Found one in _coins.Count())
                 if (one.Count > 0 || !RewardUses.IsUntold(one.Coin))
                 {

@@ -33,6 +33,25 @@ public sealed class WaveRunTests : IDisposable
         Assert.True(Room.IsWaveBossRoom);
     }
 
+    [Fact]
+    public void Straight_ahead_of_the_hero_lies_no_plate_and_by_an_altar_only_its_words_are_read()
+    {
+        _game.Enter(GameModeType.TrialOfBlasphemer);
+        _game.Driver.Game.Screens.Window = new CanvasFit(1280, 720).Window;
+        Player hero = ModeGame.Run.ActivePlayer;
+        GridRepository cells = GridRepository.Instance;
+        Assert.NotEqual(cells.CellAt(_game.Driver.Find<WaveModePlatform>().Object.Position).x, hero.ThisGrid.x);
+        Group banner = PopupCanvasManager.Instance.eventModeDescriptionPopup.panelCanvasGroup;
+        _game.Driver.Run(0.5f);
+        Assert.Equal(1, banner.alpha);
+        Grid altar = cells.CellAt(_game.Driver.Find<BlessingAltarController>().Object.Position);
+        Grid below = cells.GetGridAt(altar.x, altar.y - 1);
+        ModeGame.Run.RelocatePlayer(hero, new((int)hero.playerType, below.vector3Pos, ""));
+        _game.Driver.StepUntil(() => PopupCanvasManager.Instance.blessingInfoVisController.IsVisible, 5);
+        _game.Driver.Run(0.5f);
+        Assert.Equal(0, banner.alpha);
+    }
+
     /// <summary>He presses on as soon as the settings have gone, and would be past the plate otherwise.</summary>
     [Fact]
     public void Whoever_pauses_in_the_midst_of_his_step_onto_the_plate_begins_the_wave()
