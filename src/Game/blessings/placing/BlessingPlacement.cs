@@ -120,8 +120,8 @@ public sealed class BlessingPlacement
     }
 
     /// <summary>
-    /// The first of <see cref="Offered"/>, but null where the player must decide himself: whether a curse may destroy the
-    /// blessing, or whether to waste a potion, which works only on curses, on another slot.
+    /// The first of <see cref="Offered"/>, but null where the player must decide himself: whether a curse may destroy
+    /// the blessing, or whether to waste a potion, which works only on curses, on another slot.
     /// </summary>
     public int? OfferedAtOnce(Func<int, bool> isCursed) =>
         Only ?? (New.IsKnownPotion ? FirstFree(isCursed) : FirstSafe(isCursed));

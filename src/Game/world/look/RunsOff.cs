@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A small creature that sits there until the hero comes near. Then it runs away from him, out of sight.</summary>
+/// <summary>
+/// A small creature that sits there until the hero comes near. Then it runs away from him, out of sight.
+/// </summary>
 public sealed class RunsOff : Component
 {
     /// <summary>In cells: how near he may come, and how far it is seen to run.</summary>
