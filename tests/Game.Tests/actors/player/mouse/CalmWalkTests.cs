@@ -52,11 +52,14 @@ public sealed class CalmWalkTests
         Assert.InRange(cells.GetManhattanDistance(goal, hero.ThisGrid), 5, 20);
         Click(new(goal.x, goal.y));
         driver.StepUntil(() => hero.ThisGrid == goal, 5);
-        // Until the view has come after him, the hero's numbers may lie over the arch.
-        driver.Run(1);
 
         Portal gate = room.portals.First(found => found.Type == PortalType.ToNextFloor);
-        Click(gate.Object.Position + new Vector2(0.8f, 1.3f));
+        Vector2 arch = gate.Object.Position + new Vector2(0.8f, 1.3f);
+        Click(arch);
+        // The gate may first name an altar that still waits.
+        driver.Run(4);
+        if (GameManager.Instance.CurrentRoom == room)
+            Click(arch);
         driver.StepUntil(() => GameManager.Instance.CurrentRoom != room, 15);
 
         void Click(Vector2 at) => driver.Tap(driver.Game.Drawing.Camera.ToCanvas(at), finger: InputEvent.Mouse);
