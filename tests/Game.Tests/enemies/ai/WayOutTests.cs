@@ -24,6 +24,27 @@ public sealed class WayOutTests
         Assert.True(blows > 150, $"There were only {blows} blows.");
     }
 
+    /// <summary>A hero without a pickaxe would never get to it, and the room would never be cleared.</summary>
+    [Fact]
+    public void Whoever_teleports_stays_on_his_side_of_a_cracked_wall()
+    {
+        using var ground = GameDriver.Start("ground");
+        ground.Put<Player>("warrior", 3, 4).HealthSystem.SetCheatImmortal(true);
+        Enemy ghost = ground.Put<Enemy>("port-ghost", 3, 6);
+        for (int y = 0; GridRepository.Instance.GetGridAt(4, y) is not null; y++)
+            ground.Put<Wall>("breakable-wall", 4, y);
+        var visited = new HashSet<Grid>();
+        ground.StepUntil(
+            () =>
+            {
+                visited.Add(ghost.ThisGrid);
+                return visited.Count > 8;
+            },
+            maxSeconds: 120
+        );
+        Assert.All(visited, static cell => Assert.InRange(cell.x, 0, 3));
+    }
+
     /// <summary>
     /// It would strike three cells, two of which are his ways out. Either he or the third way stands in the red.
     /// </summary>

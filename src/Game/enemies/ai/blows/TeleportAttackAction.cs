@@ -18,7 +18,8 @@ public abstract class TeleportAttackAction : AttackAction
         Character? middle = isTargetBasedTeleport ? machine.blackBoard.nearEenmyCharacter : machine.Owner;
         if (middle?.ThisGrid is not { } cell)
             return null;
-        bool MayAppear(Grid at) => Steps.MayAppear(machine.Owner, at);
+        HashSet<Grid> near = Steps.CellsWithin(machine.Owner);
+        bool MayAppear(Grid at) => near.Contains(at) && Steps.MayAppear(machine.Owner, at);
         List<Grid> free = onlyStraight
             ? GridQuery.GetCrossGrids(cell, teleportRange, MayAppear)
             : GridQuery.GetMatrixGrids(cell, teleportRange + 1, MayAppear);

@@ -37,6 +37,24 @@ static class Steps
         cell.IsWalkable && !cell.HasMainObject() && !WayOut.IsClosedByStep(owner, cell);
 
     /// <summary>
+    /// All cells to which it could walk if nobody stood in its way. Whoever teleports stays within them, or it would be
+    /// behind a cracked wall, where a hero without a pickaxe never gets to it.
+    /// </summary>
+    public static HashSet<Grid> CellsWithin(Character owner)
+    {
+        HashSet<Grid> cells = owner.ThisGrid is { } start ? [start] : [];
+        for (var next = new Queue<Grid>(cells); next.TryDequeue(out Grid? cell); )
+            foreach (Vector2Int side in Grid.Sides)
+                if (
+                    GridRepository.Instance.GetGridAt(cell.pos + side) is { } beside
+                    && (beside.GridEntity is Character || beside.IsPassable(owner.MoveSystem.MoveType, owner))
+                    && cells.Add(beside)
+                )
+                    next.Enqueue(beside);
+        return cells;
+    }
+
+    /// <summary>
     /// Steps back from a hero whom it surrounds together with others. False when he has a way out, or when there is no
     /// room to step back.
     /// </summary>
