@@ -60,11 +60,7 @@ public sealed class ReviveTests : IDisposable
     public void The_first_question_says_that_the_way_back_is_new()
     {
         foreach (
-            string told in new[]
-            {
-                "이제부터 모험마다 한 번 부활할 수 있습니다.",
-                "모험마다 한 번 부활할 수 있습니다.",
-            }
+            string told in new[] { "이제부터 모험마다 한 번 부활할 수 있습니다.", "모험마다 한 번 부활할 수 있습니다." }
         )
         {
             _hero.ResurrectionAvailable = true;
