@@ -166,13 +166,13 @@ public sealed class GuidedWayTests
         Assert.Equal((1f, "4"), (panel.currencyGroup.alpha, driver.Find<ItemDisplayUI>().keyText.Value));
     }
 
-    /// <summary>Enough to learn from, and as much is left to learn with.</summary>
+    /// <summary>Enough to learn from, and nothing that anybody calls unfair.</summary>
     [Fact]
-    public void The_last_foe_of_the_lessons_takes_half_of_the_heros_health_at_once()
+    public void The_last_foe_of_the_lessons_takes_a_fifth_of_the_heros_health_at_once()
     {
         using GameDriver driver = Newcomer.Wake();
         (Player hero, Enemy giant) = FightGiant(driver, new(driver, new(1)));
-        Assert.InRange(hero.CurrentHp, hero.MaxHp * 0.4f, hero.MaxHp * 0.6f);
+        Assert.InRange(hero.CurrentHp, hero.MaxHp * 0.75f, hero.MaxHp * 0.85f);
         // With the blessings of his lessons he strikes half as hard again.
         Assert.InRange(giant.CurrentHp, giant.MaxHp * 0.4f, giant.MaxHp);
     }

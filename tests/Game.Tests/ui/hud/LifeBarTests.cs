@@ -71,14 +71,18 @@ public sealed class LifeBarTests : IDisposable
         Assert.Equal(0, Edge);
     }
 
-    [Fact]
-    public void Of_all_that_the_purse_tells_only_more_food_lights_up_the_edges()
+    /// <summary>In a run the player sees no food, and would wonder about the light.</summary>
+    [Theory]
+    [InlineData(true, 0.5f)]
+    [InlineData(false, 0)]
+    public void Of_all_that_the_purse_tells_only_more_food_lights_up_the_edges_of_the_camp(bool isInCamp, float light)
     {
+        _driver.Find<FixedCanvasManager>().panels.Show(isInCamp);
         _driver.Find<UserCurrencyManager>().RefreshCurrencyUI();
         Assert.Equal(0, Edge);
         SaveLoadDataManager.Instance.Server.satiety += 10;
         _driver.Find<UserCurrencyManager>().RefreshCurrencyUI();
-        Assert.Equal(HudHitFlash.SatietyRecoverRgb.WithAlpha(0.5f), _feedback.hitEffectImage.tint);
+        Assert.Equal(light, Edge);
     }
 
     [Fact]

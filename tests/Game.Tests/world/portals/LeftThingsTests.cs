@@ -44,7 +44,7 @@ public sealed class LeftThingsTests
 
     [Theory]
     [InlineData("keys", "altar", "제단이 아직 남아 있어요! 한 번 더 누르면 나가요.")]
-    [InlineData("mouse", "golden-pot", "황금 항아리가 아직 남아 있어요! 한 번 더 누르면 나가요.")]
+    [InlineData("mouse", "golden-pot", "황금 항아리가 아직 남아 있어요! 한 번 더 클릭하면 나가요.")]
     [InlineData("pad", "Key", "아직 남아 있어요: 열쇠! 한 번 더 누르면 나가요.")]
     [InlineData("keys", "breakable-wall", "금이 간 벽이 아직 남아 있어요! 한 번 더 누르면 나가요.")]
     public void Whoever_wants_through_is_asked_about_what_he_leaves_and_nobody_who_passes_by(
