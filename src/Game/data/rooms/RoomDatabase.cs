@@ -13,7 +13,10 @@ public sealed class RoomDatabase : ContentRecord, IChecked
 
     /// <param name="specificNumber">-1 for any.</param>
     /// <param name="known">The names of rooms that come again only when no other is left.</param>
-    /// <param name="seen">The names of those that come only when all that are left are among them.</param>
+    /// <param name="seen">
+    /// The names of those that come only when all that are left are among them. Even then the last one comes only if
+    /// there is no other.
+    /// </param>
     public RoomPrefabEntry? GetRandomRoomEntry(
         StageType stage,
         RoomType roomType,
@@ -31,7 +34,7 @@ public sealed class RoomDatabase : ContentRecord, IChecked
             fitting.AddRange(
                 allRooms.Where(room => IsOf(room, roomType, specificNumber) && room.stageCode == AnyStage)
             );
-        foreach (IReadOnlyCollection<string?> old in new[] { known, seen }.OfType<IReadOnlyCollection<string?>>())
+        foreach (IEnumerable<string?> old in new[] { known ?? [], seen ?? [], seen?.TakeLast(1) ?? [] })
             if (fitting.Exists(room => !old.Contains(room.PrefabNameForSave)))
                 fitting.RemoveAll(room => old.Contains(room.PrefabNameForSave));
         return fitting.Count == 0 ? null : (generator ?? Game.Of<IChance>()).Pick(fitting);
@@ -58,11 +61,12 @@ public sealed class RoomDatabase : ContentRecord, IChecked
     /// <summary>Saves find a room by its name, so no two rooms may share one.</summary>
     public void Check(ContentCheck check)
     {
-        Dictionary<string, Template> known = [];
+        Dictionary<string, (Template, bool)> known = [];
         for (int i = 0; i < allRooms.Length; i++)
         {
             RoomPrefabEntry room = allRooms[i];
-            if (!known.TryAdd(room.PrefabNameForSave, room.prefab) && known[room.PrefabNameForSave] != room.prefab)
+            (Template, bool) layout = (room.prefab, room.isMirrored);
+            if (!known.TryAdd(room.PrefabNameForSave, layout) && known[room.PrefabNameForSave] != layout)
                 check.Mistake($"two rooms are called \"{room.PrefabNameForSave}\"", nameof(allRooms), i);
             if (room.prefab.Get<RoomPlan>() is { } plan && RoomPlanCheck.MistakeOf(plan, room.roomType) is { } mistake)
                 check.Mistake($"the room {room.PrefabNameForSave} {mistake}", nameof(allRooms), i);

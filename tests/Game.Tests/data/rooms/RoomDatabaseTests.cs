@@ -52,4 +52,45 @@ public sealed class RoomDatabaseTests
         );
         Assert.Null(rooms.GetEntryByPrefabName(""));
     }
+
+    [Theory]
+    [InlineData("", "", "a b c")]
+    [InlineData("a", "b", "c")]
+    [InlineData("", "c a b", "a c")]
+    [InlineData("a", "c a b", "c")]
+    [InlineData("a c", "c a b", "b")]
+    [InlineData("a b c", "a b c", "a b")]
+    public void A_room_comes_again_when_no_other_is_left_and_never_twice_in_a_row(
+        string known,
+        string seen,
+        string found
+    )
+    {
+        RoomDatabase rooms = new()
+        {
+            allRooms =
+            [
+                .. "abc".Select(static name => new RoomPrefabEntry
+                {
+                    prefabName = $"{name}",
+                    prefab = null,
+                    roomType = RoomType.Pot,
+                }),
+            ],
+        };
+        IEnumerable<string?> drawn = Enumerable
+            .Range(1, 50)
+            .Select(seed =>
+                rooms
+                    .GetRandomRoomEntry(
+                        StageType.Prison,
+                        RoomType.Pot,
+                        generator: new SeededChance(seed),
+                        known: known.Split(' '),
+                        seen: seen.Split(' ')
+                    )
+                    ?.prefabName
+            );
+        Assert.Equal(found.Split(' '), drawn.Distinct().Order());
+    }
 }

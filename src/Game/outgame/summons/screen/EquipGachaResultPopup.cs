@@ -173,9 +173,9 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
         boxAnimator.Play(step.Clip);
     }
 
-    /// <summary>Draws equipment for all slots, even after a draw for a single one.</summary>
     protected override bool IsUnheard(int count) => SummonCalls.IsUnheard(EquipmentDraws.WishFor(count));
 
+    /// <summary>Draws equipment for all slots, even after a draw for a single one.</summary>
     protected override async Task<Action> Draw(int count)
     {
         List<EquipmentItem>? drawn = await GachaManager.Instance.RequestAllGacha(count);
