@@ -18,10 +18,14 @@ sealed class BagMerge(MergeUI screen)
             EquipmentMergeManager.Instance.BatchSynthesizeRoutine(
                 anyChanged =>
                 {
-                    if (anyChanged)
-                        ShowMade(before);
-                    else
+                    if (!anyChanged)
+                    {
                         SystemMessages.Refuse("UI_NoEquipToMerge_Text");
+                        return;
+                    }
+                    ShowMade(before);
+                    if (Equipment.Inventory.Any(CanBeMerged))
+                        screen.Run(Co_TellRest());
                 },
                 // An earlier one of its requests may have made some pieces.
                 () => ShowMade(before)
@@ -55,10 +59,7 @@ sealed class BagMerge(MergeUI screen)
                 .CountBy(static piece => piece.Data.itemID)
                 .Select(static made => new RewardPopup.RewardItemData((ItemIDType)made.Key, made.Value)),
         ];
-        if (made.Count == 0)
-            return;
-        Hub.rewards.Show(made);
-        if (Equipment.Inventory.Any(CanBeMerged))
-            screen.Run(Co_TellRest());
+        if (made.Count > 0)
+            Hub.rewards.Show(made);
     }
 }

@@ -344,6 +344,10 @@ public sealed class MergeUITests : IDisposable
         var shown = new List<RewardCard>();
         Popups.Get<RewardPopup>().Object.GetAllInChildren(shown);
         Assert.Equal("ui/rarity-uncommon", Assert.Single(shown).Equipment?.rarityImage.picture?.Name);
+        // The rest isn't only rare.
+        Driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        Driver.Run(1);
+        Assert.NotEqual(Game.Of<Texts>().Get("merge.rest"), Driver.Message);
     }
 
     [Fact]
