@@ -102,6 +102,20 @@ public sealed class SaveRecordTests
         Assert.True(endless.IsNegativeActiveAtFloor(1000));
     }
 
+    [Theory]
+    [InlineData(5, 7, 0)]
+    [InlineData(5, -1, 5)]
+    [InlineData(0, 1, null)]
+    public void A_curse_counts_its_floors_down_to_none(int duration, int elapsed, int? left) =>
+        Assert.Equal(
+            left,
+            new KarmaCardSaveData
+            {
+                negativeDurationFloors = duration,
+                negativeElapsedFloors = elapsed,
+            }.NegativeFloorsLeft
+        );
+
     [Fact]
     public void A_copied_blessing_shares_nothing_and_misses_nothing()
     {

@@ -69,7 +69,7 @@ public sealed partial class KarmaChoiceUIController
                 negativeDescriptionLabel,
                 KarmaManager.Instance.GetEffectById(data.negativeEffectId),
                 data.negativeDescription,
-                data.NegativeRemainingFloors
+                data.negativeDurationFloors
             );
         }
 

@@ -27,7 +27,6 @@ public sealed partial class KarmaChoiceUIController
 
         /// <summary>0 for a curse that lasts for the whole run.</summary>
         public int negativeDurationFloors;
-        public int negativeElapsedFloors;
         public string? negativeDescription;
 
         /// <inheritdoc cref="positiveColor"/>
@@ -35,10 +34,5 @@ public sealed partial class KarmaChoiceUIController
 
         public int rewardBlessItemId;
         public List<string>? rewardBlessTags;
-
-        public readonly int NegativeRemainingFloors =>
-            negativeDurationFloors < 1
-                ? 0
-                : negativeDurationFloors - Math.Clamp(negativeElapsedFloors, 0, negativeDurationFloors);
     }
 }

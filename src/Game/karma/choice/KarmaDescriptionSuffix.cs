@@ -20,9 +20,11 @@ public static class KarmaDescriptionSuffix
     /// </summary>
     public static string Duration(int remainingFloors) =>
         remainingFloors < 1 ? ""
-        : remainingFloors >= FloorsToCome ? Game.Of<Texts>().Get("cards.rest_of_run")
+        : OutlastsRun(remainingFloors) ? Game.Of<Texts>().Get("cards.rest_of_run")
         : remainingFloors == 1 ? Game.Of<Texts>().Get("cards.this_floor")
         : Game.Of<Texts>().Format(DurationTextKey, remainingFloors);
+
+    public static bool OutlastsRun(int remainingFloors) => remainingFloors >= FloorsToCome;
 
     public static string Compose(string? description, string duration) =>
         duration.Length == 0 ? description ?? ""

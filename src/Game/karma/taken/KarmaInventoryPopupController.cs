@@ -73,8 +73,7 @@ public sealed class KarmaInventoryPopupController : Component
             positiveDescription = gain.GetDescription(),
             negativeEffectId = curse?.EffectId,
             negativeDescription = curse?.GetDescription() ?? Game.Of<Texts>().Get(PurifiedTextKey),
-            negativeDurationFloors = curse is null ? 0 : taken.negativeDurationFloors,
-            negativeElapsedFloors = taken.negativeElapsedFloors,
+            negativeDurationFloors = curse is null ? 0 : taken.NegativeFloorsLeft ?? 0,
         };
     }
 }

@@ -9,9 +9,10 @@ public sealed partial class LastingPrices : Component
 {
     readonly List<Text> _rows = [];
 
-    /// <summary>How many cards the run had taken when the rows were written.</summary>
-    int _known;
+    /// <summary>What the rows were written for.</summary>
+    (int Cards, int Floor) _known;
 
+    static (int Cards, int Floor) Now => (Taken.Count, StageManager.Instance.GetDisplayedCurrentFloor());
     static List<KarmaCardSaveData> Taken => SaveLoadDataManager.Instance.Runtime.acquiredKarmaCards;
 
     protected override void Created()
@@ -35,7 +36,7 @@ public sealed partial class LastingPrices : Component
 
     protected override void Update()
     {
-        if (_known != Taken.Count)
+        if (_known != Now)
             Refresh();
     }
 
@@ -49,7 +50,7 @@ public sealed partial class LastingPrices : Component
 
     void Refresh()
     {
-        _known = Taken.Count;
+        _known = Now;
         // Those that end first come first. What a card has taken once and for all is no news any more.
         string[] shown =
         [
@@ -70,10 +71,18 @@ public sealed partial class LastingPrices : Component
     /// <summary>
     /// The sign of the price, and its floors if it ends before the run; null for one that doesn't last.
     /// </summary>
-    static string? ToRow(KarmaCardSaveData card) =>
-        KarmaManager.Instance.GetEffectById(card.negativeId) is KarmaNegativeEffect { ReapplyOnRespawn: true } price
-            ? $"{Sign().Match(price.GetDescription()).Value} {card.NegativeFloorsLeft}"
-            : null;
+    static string? ToRow(KarmaCardSaveData card)
+    {
+        if (
+            KarmaManager.Instance.GetEffectById(card.negativeId)
+            is not KarmaNegativeEffect { ReapplyOnRespawn: true } price
+        )
+            return null;
+        string sign = Sign().Match(price.GetDescription()).Value;
+        return card.NegativeFloorsLeft is { } floors && !KarmaDescriptionSuffix.OutlastsRun(floors)
+            ? $"{sign} {floors}"
+            : sign;
+    }
 
     [GeneratedRegex("<sprite=.*?>")]
     private static partial Regex Sign();

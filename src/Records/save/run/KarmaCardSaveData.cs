@@ -15,7 +15,9 @@ public sealed class KarmaCardSaveData
 
     /// <summary>Null for one without end.</summary>
     public int? NegativeFloorsLeft =>
-        negativeDurationFloors <= 0 ? null : Math.Max(0, negativeDurationFloors - negativeElapsedFloors);
+        negativeDurationFloors <= 0
+            ? null
+            : negativeDurationFloors - Math.Clamp(negativeElapsedFloors, 0, negativeDurationFloors);
 
     public bool IsNegativeActiveAtFloor(int targetFloor)
     {

@@ -76,6 +76,21 @@ public sealed class KarmaInventoryPopupControllerTests : IDisposable
         Assert.True(_driver.Find<KarmaInventoryPopupController>().cards.IsOn);
     }
 
+    [Fact]
+    public void A_price_that_outlasts_the_run_stands_there_without_a_number()
+    {
+        _driver.WaitForRoom();
+        KarmaCardSaveData card = Card(Attack, 1);
+        card.negativeDurationFloors = StageManager.Instance.GetDisplayedTotalFloors();
+        _driver.Find<SaveLoadDataManager>().Runtime.acquiredKarmaCards = [card];
+        _driver.Step();
+        Text row = _driver.Find<LastingPrices>().Object.GetInChildren<Text>();
+        Assert.Equal("<sprite=icons/boots>", row.Value);
+        GameManager.Instance.MoveToNextFloor();
+        _driver.StepUntil(static () => !GameManager.Instance.onTransition, maxSeconds: 10);
+        Assert.Equal((1, "<sprite=icons/boots>"), (card.negativeElapsedFloors, row.Value));
+    }
+
     static KarmaCardSaveData Card(string gain, int grade, bool isPurified = false) =>
         new()
         {
