@@ -6,13 +6,13 @@ using OutGame.Ads;
 /// </summary>
 public sealed class BoostPopup : SatietyChargePopupUI
 {
+    const string Reason = "ActionSpeedBoost";
+
     /// <summary>Says what a boost does, or how long the present one lasts.</summary>
     public required Text about;
 
     /// <summary>Something is being watched or paid. Meanwhile no other boost can be taken.</summary>
     bool _isBusy;
-
-    const string Reason = "ActionSpeedBoost";
 
     static Price Price => new(ItemIDType.StarGem, UserCurrencyManager.Rules.speedBoostPrice);
 

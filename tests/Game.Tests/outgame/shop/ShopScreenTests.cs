@@ -84,6 +84,12 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Click(offer.choose);
         _driver.Run(0.6f);
         Assert.True(Popups.Get<WeeklyPiecePopup>().IsOpen);
+        // Once he has chosen, draws and the free box come first again.
+        Popups.Get<WeeklyPiecePopup>().Close();
+        Popups.Get<ShopUI>().Close();
+        SaveLoadDataManager.Instance.Server.equipmentPickupEventCount = 20;
+        Open();
+        Assert.NotEqual(0, Page<WeeklyPieceOffer>().Object.Place);
     }
 
     /// <summary>What is sold for star gems there.</summary>

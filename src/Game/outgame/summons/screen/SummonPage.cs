@@ -19,6 +19,9 @@ public sealed class SummonPage : Component
     int _added;
     bool _isWhole;
 
+    /// <summary>Where the pieces of the week lie while none can be chosen. Null before they are there.</summary>
+    int? _usualPlace;
+
     public void RefreshSections()
     {
         bool isTaught = SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone;
@@ -36,8 +39,11 @@ public sealed class SummonPage : Component
     /// <summary>Scrolls up, where a piece lies first that the player may choose.</summary>
     public void BeginAtTop()
     {
-        if (WeeklyChoice.IsEarned)
-            sections.content.Object.GetInChildren<WeeklyPieceOffer>(alsoInactive: true)?.Object.Place = 0;
+        if (sections.content.Object.GetInChildren<WeeklyPieceOffer>(alsoInactive: true) is { Object: var weekly })
+        {
+            _usualPlace ??= weekly.Place;
+            weekly.Place = WeeklyChoice.IsEarned ? 0 : _usualPlace.Value;
+        }
         sections.MoveTo(Vector2.Zero);
     }
 
