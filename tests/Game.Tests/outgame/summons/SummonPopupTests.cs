@@ -360,7 +360,9 @@ public sealed class SummonPopupTests : IDisposable
         string words = Popups.Get<OddsPopup>().words.Value;
         Assert.Contains("Legendary: 0.3%", words);
         // From the stones one comes to theirs.
+        Popups.Get<OddsPopup>().Close();
         ServerPages.OpenOdds("#stones");
+        Driver.Run(0.5f);
         string stones = Game.Of<Texts>().Get("page.odds.stones.title");
         Assert.InRange(words.IndexOf(stones, StringComparison.Ordinal), 100, words.Length);
         Assert.StartsWith($"\n<highlight>{stones}", Popups.Get<OddsPopup>().words.Value);

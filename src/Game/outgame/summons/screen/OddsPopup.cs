@@ -9,16 +9,21 @@ public sealed class OddsPopup : PopupUI
 {
     public required Text words;
 
+    /// <summary>The part that the player wants to know. It comes first.</summary>
+    string _wanted = "";
+
     static Texts Texts => Game.Of<Texts>();
 
-    /// <param name="part">What the player wants to know comes first. The server's page has the same parts.</param>
+    /// <param name="part">The server's page has the same ones.</param>
     public void Show(string part)
     {
-        words.WriteBy(() => Write(part));
+        _wanted = part;
         Open();
     }
 
-    static string Write(string first)
+    protected override void OnOpen() => words.WriteBy(Write);
+
+    string Write()
     {
         SummonOdds odds = SummonCalls.Odds;
         StoneSettings stones = StoneManager.Instance.Settings;
@@ -67,7 +72,7 @@ public sealed class OddsPopup : PopupUI
                 ]
             ),
         ];
-        return string.Join('\n', parts.OrderBy(one => one.Part != first).SelectMany(static one => one.Lines));
+        return string.Join('\n', parts.OrderBy(one => one.Part != _wanted).SelectMany(static one => one.Lines));
 
         IEnumerable<(string, double)> GradesOf(ItemRarity stone)
         {
