@@ -63,8 +63,9 @@ public sealed partial class BlessingInfoVisController : Component
     /// <summary>The altar whose blessing is told; null for one that the hero has laid.</summary>
     SceneObject? _altar;
 
-    /// <summary>How far below their usual place the words are.</summary>
+    /// <summary>How far below their usual place the words are. They stay there until they go.</summary>
     float _lowered;
+    bool _isPlaced;
 
     public bool IsVisible => group.alpha > LeastSeen;
 
@@ -94,6 +95,8 @@ public sealed partial class BlessingInfoVisController : Component
             if (IsBetweenDoors || WhenWide.IsWide(Game.Screens))
                 return false;
             Box box = Object.Need<Box>();
+            // The last picture may have been drawn before their last move.
+            box.LayoutNow();
             Area now = box.AreaOnCanvas,
                 usual = new(now.Least - box.Shift, now.Size);
             return _altar is not null && PartOverRoom.Hides(usual, _altar)
@@ -117,7 +120,7 @@ public sealed partial class BlessingInfoVisController : Component
     /// <param name="anchor">Changes nothing: the words have one place, wherever the altar stands.</param>
     public void Show(Bless? blessData, SceneObject? anchor)
     {
-        (Told, _since, _altar) = (blessData, Clock.RealTime, null);
+        (Told, _since, _altar, _isPlaced) = (blessData, Clock.RealTime, null, false);
         group.alpha = 0;
         sign.SetBless(null);
         if (blessData is null)
@@ -154,7 +157,11 @@ public sealed partial class BlessingInfoVisController : Component
         if (Told is null && !IsVisible)
             return;
         if (IsPopupBlocking || IsRoomAnnounced || IsBehindNews)
-            (group.alpha, _since) = (0, Clock.RealTime);
+        {
+            (group.alpha, _since, _isPlaced) = (0, Clock.RealTime, false);
+            ledge.Object.IsOn = false;
+            return;
+        }
         frame.fill = IsBetweenDoors ? betweenDoors : default;
         float seconds = (float)(Clock.RealTime - _since);
         if (Told is null)
@@ -172,8 +179,8 @@ public sealed partial class BlessingInfoVisController : Component
 
     void ComeIn(float seconds)
     {
-        if (!IsVisible)
-            _lowered = IsInTheWay ? lower : 0;
+        if (!_isPlaced)
+            (_isPlaced, _lowered) = (true, IsInTheWay ? lower : 0);
         float part = Ease.OutQuad.At(Math.Min(seconds / showDuration, 1));
         Place(group.Object, showStartYOffset * (1 - part) - _lowered);
         group.alpha = part;

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using System.Text.RegularExpressions;
 using Engine;
@@ -37,9 +38,16 @@ public sealed class BlessingInfoVisTests
         Area usual = words.frame.AreaOnCanvas;
         Camera camera = driver.Game.Drawing.Camera;
         var altar = new SceneObject("Altar") { Position = camera.ToWorld(usual.Middle) };
-        words.Show(blessing, altar);
+        words.Run(Co_Show());
         driver.Run(1);
         Assert.InRange(words.frame.AreaOnCanvas.Most.Y, 0, camera.ToCanvas(altar.Position).Y);
+
+        // As an altar does it, and so that two steps follow before the next picture.
+        IEnumerator Co_Show()
+        {
+            yield return null;
+            words.Show(blessing, altar);
+        }
     }
 
     [Fact]
