@@ -125,7 +125,7 @@ public sealed class SystemMessages : Component
             below.Shift = new(0, above.Shift.Y - above.AreaOnCanvas.Size.Y - Gap);
         GiveWay(below, mayRise: !older.IsShowing);
         // A message of many lines may begin low in a room.
-        float outside = Game.Screens.Window.Least.Y + Gap - below.AreaOnCanvas.Least.Y;
+        float outside = Game.Screens.Window.Least.Y + Gap - (TopOf(below) - below.AreaOnCanvas.Size.Y);
         if (outside <= 0)
             return;
         below.Shift += new Vector2(0, outside);
@@ -135,6 +135,12 @@ public sealed class SystemMessages : Component
 
     static Box BoxOf(SystemMessageUI toast) => toast.Object.Need<Box>();
 
+    /// <summary>The upper edge of all messages, which lie in one box.</summary>
+    static float EdgeOf(Box toast) => toast.Object.Parent!.Need<Box>().AreaOnCanvas.Most.Y;
+
+    /// <summary>Counted with the present shift, since the last picture may have been drawn before it.</summary>
+    static float TopOf(Box toast) => EdgeOf(toast) + toast.at.Offset.Y + toast.Shift.Y;
+
     /// <summary>
     /// Moves a message out of the way of what has to stay readable: above it if there is room, and else below it. The
     /// message stays there, since one that keeps moving is hard to read.
@@ -143,11 +149,10 @@ public sealed class SystemMessages : Component
     {
         Area last = toast.AreaOnCanvas;
         float height = last.Size.Y,
-            edge = toast.Object.Parent!.Need<Box>().AreaOnCanvas.Most.Y; // All messages lie in a box.
+            edge = EdgeOf(toast);
         foreach (Box title in Readable)
         {
-            // Counted with the present shift, since the last picture may have been drawn before it.
-            float top = edge + toast.at.Offset.Y + toast.Shift.Y;
+            float top = TopOf(toast);
             Area free = title.AreaOnCanvas;
             if (!free.Touches(new(new(last.Least.X, top - height), last.Size)))
                 continue;
@@ -176,5 +181,7 @@ public sealed class SystemMessages : Component
         _newer = toast;
         // Without a time the message would be gone at once.
         toast.ShowMessage(message, displaySeconds ?? UsualSeconds, waitForClick, onComplete);
+        // Its place depends on how many lines it has, and not on those of the message before.
+        box.LayoutNow();
     }
 }

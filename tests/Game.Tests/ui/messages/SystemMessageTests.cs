@@ -79,8 +79,8 @@ public sealed class SystemMessageTests : IDisposable
     [Fact]
     public void Messages_of_many_lines_stay_above_the_lower_edge()
     {
-        Hub.ShowSystemMessage(string.Join('\n', Enumerable.Repeat("Line complete", 16)), 1);
-        Hub.ShowSystemMessageType2(string.Join('\n', Enumerable.Repeat("Line complete", 12)), 1);
+        Hub.ShowSystemMessage(string.Join('\n', Enumerable.Repeat("Line complete", 18)), 1);
+        Hub.ShowSystemMessageType2(string.Join('\n', Enumerable.Repeat("Line complete", 16)), 1);
         _driver.Run(0.3f);
         Area[] seen =
         [
@@ -88,7 +88,7 @@ public sealed class SystemMessageTests : IDisposable
                 toast.Object.Get<Box>().AreaOnCanvas
             ),
         ];
-        Assert.True(seen[1].Least.Y > _driver.Game.Screens.Window.Least.Y);
+        Assert.InRange(seen[1].Least.Y - _driver.Game.Screens.Window.Least.Y, 1, 40);
         Assert.False(seen[0].Touches(seen[1]));
     }
 
