@@ -63,6 +63,9 @@ public sealed class SlimeTrap : Trap
         Sfx.PlayAt(SfxId.World_Trap_Slime_Enter, Object.Position);
     }
 
+    /// <summary>In the room before, there may have been no time to read it.</summary>
+    protected override void OnTrapRuntimeReset() => _isTold = false;
+
     protected override void OnTrapDisabled() => LetGo();
 
     void Break(Character character, Grid cell)

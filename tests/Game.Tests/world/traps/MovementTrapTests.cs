@@ -73,13 +73,20 @@ public sealed class MovementTrapTests : IDisposable
     {
         _room.Driver.Open<PopupCanvasManager>();
         Text words = _room.Driver.Open<FixedCanvasManager>().panels.battlePanelRoot.firstNote;
-        _room.Put<SlimeTrap>("slime-pool", 3, 4);
+        SlimeTrap slime = _room.Put<SlimeTrap>("slime-pool", 3, 4);
         _room.WalkTo(3, 4);
         _room.Driver.StepUntil(() => words.IsActive, 1);
         Assert.Equal(
             ("<sprite=tiles/slime-pool> 점액: 아프진 않지만 한 걸음을 붙잡아요!", 0),
             (words.Value, _room.Hits)
         );
+        // Whoever leaves before he could read it reads it in the next room, also of the same slime from the pool.
+        slime.ReleaseToPool();
+        GameManager.Instance.CurrentRoom = _room.Driver.MakeRoom(RoomType.CombatNoSecret);
+        _room.Driver.Run(0.3f);
+        Assert.False(words.IsActive);
+        Assert.Same(slime, _room.Put<SlimeTrap>("slime-pool", 3, 5));
+        _room.Driver.StepUntil(() => words.IsActive, 1);
     }
 
     [Fact]
