@@ -22,6 +22,8 @@ public class PartOverRoom : Component
     /// <summary>Whether its file lets clicks through wherever it lies.</summary>
     bool _isNeverPressed;
 
+    static bool IsFight => GameManager.Instance.CurrentRoom is { HasLivingEnemies: true };
+
     protected Area Part => (part ?? Object.Need<Box>()).AreaOnCanvas;
 
     protected override void Created() => _isNeverPressed = group.letsThrough;
@@ -31,8 +33,9 @@ public class PartOverRoom : Component
         Area covered = Part;
         bool hidesAltar = HidesAltar(covered),
             hides = hidesAltar || HidesFight(covered);
-        // A click there is meant for what shines through. A finger steers elsewhere.
-        group.letsThrough = _isNeverPressed || hidesAltar || hides && Game.Own<LastHand>().Now != Hand.Finger;
+        // In a fight, a click there is meant for what shines through. A finger steers elsewhere.
+        group.letsThrough =
+            _isNeverPressed || hidesAltar || hides && IsFight && Game.Own<LastHand>().Now != Hand.Finger;
         float wanted = hides ? least
             : leastOverThings < 1 && HidesThing(covered) ? leastOverThings
             : 1,
@@ -70,10 +73,10 @@ public class PartOverRoom : Component
 
     static bool HidesFight(in Area covered) =>
         HidesFoe(covered)
-        || GameManager.Instance is { ActivePlayer: { } hero } game
+        || GameManager.Instance.ActivePlayer is { } hero
             && Game.Current.Drawing.Camera is { } camera
             && CellsIn(covered, camera) is var cells
-            && (Hides(cells, hero) || game.CurrentRoom is { HasLivingEnemies: true } && HidesWayOut(cells, hero));
+            && (Hides(cells, hero) || IsFight && HidesWayOut(cells, hero));
 
     /// <summary>Whether it hides a pot, a chest, a door or anything else of use.</summary>
     static bool HidesThing(in Area covered)
@@ -84,7 +87,8 @@ public class PartOverRoom : Component
         for (int x = (int)MathF.Round(cells.Least.X); x <= MathF.Round(cells.Most.X); x++)
         for (int y = (int)MathF.Round(cells.Least.Y) - 1; y <= MathF.Round(cells.Most.Y); y++)
             if (
-                GridRepository.Instance.GetGridAt(x, y) is { GridEntity: Pot or IInteractable } cell
+                GridRepository.Instance.GetGridAt(x, y) is { } cell
+                && (cell.GridEntity is Pot or IInteractable || cell.IsDoorway)
                 && cells.Touches(new(cell.Area.Least, _body))
             )
                 return true;

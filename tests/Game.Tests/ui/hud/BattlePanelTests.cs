@@ -255,6 +255,25 @@ public sealed class BattlePanelTests : IDisposable
         Assert.Equal(corner.least, corner.group.alpha);
     }
 
+    /// <summary>Without a fight a click there is meant for the board, even if the hero stands below it.</summary>
+    [Theory]
+    [InlineData(4, 0.3f)]
+    [InlineData(8, 0.5f)]
+    public void In_peace_the_hero_and_doors_shine_through_a_board_that_can_be_pressed(int column, float alpha)
+    {
+        _driver.Put<Player>("warrior", 4, 4);
+        _driver.Put<Portal>("golden-elevator", 8, 4);
+        _driver.Find<GameManager>().CurrentRoom = _driver.MakeRoom(RoomType.Combat);
+        _driver.Run(1);
+        Vector2 board = _panel.blessInventoryGroup.Object.Get<Box>().AreaOnCanvas.Middle;
+        _driver.Find<CameraController>().isFollowing = false;
+        Camera camera = _driver.Find<Camera>();
+        camera.Object.Position += new Vector2(column, 4) - camera.ToWorld(board);
+        _driver.Run(0.5f);
+        Assert.Equal(alpha, _driver.Find<CornerOverRoom>().group.alpha, 0.01f);
+        Assert.True(_driver.Game.Screens.Covers(board));
+    }
+
     /// <summary>A level with a long name pushes them there.</summary>
     [Fact]
     public void The_coins_of_events_give_way_to_the_gauge_of_the_hero()
