@@ -65,7 +65,10 @@ public sealed partial class LastingPrices : Component
             _rows[row].Object.IsOn = row < shown.Length;
             _rows[row].Value = shown.ElementAtOrDefault(row) ?? "";
         }
-        Object.Need<Button>().isPressable = shown.Length > 0;
+        bool isEmpty = shown.Length == 0;
+        Object.Need<Button>().isPressable = !isEmpty;
+        // Nobody sees it then, and clicks there are meant for the floor.
+        Object.Need<Engine.Group>().letsThrough = isEmpty;
     }
 
     /// <summary>

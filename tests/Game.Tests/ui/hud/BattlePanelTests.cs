@@ -274,6 +274,19 @@ public sealed class BattlePanelTests : IDisposable
         Assert.True(_driver.Game.Screens.Covers(board));
     }
 
+    [Fact]
+    public void A_click_beside_the_board_is_meant_for_the_floor_until_a_card_costs_something()
+    {
+        _driver.Run(0.1f);
+        Vector2 beside = _driver.Find<LastingPrices>().Object.Get<Box>().AreaOnCanvas.Middle;
+        Assert.False(_driver.Game.Screens.Covers(beside));
+        SaveLoadDataManager.Instance.Runtime.acquiredKarmaCards.Add(
+            new() { negativeId = "KarmaNegativeAttackSpeedReductionEffect_G1", negativeDurationFloors = 3 }
+        );
+        _driver.Run(0.1f);
+        Assert.True(_driver.Game.Screens.Covers(beside));
+    }
+
     /// <summary>A level with a long name pushes them there.</summary>
     [Fact]
     public void The_coins_of_events_give_way_to_the_gauge_of_the_hero()
