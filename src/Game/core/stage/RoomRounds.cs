@@ -17,11 +17,12 @@ static class RoomRounds
     public static string[] Known(string kind) =>
         Drawn.GetValueOrDefault(kind, "").Split(Between, StringSplitOptions.RemoveEmptyEntries);
 
-    /// <summary>The hero comes into a room of a run.</summary>
+    /// <summary>The hero comes into a room. Practice leaves no trace.</summary>
     public static void Enter(Room room)
     {
         if (
-            room.SourceEntry is { } entry
+            !GameManager.Instance.IsCharacterPracticeActive
+            && room.SourceEntry is { } entry
             && (
                 room.IsBesideFloors
                 || entry.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret or RoomType.Boss

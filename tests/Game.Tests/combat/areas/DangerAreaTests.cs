@@ -144,13 +144,15 @@ public sealed class DangerAreaTests
     }
 
     [Theory]
-    [InlineData("ghoul", false)]
-    [InlineData("ghoul-tuto-elite", true)]
-    public void A_skull_warns_of_a_blow_that_takes_a_third_of_all_health(string foe, bool isHeavy)
+    [InlineData(320, false)]
+    [InlineData(100, true)]
+    public void A_skull_warns_of_a_blow_that_takes_a_third_of_all_health(int health, bool isHeavy)
     {
         using var driver = GameDriver.Start("ground");
-        driver.Put<Player>("warrior", 4, 4);
-        driver.Put<Enemy>(foe, 4, 5).SetAIEnabled(true);
+        AttributeSystem hero = driver.Put<Player>("warrior", 4, 4).AttributeSystem;
+        hero.SetBaseStat(StatType.Hp, health);
+        hero.ForceRecalculate();
+        driver.Put<Enemy>("ghoul-tuto-elite", 4, 5).SetAIEnabled(true);
         DangerArea? shown = null;
         driver.StepUntil(() => (shown = driver.Game.Tree.Root.GetInChildren<DangerArea>()) is not null, maxSeconds: 5);
         driver.Run(0.1f);
