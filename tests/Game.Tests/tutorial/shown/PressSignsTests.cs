@@ -164,7 +164,7 @@ public sealed class PressSignsTests
     /// </summary>
     [Theory]
     [InlineData(Hand.Keys, "To dodge: press another direction")]
-    [InlineData(Hand.Mouse, "To dodge: release outside the red")]
+    [InlineData(Hand.Mouse, "To dodge: click outside the red")]
     public void Whoever_is_hit_since_he_charges_on_in_the_red_is_told_how_to_get_away(Hand hand, string words)
     {
         using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 14);
