@@ -14,6 +14,7 @@ sealed class RoomRules
 
     /// <summary>What was hurt last, and when.</summary>
     (int Life, double At) _lastBlow;
+    Grid? _lastCell;
 
     [Rule("play goes on when nothing is open", 12)]
     public string? GoesOn(GameManager play) =>
@@ -52,10 +53,19 @@ sealed class RoomRules
     public string? MostLife(Player hero) => hero.CurrentHp > hero.MaxHp ? $"{hero.CurrentHp} of {hero.MaxHp}" : null;
 
     [Rule("the hero can act again after a while", 12)]
-    public string? Acts(Player hero) =>
-        IsFight && Lives(hero) && hero.CurrentState is not CharacterState.Idle and not CharacterState.Attacking
+    public string? Acts(Player hero)
+    {
+        // Whoever flees far is always moving, but from cell to cell.
+        Grid? last = _lastCell;
+        _lastCell = hero.ThisGrid;
+        return
+            IsFight
+            && Lives(hero)
+            && hero.CurrentState is not CharacterState.Idle and not CharacterState.Attacking
+            && hero.ThisGrid == last
             ? $"He is {hero.CurrentState}"
             : null;
+    }
 
     [Rule("a fight goes on", 1)]
     public string? Fight(RoomController room)
