@@ -38,5 +38,7 @@ public sealed class RunsOff : Component
         float part = Math.Min(1, (float)(Clock.Time - _begin) / Seconds);
         Body.Object.LocalPosition = Body.Object.LocalPosition with { X = _way * part };
         Body.tint = Body.tint.WithAlpha(1 - part * part);
+        if (part == 1)
+            IsOn = false;
     }
 }
