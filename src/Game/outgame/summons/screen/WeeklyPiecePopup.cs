@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>Asks which of the week's pieces the player takes.</summary>
 public sealed class WeeklyPiecePopup : PopupUI
@@ -83,8 +84,7 @@ public sealed class WeeklyPiecePopup : PopupUI
         Log.Warning($"[summons] the piece {item} of the week wasn't given: {answer.Error}");
         if (!IsAlive)
             return;
-        DrawCount draws = GachaManager.Instance.ToChoice;
-        if (draws.Count < draws.Target)
+        if (!WeeklyChoice.IsEarned)
             Close(); // He has chosen on another device.
         else
             OnOpen();
