@@ -85,8 +85,11 @@ public sealed class KarmaCardTests : IDisposable
         (bag.gold, bag.keys, bag.pickaxes) = (20, 1, 1);
         string[] better = Offered();
         bag.pickaxes = 10;
+        List<KarmaCardSaveData> taken = SaveLoadDataManager.Instance.Runtime.acquiredKarmaCards;
+        // This curse is over as soon as it has taken the pickaxes.
+        taken.Add(new() { negativeId = "KarmaNegativeLosePickaxeEffect_G1" });
         string[] rich = Offered();
-        SaveLoadDataManager.Instance.Runtime.acquiredKarmaCards.Add(
+        taken.Add(
             new()
             {
                 positiveId = "KarmaPositiveMaxHpBoostEffect_G1",

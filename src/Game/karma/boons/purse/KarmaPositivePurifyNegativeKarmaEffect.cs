@@ -2,7 +2,11 @@ public sealed class KarmaPositivePurifyNegativeKarmaEffect : KarmaPositiveGiftEf
 {
     public override bool LiftsCurses => true;
 
-    protected override bool IsWorthIt => KarmaManager.Instance.Cards.Curses.Count > 0;
+    /// <summary>What a curse has taken once and for all doesn't come back.</summary>
+    protected override bool IsWorthIt =>
+        KarmaManager.Instance.Cards.Curses.Any(static curse =>
+            KarmaManager.Instance.GetEffectById(curse) is { ReapplyOnRespawn: true }
+        );
 
     protected override void Give(Player hero) => KarmaManager.Instance.Cards.Purify(hero);
 }
