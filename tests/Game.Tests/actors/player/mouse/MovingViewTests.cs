@@ -166,7 +166,7 @@ public sealed class MovingViewTests : MouseGround
         Assert.True(foe.CurrentHp < health);
     }
 
-    /// <summary>The view still follows the hero, and the mouse is on bare floor by now.</summary>
+    /// <summary>The view still follows the hero, and the mouse has slid off its lid onto bare floor by now.</summary>
     [Fact]
     public void A_click_on_a_thing_means_it_though_the_view_glides_on()
     {
@@ -174,8 +174,8 @@ public sealed class MovingViewTests : MouseGround
         Driver.EnterRoom();
         Driver.Put<Component>("chest", 9, 7);
         Driver.Run(1);
-        Click(4, 9, 0.3f);
-        Vector2 place = PlaceOf(9, 7);
+        Click(4, 9, 0.5f);
+        Vector2 place = PlaceOf(9, 7.8f);
         Driver.Run(0.15f);
         ClickAt(place, 3);
         Assert.Equal(1, Math.Abs(Cell.x - 9) + Math.Abs(Cell.y - 7));
