@@ -47,7 +47,7 @@ sealed class RoomRules
             : null;
 
     [Rule("whoever has no life left dies", 5)]
-    public string? Dies(Enemy foe) => Lives(foe) && foe.CurrentHp <= 0 ? $"He is {foe.CurrentState}" : null;
+    public string? Dies(Enemy foe) => IsFight && Lives(foe) && foe.CurrentHp <= 0 ? $"He is {foe.CurrentState}" : null;
 
     [Rule("nobody has more life than he can have", 1)]
     public string? MostLife(Player hero) => hero.CurrentHp > hero.MaxHp ? $"{hero.CurrentHp} of {hero.MaxHp}" : null;
