@@ -16,6 +16,7 @@ public sealed class KarmaShopBuffLayoutHud : Component
         karma.OnPermanentKarmaChanged += Refresh;
         karma.OnShopStateChanged += Refresh;
         EventManager.Instance.OnPlayerSpawned += HeroCame;
+        Game.Of<Texts>().Changed += Refresh;
         Refresh();
     }
 
@@ -25,6 +26,7 @@ public sealed class KarmaShopBuffLayoutHud : Component
         karma.OnPermanentKarmaChanged -= Refresh;
         karma.OnShopStateChanged -= Refresh;
         EventManager.Instance.OnPlayerSpawned -= HeroCame;
+        Game.Of<Texts>().Changed -= Refresh;
     }
 
     void HeroCame(Player hero) => Refresh();

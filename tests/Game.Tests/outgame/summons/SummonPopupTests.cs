@@ -359,7 +359,8 @@ public sealed class SummonPopupTests : IDisposable
         Assert.True(Popups.Get<OddsPopup>().IsOpen);
         string words = Popups.Get<OddsPopup>().words.Value;
         Assert.Contains("Legendary: 0.3%", words);
-        // From the stones one comes to theirs.
+        // After a hero, and from the stones, one comes to theirs.
+        Assert.Equal("#heroes", Heroes.Object.GetInChildren<OddsButton>(alsoInactive: true).part);
         Popups.Get<OddsPopup>().Close();
         ServerPages.OpenOdds("#stones");
         Driver.Run(0.5f);

@@ -141,6 +141,8 @@ public sealed class BattlePanelTests : IDisposable
             ["1 +20%", "2 +14%", "1 -6%"],
             seen.Select(static slot => $"{slot.valueText.Value} {slot.effectText.Value}")
         );
+        Game.Of<Texts>().Language = "fr-FR";
+        Assert.Equal($"+20{Texts.Percent}", seen[0].effectText.Value);
     }
 
     [Fact]
