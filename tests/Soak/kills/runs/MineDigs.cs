@@ -144,7 +144,8 @@ sealed class MineDigs(int floors, int seed) : PowerCuts(kills: 0, seed)
             if (hours > 50)
                 throw new TimeoutException("the server never heard of all blows");
             Wall.Begin += TimeSpan.FromHours(1);
-            _driver.Run(1);
+            // Enough to get a new proof of who plays and to use it. It lasts an hour, so the next one makes it old.
+            _driver.Run(5);
         }
         Task read = HiddenMineLocalState.SyncFromServerAsync();
         _driver.StepUntil(() => read.IsCompleted, 30);
