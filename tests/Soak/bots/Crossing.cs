@@ -72,8 +72,16 @@ sealed class Crossing
             _hasLooked = true;
             Fighter.Goal = _visitor.Goal(_room) ?? WayOut();
         }
+        else if (!_room.IsCleared)
+            Fighter.Goal = PlaceOfHidden();
         Fighter.Step();
     }
+
+    /// <summary>Where to go when nobody is there yet, since some bosses come only when he is near their place.</summary>
+    Grid? PlaceOfHidden() =>
+        !_room.HasLivingEnemies && _room.EnemySpawnDatas is [var foe, ..]
+            ? GridRepository.Instance.CellAt(foe.SpawnPos)
+            : null;
 
     Grid? WayOut()
     {
