@@ -118,7 +118,18 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
             _player.Restart();
             _player.Until(GoHome, "the way out of a run that failed");
         }
+        CloseAll();
         _spending.SpendSeeds();
+    }
+
+    /// <summary>He pays for nothing while something is open, whose numbers would seem to be the price.</summary>
+    void CloseAll()
+    {
+        UIManager.Instance.ForceCloseAll();
+        _player.Until(
+            () => IsAtHome() && Whereabouts.IsFreeInCamp && UIManager.Instance.CurrentOpenPopup is null,
+            "the camp with nothing open"
+        );
     }
 
     void PayDay(int day)
@@ -167,6 +178,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
             else
                 digger.Dig();
         Leave();
+        CloseAll();
         _spending.WearStones();
     }
 
@@ -189,11 +201,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
     /// <summary>Plays a special mode once. After a defeat he chooses the level below.</summary>
     string Visit(GameModeType mode, ref bool hasLost)
     {
-        UIManager.Instance.ForceCloseAll();
-        _player.Until(
-            () => IsAtHome() && UIManager.Instance.CurrentOpenPopup is null,
-            "the camp before a special mode"
-        );
+        CloseAll();
         int level = EventModeData.GetUnlockedModeLevel(mode);
         if (hasLost && mode == GameModeType.GoldenGhoul)
             level--;
