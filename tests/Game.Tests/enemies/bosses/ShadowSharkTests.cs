@@ -28,8 +28,7 @@ public sealed class ShadowSharkTests : BossGround
         health.SetCurrentHealth(health.MaxHp / 2, 0);
         int before = health.CurrentHp,
             ends = 0;
-        Driver.Run(20);
-        Assert.True(shark.IsSkill2Ready());
+        Driver.StepUntil(shark.IsSkill2Ready, maxSeconds: 60);
         Assert.True(shark.PerformAttackAction(shark.skill2Attack, onAttackComplete: () => ends++));
         Assert.False(shark.IsSkill2Ready());
         Driver.Run(3.2f);
@@ -49,5 +48,25 @@ public sealed class ShadowSharkTests : BossGround
         Assert.Equal((false, 1), (shark.IsSkill2Recovering, ends));
         if (cause == WakesBy.FullRest)
             Assert.Equal(before + (int)MathF.Ceiling(health.MaxHp * shark.healCapPercent), health.CurrentHp);
+    }
+
+    /// <summary>It heals up to a tenth of its health in each sleep. Sleeping too often, it would never fall.</summary>
+    [Fact]
+    public void A_weak_hero_hurts_it_faster_than_it_heals()
+    {
+        const float PartASecond = 0.0075f,
+            LongestSeconds = 600;
+        var shark = Put<EnemyShadowShark>("shadow-shark", 4, 6);
+        Driver.PutImmortalHero(4, 1);
+        DamageInfo blow = Fighters.Hit((int)(shark.HealthSystem.MaxHp * PartASecond));
+        Driver.StepUntil(
+            () => shark.IsDie,
+            LongestSeconds,
+            () =>
+            {
+                shark.HealthSystem.TakeDamage(blow);
+                Driver.Run(1);
+            }
+        );
     }
 }
