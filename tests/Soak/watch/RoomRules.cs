@@ -46,7 +46,8 @@ sealed class RoomRules
             ? $"He is seen at {one.Object.Position} and stands on {cell}"
             : null;
 
-    [Rule("whoever has no life left dies", 5)]
+    /// <summary>Some strike once more before. When their blows are slowed, that takes them more than 5 s.</summary>
+    [Rule("whoever has no life left dies", 8)]
     public string? Dies(Enemy foe) => IsFight && Lives(foe) && foe.CurrentHp <= 0 ? $"He is {foe.CurrentState}" : null;
 
     [Rule("nobody has more life than he can have", 1)]
