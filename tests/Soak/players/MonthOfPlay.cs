@@ -224,8 +224,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         _player.Wait(1.5);
         bool isAgain =
             UIManager.Instance.CurrentOpenPopup is CampaignStageSelectionPopupUI map
-            && _lost >= MostLost
-            && ChooseForStars(map);
+            && (IsCleared(map) ? ChooseOther(map) : _lost >= MostLost && ChooseForStars(map));
         walk.SetOut();
         _player.Until(() => _player.Game.CurrentState == GameManager.GameState.InRun, "the way into a run");
         int stage = save.ActiveRun.campaignRoute is { IsValid: true } route
@@ -235,6 +234,25 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         if (!isAgain && end != "won")
             _lost++;
         return $"{stage}{(isAgain ? " again" : "")}: {end}";
+    }
+
+    static bool IsCleared(CampaignStageSelectionPopupUI map) =>
+        CampaignProgressService.IsStageCleared(map.Choice.Chosen.Route);
+
+    /// <summary>
+    /// Nothing is new in this chapter, so he turns to the other one; when he has cleared that, too, to any of its
+    /// stages. False when he hasn't.
+    /// </summary>
+    bool ChooseOther(CampaignStageSelectionPopupUI map)
+    {
+        _player.Driver.Click(map.Choice.CanTurn(1) ? map.chapterRightButton : map.chapterLeftButton);
+        if (!IsCleared(map))
+            return false;
+        StageChoice choice = map.Choice;
+        int open = choice.CountOpen(CampaignDifficulty.Normal) + choice.CountOpen(CampaignDifficulty.Hard);
+        for (int steps = _chance.Next(open); steps > 0; steps--)
+            _player.Driver.Click(map.stageLeftButton);
+        return true;
     }
 
     /// <summary>Chooses an old stage that still pays in full and lacks stars. False when there is none.</summary>
