@@ -80,16 +80,7 @@ public sealed class CurrencyItem : Item
         else if (found is { SpawnSeq: < 1, LootObjectKey: "" })
             Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken");
         else if (Game.Own<FoundThings>().Give(Thing, paid, reason, NameOf(paid, found)))
-            NoteForResult(paid);
-    }
-
-    void NoteForResult(int paid)
-    {
-        List<ItemStackSave> finds = SaveLoadDataManager.Instance.ActiveRun.finds;
-        if (finds.Find(known => known.itemId == itemID) is { } known)
-            known.quantity += paid;
-        else
-            finds.Add(new() { itemId = itemID, quantity = paid });
+            RunFinds.Note(Thing, paid);
     }
 
     /// <summary>Counts a find once, and exactly as much as was paid.</summary>

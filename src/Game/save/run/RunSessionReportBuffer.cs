@@ -98,12 +98,8 @@ public static partial class RunSessionReportBuffer
         return total;
     }
 
-    /// <summary>The event shells that a run has dropped, as long as the server may not have counted them.</summary>
-    public static int CountShells(string runId) =>
-        State
-            .pendingReports.Append(State.active)
-            .Where(report => report.runId == runId)
-            .Sum(static report => report.eventShellDropTotal);
+    /// <summary>Whether the open report, or an earlier one of its run, has counted the shells of that drop.</summary>
+    public static bool HasShells(string dropKey) => State.active.eventShellDropKeys.Contains(dropKey);
 
     public static bool HasPendingShells(string uid) =>
         State.pendingReports.Exists(report => report.uid == uid && report.eventShellDropTotal > 0);

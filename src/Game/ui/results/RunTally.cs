@@ -24,8 +24,8 @@ public sealed record RunTally(
     public static RunTally Capture()
     {
         GameManager game = GameManager.Instance;
-        SaveLoadDataManager.RunRuntime run = SaveLoadDataManager.Instance.Runtime;
-        ActiveRunData active = SaveLoadDataManager.Instance.ActiveRun;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        SaveLoadDataManager.RunRuntime run = save.Runtime;
         StageManager stage = StageManager.Instance;
         return new(
             stage.GetDisplayedCurrentFloor(),
@@ -39,11 +39,10 @@ public sealed record RunTally(
         {
             Finds =
             [
-                .. active.finds.Select(static find => new RewardPopup.RewardItemData(
+                .. save.ActiveRun.finds.Select(static find => new RewardPopup.RewardItemData(
                     (ItemIDType)find.itemId,
                     find.quantity
                 )),
-                .. EventFinds.Of(active.runId),
             ],
             IsGivenUp = game.RunEnd.IsGivenUp,
             IsTimeOver = game.Defeat.IsTimeOver,

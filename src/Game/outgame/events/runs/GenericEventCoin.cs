@@ -88,9 +88,14 @@ sealed class GenericEventCoin : IEventCoin
         int amount = run.status.UsesIndividualMonsterDrops ? 1 : Math.Max(1, times);
         amount = (int)Math.Min(amount, run.RoomToday(Keeper.Runs));
         List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops;
-        if (counted.Contains(key) || !run.TryRecordMonsterDrop(amount, key))
+        // The game was killed later, and the run goes on from before.
+        bool isRecorded = run.pickupKeys.Contains(key);
+        if (counted.Contains(key) || !isRecorded && !run.TryRecordMonsterDrop(amount, key))
             return false;
         counted.Add(key);
+        RunFinds.Note((ItemIDType)_item.itemID, amount);
+        if (isRecorded)
+            return false;
         Keeper.Save();
         return true;
     }

@@ -59,18 +59,6 @@ public static partial class GenericEventRuntime
         }
     }
 
-    /// <summary>What a run has brought, also once it has ended.</summary>
-    public static IEnumerable<RewardPopup.RewardItemData> CountDrops(string runId)
-    {
-        foreach (GenericEventRunSession run in Keeper.Runs)
-            if (
-                run.runId == runId
-                && run.dropCount > 0
-                && EventRunKeeper.Registry.Find(run.status)?.currencyItem is { } coin
-            )
-                yield return new((ItemIDType)coin.itemID, run.dropCount);
-    }
-
     static bool Has(List<MonsterDropProgress> results, string eventId)
     {
         foreach (MonsterDropProgress one in results)

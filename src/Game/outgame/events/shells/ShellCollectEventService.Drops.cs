@@ -50,6 +50,8 @@ public sealed partial class ShellCollectEventService
         if (answer.Said is { } said && (said.ok || said.idempotent))
         {
             _status.Update(Map(said, mergesUnsettled: true));
+            if (said.grantedAmount > 0)
+                RunFinds.Note(ItemIDType.EventCoin, said.grantedAmount);
             return said.grantedAmount >= 1 || said.idempotent;
         }
         Change(-room, -room);
@@ -78,10 +80,15 @@ public sealed partial class ShellCollectEventService
         List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops;
         if (counted.Contains(idempotencyKey))
             return false;
-        int accepted = RunSessionReportBuffer.AddEventShellDrop(amount, idempotencyKey);
+        // The game was killed later, and the run goes on from before. The player has them, and must see it in the end.
+        bool isReported = RunSessionReportBuffer.HasShells(idempotencyKey);
+        int accepted = isReported ? amount : RunSessionReportBuffer.AddEventShellDrop(amount, idempotencyKey);
         if (accepted < 1)
             return false;
         counted.Add(idempotencyKey);
+        RunFinds.Note(ItemIDType.EventCoin, accepted);
+        if (isReported)
+            return false;
         Change(accepted, accepted);
         return true;
     }

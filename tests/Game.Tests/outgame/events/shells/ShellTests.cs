@@ -97,6 +97,28 @@ public sealed class ShellTests : IDisposable
         Assert.Equal(most, Shells.CachedStatus.DailyDropCount);
     }
 
+    /// <summary>The game was closed in the run, or killed so that the save doesn't know of the last ones.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Shells_from_before_a_run_was_continued_are_on_its_result(bool isKilled)
+    {
+        BeginRun();
+        PickUp("a", 2);
+        RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "");
+        _driver.StepUntil(static () => RunSessionReportBuffer.GetUnsettledEventShellDropTotal() == 0, maxSeconds: 10);
+        Save.OpenRunSessionReportBufferIfNeeded("Continue");
+        if (isKilled)
+        {
+            Save.ActiveRun.finds.Clear();
+            Save.ActiveRun.countedDrops.Clear();
+            Assert.False(PickUp("a", 2));
+        }
+        PickUp("b", 1);
+        RewardPopup.RewardItemData found = Assert.Single(RunTally.Capture().Finds);
+        Assert.Equal((ItemIDType.EventCoin, 3, 3), (found.itemType, found.amount, Owned));
+    }
+
     [Fact]
     public void Shells_that_the_server_refuses_to_count_are_taken_back()
     {
