@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -51,12 +52,20 @@ public sealed class RestingHands
     double _steeredAt = double.NegativeInfinity,
         _calledAt = double.NegativeInfinity;
 
+    /// <summary>The ways for which keys are held down, and when the player last let one go.</summary>
+    readonly HashSet<Vector2> _waysHeld = [];
+    double _letGoAt = double.NegativeInfinity;
+
     public RestingHands()
     {
         Input input = Game.Of<Input>();
         input.PointerDown += (_, _) => Press();
         input.KeyPressed += _ => Press();
-        Game.Of<PlayerInputAction>().Pressed += Steer;
+        PlayerInputAction steering = Game.Of<PlayerInputAction>();
+        steering.Pressed += Steer;
+        steering.Move.Began += way => _waysHeld.Add(way);
+        steering.Move.Ended += LetGo;
+        steering.Move.Lost += LetGo;
         Game.Own<ScreenPresses>().Begun += _ => Steer();
     }
 
@@ -71,6 +80,15 @@ public sealed class RestingHands
 
     /// <summary>For how long the hands did nothing before the newest press.</summary>
     public double Pause { get; private set; } = double.PositiveInfinity;
+
+    /// <summary>
+    /// For how long no key had steered the hero before the newest press. Less than <see cref="Pause"/> after a key that
+    /// was held down, as for a skill.
+    /// </summary>
+    public double PauseInSteering { get; private set; } = double.PositiveInfinity;
+
+    /// <summary>Whether no key steers the hero, and none has for so long.</summary>
+    public bool HaveLetGoFor(float seconds) => _waysHeld.Count == 0 && _clock.IsRealOver(_letGoAt + seconds);
 
     /// <summary>Whether the hands had rested before the newest press.</summary>
     public bool HavePaused => _restedAt == PressedAt;
@@ -129,8 +147,16 @@ public sealed class RestingHands
             Rest = RestSeconds;
         }
         (_pauseBefore, Pause) = (Pause, pause);
+        // The newest press isn't among those that are held yet.
+        PauseInSteering = _waysHeld.Count > 0 ? 0 : Math.Max(now - _letGoAt, slept > LongestHitch ? slept : 0);
         KeepBusy();
         _calledAt = now;
+    }
+
+    void LetGo(Vector2 way)
+    {
+        _waysHeld.Remove(way);
+        _letGoAt = _clock.RealTime;
     }
 
     void Steer()

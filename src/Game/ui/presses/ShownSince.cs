@@ -72,6 +72,11 @@ public sealed class ShownSince
 
     public bool HasLasted(float seconds) => _clock.IsRealOver(_at + seconds);
 
+    /// <summary>There keys are held down for skills, and hands that do so don't rest.</summary>
+    bool IsInFight => _leastRestSeconds > 0;
+
+    double PauseBefore => IsInFight ? Math.Min(_hands.Pause, _hands.PauseInSteering) : _hands.Pause;
+
     void Look()
     {
         if (_haveRested || !IsSeen)
@@ -79,8 +84,10 @@ public sealed class ShownSince
         // Whoever asks only when a press comes gets the same answer: that press has ended the rest. The one that has
         // brought this to the screen doesn't count.
         bool hasPressEndedRest =
-            _hands.HavePaused && _hands.Pause > _leastRestSeconds && _hands.PressedAt > _at + _unseenSeconds;
-        _haveRested = hasPressEndedRest || _hands.HaveRestedFor(_leastRestSeconds);
+            _hands.HavePaused && PauseBefore > _leastRestSeconds && _hands.PressedAt > _at + _unseenSeconds;
+        _haveRested =
+            hasPressEndedRest
+            || _hands.HaveRestedFor(_leastRestSeconds) && (!IsInFight || _hands.HaveLetGoFor(_leastRestSeconds));
         _takesPresses |=
             _haveRested || HasLasted(_unseenSeconds + MostRests * Math.Max(_hands.Rest, _leastRestSeconds));
     }

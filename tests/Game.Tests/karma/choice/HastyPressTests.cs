@@ -166,6 +166,25 @@ public sealed class HastyPressTests : OfferedCards
         Assert.Equal("1", Row.CurrentChoice.id);
     }
 
+    /// <summary>He charges one skill after the other, and his hands don't rest while they hold a key down.</summary>
+    [Theory]
+    [InlineData(Key.D)]
+    [InlineData(Key.S)]
+    public void Whoever_holds_a_key_for_his_skill_moves_no_card(Key key)
+    {
+        OfferThree();
+        for (int skills = 0; skills < 3; skills++)
+        {
+            Driver.Press(key, 1.3f);
+            Driver.Run(0.2f);
+        }
+        Assert.Equal(("2", null, ""), (Row.CurrentChoice.id, KeyCursor.Instance.At, Told));
+        Driver.Run(1.1f);
+        Driver.Press(Key.D);
+        Driver.Run(0.3f);
+        Assert.Equal("3", Row.CurrentChoice.id);
+    }
+
     /// <summary>No fight has an even beat, and this one goes on for longer than anybody waits for a card.</summary>
     [Fact]
     public void After_a_fight_a_pause_is_needed_to_move_the_cards_and_then_each_step_is_seen()
