@@ -63,8 +63,11 @@ static class PriceShares
         };
         HashSet<string> gains = [],
             prices = [];
+        SaveLoadDataManager.InventoryRuntime bag = SaveLoadDataManager.Instance.Runtime.inventory;
         for (int level = 1; level <= Levels; level++)
         {
+            // What can't be paid isn't offered, and some heroes have spent all.
+            (bag.gold, bag.keys, bag.pickaxes) = (chance.Next(31), chance.Next(5), chance.Next(10));
             List<OptimisticKarmaOfferBuilder.BuiltCard> offer = OptimisticKarmaOfferBuilder
                 .Build(
                     new()

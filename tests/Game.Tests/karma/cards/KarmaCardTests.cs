@@ -123,6 +123,33 @@ public sealed class KarmaCardTests : IDisposable
             ];
     }
 
+    /// <summary>Players took cards for a key that they hadn't, and paid nothing.</summary>
+    [Fact]
+    public void No_price_is_offered_that_takes_what_the_hero_has_not()
+    {
+        Player hero = _ground.Put<Player>("warrior", 3, 3);
+        SaveLoadDataManager.InventoryRuntime bag = SaveLoadDataManager.Instance.Runtime.inventory;
+        (bag.gold, bag.keys, bag.pickaxes) = (0, 0, 0);
+        BingoManager.Instance.Curses.InitializeCursedSlots(100, notifyBoardUpdated: false);
+        string[] poor = Offered();
+        (bag.gold, bag.keys, bag.pickaxes) = (4, 1, 2);
+        string[] better = Offered();
+        bag.gold = 5;
+        BingoManager.Instance.Curses.InitializeCursedSlots(0, notifyBoardUpdated: false);
+        Assert.Equal(["LoseGoldPercent", "LoseKey", "LosePickaxe"], better.Except(poor).Order());
+        Assert.Equal(["AddCurse", "LoseGold"], Offered().Except(better).Order());
+        Assert.DoesNotContain("RemoveRandomBlessing", Offered());
+
+        string[] Offered() =>
+            [
+                .. Catalog
+                    .normalProfile!.GetCandidates()
+                    .Where(price => price.IsAvailableForPlayerType(hero.playerType))
+                    .Select(static price => price.Name.Replace("KarmaNegative", "").Split("Effect")[0])
+                    .Distinct(),
+            ];
+    }
+
     /// <summary>
     /// They shoot for as long as a press is held, and have no charge that could grow, end sooner or pause.
     /// </summary>

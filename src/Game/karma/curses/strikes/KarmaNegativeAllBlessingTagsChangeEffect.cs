@@ -3,6 +3,9 @@ public sealed class KarmaNegativeAllBlessingTagsChangeEffect : KarmaNegativeLoss
 {
     public required float oblivionChance;
 
+    protected override bool CanBePaid =>
+        GameManager.Instance.ActivePlayer is not { } hero || hero.currentPlayerBlesses.MyArtifacts.Count > 0;
+
     protected override void Take(Player player)
     {
         if (player.currentPlayerBlesses.MyArtifacts is not { Count: > 0 } owned)

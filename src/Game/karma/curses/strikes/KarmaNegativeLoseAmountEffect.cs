@@ -3,5 +3,9 @@ public abstract class KarmaNegativeLoseAmountEffect : KarmaNegativeLossEffect
 {
     public required int lossAmount;
 
+    protected sealed override bool CanBePaid => Owned >= lossAmount;
+
+    protected abstract int Owned { get; }
+
     public override object[] GetDescriptionArguments() => [lossAmount];
 }

@@ -4,9 +4,9 @@ public sealed class KarmaNegativeLoseGoldPercentEffect : KarmaNegativeLossEffect
 
     public override object[] GetDescriptionArguments() => [Percent(lossPercent)];
 
-    protected override void Take(Player player)
-    {
-        ItemManager bag = ItemManager.Instance;
-        bag.AddGold(-(int)MathF.Round(bag.Gold * lossPercent));
-    }
+    protected override bool CanBePaid => Loss > 0;
+
+    int Loss => (int)MathF.Round(ItemManager.Instance.Gold * lossPercent);
+
+    protected override void Take(Player player) => ItemManager.Instance.AddGold(-Loss);
 }

@@ -7,6 +7,9 @@ public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossE
 
     public override object[] GetDescriptionArguments() => [count];
 
+    protected override bool CanBePaid =>
+        GameManager.Instance.ActivePlayer is not { } hero || hero.currentPlayerBlesses.MyArtifacts.Count > 0;
+
     protected override void Take(Player player)
     {
         PlayerBlesses owned = player.currentPlayerBlesses;
