@@ -7,8 +7,10 @@ using Engine;
 /// </summary>
 sealed class LineGains
 {
-    /// <summary>How many changes are named, and how many of each kind if there are gains and losses.</summary>
-    const int MostNamed = 3,
+    /// <summary>
+    /// How many changes are named: those of a whole line, or fewer of each kind if there are gains and losses.
+    /// </summary>
+    const int MostNamed = BoardSize.Large,
         MostOfBoth = 2;
     const float Seconds = 4,
         SecondsForBoth = 6;

@@ -56,6 +56,21 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Matches($@"^한 줄 완성!\n공격력 \d+ → \d+\n{gain}$", said.messageText.Value);
     }
 
+    [Fact]
+    public void A_line_of_the_large_board_names_all_four()
+    {
+        _game.Board.SetBoardSize(BingoSize.Size4x4);
+        _game.Lay(0, "thick-meat", Power);
+        _game.Lay(1, "crimson-dagger", Power);
+        _game.Lay(2, "boomerang", Power);
+        Offer(Power);
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[3]);
+        _game.Driver.Click(View.ConfirmButton);
+        Text said = PopupCanvasManager.Instance.messages.systemMessageUIType2.messageText;
+        _game.Driver.StepUntil(() => said.Value.Contains('→', StringComparison.Ordinal), maxSeconds: 6);
+        Assert.Equal(4, said.Value.Count(static letter => letter == '→'));
+    }
+
     /// <summary>A line that took a piece from another one seemed to be a gain alone.</summary>
     [Fact]
     public void A_new_line_also_says_what_the_broken_one_gave()
