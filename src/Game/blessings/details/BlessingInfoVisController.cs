@@ -63,7 +63,7 @@ public sealed partial class BlessingInfoVisController : Component
     /// <summary>The altar whose blessing is told; null for one that the hero has laid.</summary>
     SceneObject? _altar;
 
-    /// <summary>How far below their usual place the words are. They stay there until they go.</summary>
+    /// <summary>How far below their usual place the words are. From there they don't come back until they go.</summary>
     float _lowered;
     bool _isPlaced;
 
@@ -156,7 +156,9 @@ public sealed partial class BlessingInfoVisController : Component
     {
         if (Told is null && !IsVisible)
             return;
-        if (IsPopupBlocking || IsRoomAnnounced || IsBehindNews)
+        // The camera may still have been on its way to the hero when they came.
+        bool isAltarHidden = _isPlaced && _lowered == 0 && Told is not null && _altar is not null && IsInTheWay;
+        if (IsPopupBlocking || IsRoomAnnounced || IsBehindNews || isAltarHidden)
         {
             (group.alpha, _since, _isPlaced) = (0, Clock.RealTime, false);
             ledge.Object.IsOn = false;

@@ -27,8 +27,10 @@ public sealed class BlessingInfoVisTests
     }
 
     /// <summary>Most altars stand near the way out, where the words usually lie in a narrow window.</summary>
-    [Fact]
-    public void The_words_of_an_altar_never_hide_it()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_words_of_an_altar_never_hide_it(bool isCameraOnItsWay)
     {
         using var driver = GameDriver.Start("ground");
         BlessingInfoVisController words = driver.Find<PopupCanvasManager>().blessingInfoVisController;
@@ -38,7 +40,13 @@ public sealed class BlessingInfoVisTests
         Area usual = words.frame.AreaOnCanvas;
         Camera camera = driver.Game.Drawing.Camera;
         var altar = new SceneObject("Altar") { Position = camera.ToWorld(usual.Middle) };
+        Vector2 place = altar.Position;
+        if (isCameraOnItsWay)
+            altar.Position += new Vector2(0, 20);
         words.Run(Co_Show());
+        driver.Run(0.3f);
+        Assert.Equal(isCameraOnItsWay, words.frame.AreaOnCanvas.Most.Y > usual.Least.Y);
+        altar.Position = place;
         driver.Run(1);
         Assert.InRange(words.frame.AreaOnCanvas.Most.Y, 0, camera.ToCanvas(altar.Position).Y);
 
