@@ -56,6 +56,23 @@ public sealed class KarmaDirectionalEnforceRunnerTests : IDisposable
         }
     }
 
+    /// <summary>Who steers by keys needs no large ones on the screen, which would hide a part of the room.</summary>
+    [Fact]
+    public void The_pad_is_small_where_it_only_shows_the_direction()
+    {
+        KarmaDirectionalEnforceRunner.StartEnforcement(_pictures);
+        float byKeys = Width(() => _game.Driver.Press(Key.A)),
+            byFinger = Width(() => _game.Driver.Tap(_game.Driver.PlaceOf(_pad.upButton)));
+        Assert.InRange(byKeys, 1, byFinger / 2);
+
+        float Width(Action press)
+        {
+            press();
+            _game.Driver.Run(0.1f);
+            return _pad.upButton.Object.Need<Box>().AreaOnCanvas.Size.X;
+        }
+    }
+
     [Fact]
     public void When_it_ends_the_pad_looks_as_before()
     {

@@ -17,16 +17,29 @@ public sealed class ControllerAppearance : Component
     /// <summary>Nobody could play without seeing this pad, so it never vanishes.</summary>
     public bool isNeeded;
 
+    /// <summary>How large it is now, as a part of the size that the player wants.</summary>
+    float _part = 1;
+
     Vector2 _originalScale;
     Area _window;
 
     /// <summary>How far the pad really is moved aside, in canvas units.</summary>
     public float MovedAside => controllerRect.Shift.X;
 
+    public void ShowPart(float part)
+    {
+        if (part == _part)
+            return;
+        _part = part;
+        Apply();
+    }
+
     public void Apply()
     {
         layout.Object.LocalScale =
-            _originalScale * new Vector2(ControllerAppearanceSettings.Width, ControllerAppearanceSettings.Height);
+            _originalScale
+            * _part
+            * new Vector2(ControllerAppearanceSettings.Width, ControllerAppearanceSettings.Height);
         opacityGroup.alpha =
             isNeeded && ControllerAppearanceSettings.Opacity <= 0
                 ? ControllerAppearanceSettings.DefaultOpacity

@@ -4,13 +4,15 @@ using Engine;
 /// <summary>
 /// Shows the pad as soon as a finger steers, and hides it with the first key, or click into the room. While it is there
 /// the camera keeps the room clear of it. The next game begins the same way. Players with keys or a mouse see it only
-/// when it shows a better way.
+/// when it shows a better way, and then it is small.
 /// </summary>
 public sealed class PadOnDemand : Component
 {
     const string ShownKey = "control_pad_shown";
+    const float SignPart = 0.45f;
 
     public required VirtualController virtualController;
+    public required ControllerAppearance appearance;
     public required Box keys;
 
     bool _isWanted;
@@ -37,6 +39,7 @@ public sealed class PadOnDemand : Component
     protected override void LateUpdate()
     {
         keys.Object.IsOn = _isWanted || virtualController.ShowsBetterWay;
+        appearance.ShowPart(_isWanted ? 1 : SignPart);
         MakeRoom(keys.Object.IsOn ? keys.AreaOnCanvas : null);
     }
 
