@@ -110,9 +110,7 @@ public sealed class KarmaCardTests : IDisposable
             rich.Except(better).Order()
         );
         Assert.Equal(["KarmaPositivePurifyNegativeKarmaEffect_G3"], cursed.Except(rich));
-        Assert.DoesNotContain(cursed, name =>
-            name.Contains("Oblivion", StringComparison.Ordinal) && !name.Contains("Bingo", StringComparison.Ordinal)
-        );
+        Assert.DoesNotContain(cursed, static name => name.Contains("Oblivion", StringComparison.Ordinal));
 
         string[] Offered() =>
             [

@@ -3,6 +3,13 @@ public sealed class KarmaPositiveOblivionBingoActionSpeedEffect : KarmaPositiveB
 {
     public required float speedBonus;
 
+    /// <summary>The card only shows the sign, which a player may have met nowhere.</summary>
+    protected override bool IsWorthIt =>
+        BingoManager
+            .Instance.GetCurrentBoardState()
+            .Cast<BlessInstance?>()
+            .Any(static one => one?.ActiveTags.Contains(BlessTag.Oblivion) == true);
+
     public override object[] GetDescriptionArguments() => [Percent(speedBonus)];
 
     protected override void Follow(WorkingCard card, BingoManager bingo, BlessInstance?[,] board)

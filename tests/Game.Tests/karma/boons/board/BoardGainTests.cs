@@ -49,8 +49,9 @@ public sealed class BoardGainTests : IDisposable
         var gain = new KarmaPositiveOblivionBingoActionSpeedEffect { speedBonus = 0.3f };
         gain.Apply(_game.Hero);
         LayLine();
-        Assert.Equal(usual, _game.Stat(StatType.MoveSpeed));
+        Assert.Equal((usual, false), (_game.Stat(StatType.MoveSpeed), gain.IsAvailableForPlayerType(default)));
         KarmaPositiveRandomBlessingToOblivionEffect.Convert(_game.Hero, static all => all);
+        Assert.True(gain.IsAvailableForPlayerType(default));
         Assert.Equal(usual * 1.3f, _game.Stat(StatType.MoveSpeed), 0.001f);
         Assert.Equal(0.3f, KarmaRuntimeModifiers.OblivionBingoActionSpeedBonusPercent);
         _game.Board.RemoveBlessingFromBoard(0, 0);
