@@ -6,7 +6,8 @@ using Xunit;
 /// </summary>
 public sealed class FightPauseTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("stage");
+    /// <summary>With this seed he begins in a room whose foes leave him alone for a while.</summary>
+    readonly GameDriver _driver = GameDriver.Start("stage", seed: 8);
 
     public FightPauseTests()
     {
