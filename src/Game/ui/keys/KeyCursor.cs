@@ -170,21 +170,28 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     /// <summary>
     /// Hides the frame when the player uses a finger or the mouse instead. What the keys carry is laid down where the
-    /// player sees it.
+    /// player sees it, unless he reaches for the place from which it was lifted: there he finds it.
     /// </summary>
     void Leave(int pointer, Vector2 place)
     {
-        if (_finger.Carried is not null && _finger.Carried != _place.Led)
+        if (
+            _finger.Carried is { } carried
+            && carried != _place.Led
+            && !carried.Object.Need<Box>().AreaOnCanvas.Contains(place)
+        )
             Drop();
         else
             Forget();
     }
 
-    /// <summary>Ignores small movements of the mouse, which typing beside it causes.</summary>
+    /// <summary>
+    /// Ignores small movements of the mouse, which typing beside it causes. What the keys carry waits for a press: only
+    /// that tells what the player means.
+    /// </summary>
     void LeaveWhenMeant(int pointer, Vector2 place)
     {
-        if (_place.Led is not null && Vector2.Distance(place, _pointerAt) > PointerRests)
-            Leave(pointer, place);
+        if (_finger.Carried is null && _place.Led is not null && Vector2.Distance(place, _pointerAt) > PointerRests)
+            Forget();
     }
 
     void Forget()

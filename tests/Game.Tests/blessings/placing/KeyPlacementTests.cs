@@ -39,6 +39,25 @@ public sealed class KeyPlacementTests : IDisposable
     }
 
     /// <summary>
+    /// He takes the mouse to it, whether he means the blessing over the slot or the circle where it has just lain.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_mouse_drags_what_keys_hold_over_a_slot_to_where_the_player_wants_it(bool isFromCircle)
+    {
+        BlessInstance next = OfferToKeys();
+        BingoSlotUI seen = View.CurrentBoard.slots[0],
+            wanted = View.CurrentBoard.slots[7];
+        Assert.Equal(seen, DraggableIcon.Instance.Over);
+        BingoSlotUI from = isFromCircle ? View.SourceBlessSlot : seen;
+        _game.Driver.MoveFinger(InputEvent.Mouse, _game.Driver.PlaceOf(from));
+        _game.Driver.Run(0.1f);
+        _game.Driver.Drag(from, wanted);
+        Assert.Equal((null, next), (seen.GetCurrentBless(), wanted.GetCurrentBless()));
+    }
+
+    /// <summary>
     /// The player puts the blessing back and reads about it. Then he lifts it, carries it past the lower row of the
     /// board, lays it down and confirms.
     /// </summary>
