@@ -34,7 +34,8 @@ public sealed class ItemEntity : GridCover
 
     /// <summary>Null until the item has landed. It can't be taken before.</summary>
     double? _landedAt;
-    bool _marksPickup;
+    bool _marksPickup,
+        _hasToldWhyItStays;
 
     public ItemEntity() => _flight = new(this);
 
@@ -117,7 +118,7 @@ public sealed class ItemEntity : GridCover
         ParentRoom = spawnerRoom;
         LootObjectKey = lootObjectKey;
         IsFromFoe = false;
-        _marksPickup = false;
+        _marksPickup = _hasToldWhyItStays = false;
         Game.Of<IEventLoot>().CoinOf(item)?.Track(Object);
         sprite.picture = item.itemIcon;
         KarmaHiddenBlessingWorld.Configure(sprite, item is Bless);
@@ -257,10 +258,28 @@ public sealed class ItemEntity : GridCover
 
     void Touch(Shape other)
     {
-        if (
-            other.Object.GetInParents<Character>() is { } character
-            && (character is Player || thisItemData is { pickupTarget: PickupTargetType.AllCharacters })
-        )
+        if (other.Object.GetInParents<Character>() is not { } character)
+            return;
+        if (character is Player hero && ConsumableItem.IsLeftBy(hero, thisItemData))
+            Run(Co_StayUnder(hero));
+        else if (character is Player || thisItemData is { pickupTarget: PickupTargetType.AllCharacters })
             BeCollected(character);
+    }
+
+    /// <summary>
+    /// Food that a healthy hero walks over stays, but he eats it if he is hurt while he stands there.
+    /// </summary>
+    IEnumerator Co_StayUnder(Player hero)
+    {
+        if (!_hasToldWhyItStays)
+            ConsumableItem.TellHealsNothing(hero);
+        _hasToldWhyItStays = true;
+        while (ConsumableItem.IsLeftBy(hero, thisItemData))
+        {
+            yield return null;
+            if (!hero.IsActive || hero.IsDie || hero.ThisGrid != ThisGrid)
+                yield break;
+        }
+        BeCollected(hero);
     }
 }

@@ -122,7 +122,8 @@ sealed class Visitor(GameDriver driver, Random chance)
         {
             BlessingAltarController altar => altar.HasDirectionGuideTarget,
             Chest chest => chest.Type == ChestType.Special || ItemManager.Instance.Keys > 0,
-            ItemEntity thing => thing.thisItemData is not null,
+            ItemEntity { thisItemData: { } item } => !ConsumableItem.IsLeftBy(GameManager.Instance.ActivePlayer!, item),
+            ItemEntity => false,
             _ => true,
         };
 

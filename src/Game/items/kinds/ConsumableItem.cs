@@ -23,6 +23,15 @@ public sealed class ConsumableItem : Item
     public static bool HealsNothing(Player hero) =>
         hero.HealthSystem.CurrentHp >= hero.HealthSystem.MostHp || IsHealingBlocked(hero);
 
+    /// <summary>
+    /// Whether that hero walks over the item and leaves it where it lies: it would give him nothing now. But with a
+    /// blessing that grows by meals he eats it.
+    /// </summary>
+    public static bool IsLeftBy(Player hero, Item? item) =>
+        item is ConsumableItem { effectType: ConsumableEffectType.Heal }
+        && HealsNothing(hero)
+        && EventManager.Instance.OnConsumableItemAcquired is null;
+
     /// <summary>Tells the player why the food gives his hero nothing.</summary>
     /// <param name="isEaten">It is too late to save it.</param>
     public static void TellHealsNothing(Player hero, bool isEaten = false) =>

@@ -15,14 +15,17 @@ sealed class SparedFood(Player hero)
     Grid? _cell;
     double _stoppedAt;
 
+    /// <summary>Others walk over food that heals nothing, and leave it there.</summary>
+    bool EatsInVain => ConsumableItem.HealsNothing(hero) && EventManager.Instance.OnConsumableItemAcquired is not null;
+
     /// <summary>
-    /// A hero who is healthy, or can't be healed now, stops before food until the player insists. But in a fight a step
+    /// A hero who would eat although it heals nothing stops before food until the player insists. But in a fight a step
     /// may be worth more than a meal. One blow too many never leads to what has only just come out of a pot.
     /// </summary>
     /// <param name="target">The cell with the food.</param>
     public bool StopsHero(Grid target) =>
         Game.Own<HeroBlows>().IsStillStrikingOn(target)
-        || ConsumableItem.HealsNothing(hero) && !PlayerController.MayFight && !InsistsOn(target);
+        || EatsInVain && !PlayerController.MayFight && !InsistsOn(target);
 
     /// <summary>Tells the player why the hero has stopped there, unless he still knows.</summary>
     public void TellWhy(Grid target)

@@ -339,18 +339,18 @@ public sealed class ErrandTests : MouseGround
         Assert.Equal((cell, false), (Cell, Hero.thisController.IsOnErrand));
     }
 
-    /// <summary>A click beyond it can't make him walk around, and he doesn't strive against it for ever.</summary>
+    /// <summary>A click beyond it can't make him walk around, and he needs no meal.</summary>
     [Fact]
-    public void Food_in_the_only_way_ends_an_errand()
+    public void Food_in_the_only_way_holds_nobody_up_and_stays()
     {
         Driver.EnterRoom();
         for (int row = 0; row < GridRepository.Instance.mapGridSize.y; row++)
             if (row != 4 && GridRepository.Instance.GetGridAt(5, row) is { IsWalkable: true })
                 Driver.Put<GridFeature>("obstacle", 5, row);
-        ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        ItemEntity carrot = ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
         Driver.Run(1);
         Click(7, 4, 1);
-        Assert.Equal((new Vector2Int(4, 4), false), (Cell, Hero.thisController.IsOnErrand));
+        Assert.Equal((new Vector2Int(7, 4), false, true), (Cell, Hero.thisController.IsOnErrand, carrot.IsActive));
     }
 
     [Fact]

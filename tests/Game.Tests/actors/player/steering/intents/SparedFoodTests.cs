@@ -20,12 +20,49 @@ public sealed class SparedFoodTests : MouseGround
         Assert.Equal(isLeft, carrot.IsActive);
     }
 
-    /// <summary>With keys as with the mouse, and however quickly he presses on before he has seen it.</summary>
+    /// <summary>It may lie on the only way out. If he is hurt while he stands there, he eats it after all.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_healthy_hero_eats_only_what_the_player_wants_twice(bool byKeys)
+    public void A_healthy_hero_walks_over_food_and_leaves_it(bool byKeys)
     {
+        ItemEntity carrot = ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        Driver.Run(1);
+        Step(5);
+        Assert.Equal((new Vector2Int(5, 4), true), (Cell, carrot.IsActive));
+        AssertTold("UI_Full_Health");
+        Step(6);
+        Hero.HealthSystem.SetCurrentHealth(10, 0);
+        Driver.Run(0.5f);
+        Assert.Equal((new Vector2Int(6, 4), true), (Cell, carrot.IsActive));
+        Hero.HealthSystem.RestoreFullHealth();
+        Driver.Press(Key.A);
+        Driver.Run(0.6f);
+        Assert.True(carrot.IsActive);
+        Hero.HealthSystem.SetCurrentHealth(10, 0);
+        Driver.Run(0.1f);
+        Assert.False(carrot.IsActive);
+
+        void Step(int x)
+        {
+            if (byKeys)
+                Driver.Press(Key.D);
+            else
+                Click(x, 4, 0);
+            Driver.Run(0.6f);
+        }
+    }
+
+    /// <summary>
+    /// His blessing grows by meals. With keys as with the mouse, and however quickly he presses on before he has seen
+    /// it.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_gains_by_each_meal_eats_only_what_the_player_wants_twice(bool byKeys)
+    {
+        EventManager.Instance.OnConsumableItemAcquired += static _ => { };
         ItemEntity carrot = ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
         Driver.Run(1);
         for (int press = 0; press < 3; press++)
@@ -78,18 +115,15 @@ public sealed class SparedFoodTests : MouseGround
 
     /// <summary>A karma card forbids healing: food would be gone for nothing, however much he needs it.</summary>
     [Fact]
-    public void Who_can_not_be_healed_stops_before_food_and_says_why()
+    public void Who_can_not_be_healed_leaves_food_and_says_why()
     {
         ItemEntity carrot = ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
         Hero.HealthSystem.SetCurrentHealth(10, 0);
         new KarmaNegativeBlockHealingEffect().Apply(Hero);
         Driver.Run(1);
-        Click(5, 4, 0.3f);
-        Assert.Equal((new Vector2Int(4, 4), true), (Cell, carrot.IsActive));
+        Click(5, 4, 0.6f);
+        Assert.Equal((new Vector2Int(5, 4), true), (Cell, carrot.IsActive));
         AssertTold("UI_No_Healing");
-        Driver.Run(1);
-        Click(5, 4);
-        Assert.False(carrot.IsActive);
     }
 
     /// <summary>What is about to land at his feet is worse than a wasted meal.</summary>
