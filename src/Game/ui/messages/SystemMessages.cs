@@ -36,6 +36,8 @@ public sealed class SystemMessages : Component
         UIManager.Instance.CurrentOpenPopup is null
         && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
 
+    static bool IsRoomLeft => TransitionCanvasManager.InstanceOrNone is { IsCovered: true };
+
     static bool IsBetweenButtons =>
         UIManager.Instance.CurrentOpenPopup is null
         && FixedCanvasManager.InstanceOrNone is { panels.IsNarrowCampShown: true };
@@ -76,8 +78,9 @@ public sealed class SystemMessages : Component
     }
 
     /// <summary>
-    /// Shows a message about the run once its room is seen again. Before that a closing screen still covers the upper
-    /// edge, and the camera is on its way back to the hero.
+    /// Shows a message about the run once its room is seen again, and no foe could hide behind it. Before that a
+    /// closing screen still covers the upper edge, and the camera is on its way back to the hero. It goes when he
+    /// leaves.
     /// </summary>
     public void ShowInRoom(string message, float displaySeconds)
     {
@@ -94,9 +97,15 @@ public sealed class SystemMessages : Component
                 yield return Wait.While(() =>
                     systemMessageUIType2.IsShowing
                     || WorldSpaceCanvasRoot.InstanceOrNone is { HasActiveSpeechBubble: true }
+                    || IsRoomLeft
+                    || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
                 );
             } while (UIManager.Instance.CurrentOpenPopup is not null);
             ShowHere(message, displaySeconds);
+            int shown = systemMessageUIType2.ShowGeneration;
+            yield return Wait.While(() => systemMessageUIType2.IsShowingGeneration(shown) && !IsRoomLeft);
+            if (systemMessageUIType2.IsShowingGeneration(shown))
+                systemMessageUIType2.HideImmediate();
         }
     }
 

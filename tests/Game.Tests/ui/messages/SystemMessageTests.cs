@@ -125,6 +125,26 @@ public sealed class SystemMessageTests : IDisposable
         Assert.True(Hub.messages.systemMessageUIType2.IsShowing);
     }
 
+    /// <summary>It lay over the picture of the way, and then over the foes of the next room.</summary>
+    [Fact]
+    public void Words_about_the_room_go_when_the_hero_leaves_and_others_wait_for_the_next_one()
+    {
+        SystemMessageUI words = Hub.messages.systemMessageUIType2;
+        TransitionCanvasManager cover = TransitionCanvasManager.Instance;
+        Hub.messages.ShowInRoom("a", 5);
+        _driver.Run(1);
+        Assert.True(words.IsShowing);
+        cover.Cover(TransitionType.Fade);
+        _driver.Run(0.1f);
+        Assert.False(words.IsShowing);
+        Hub.messages.ShowInRoom("b", 5);
+        _driver.Run(2);
+        Assert.False(words.IsShowing);
+        cover.Uncover(TransitionType.Fade);
+        _driver.Run(3);
+        Assert.True(words.IsShowing);
+    }
+
     [Theory, InlineData(1280, 720), InlineData(540, 960)]
     public void Messages_leave_news_and_an_altars_words_readable(int width, int height)
     {
