@@ -32,7 +32,8 @@ public sealed class HealthShieldBarUI : Component
         int now = health.CurrentHp;
         int most = health.MaxHp;
         int shield = health.CurrentShield;
-        hpText.Value = $"{Compact(now)}/{Compact(most)}{(shield > 0 ? $"({Compact(shield)})" : "")}";
+        hpText.Value =
+            $"{Compact(now)}/{Compact(most)}{(shield > 0 ? $" <sprite=icons/shield>{Compact(shield)}" : "")}";
         int scale = Math.Max(1, Math.Max(most, shield));
         Set(hpSlider, now, scale);
         Set(shieldSlider, shield, scale);

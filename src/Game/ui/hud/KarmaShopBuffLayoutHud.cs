@@ -47,14 +47,11 @@ public sealed class KarmaShopBuffLayoutHud : Component
         }
     }
 
-    static string EffectOf(StatShopEntry sold, int level)
-    {
-        float value = sold.ValueAt(level);
-        // He has them already.
-        return BoughtLevels.PointsOf(sold.type, -value) is { } lost
-            ? $"{-lost:+0;-0}"
-            : $"{sold.PercentOf(value):+0;-0}{Texts.Percent}";
-    }
+    /// <summary>
+    /// In percent: points of health would grow with all else that raises it, and nobody would know why.
+    /// </summary>
+    static string EffectOf(StatShopEntry sold, int level) =>
+        $"{sold.PercentOf(sold.ValueAt(level)):+0;-0}{Texts.Percent}";
 
     /// <summary>One stat. It is seen only when it was raised.</summary>
     public sealed class LevelSlot : Component

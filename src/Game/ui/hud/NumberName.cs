@@ -43,10 +43,6 @@ public sealed class NumberName : Component
         && GameManager.Instance.ActivePlayer is { normalAttack: { } blow } hero
         && hero.AttackSystem.UsualDamageOf(blow) is var damage
         && damage != (int)MathF.Round(hero.AttackDamage)
-            ? texts.Format(
-                perHit.Name,
-                damage,
-                string.Create(Texts.Writing, $"{100 * (damage / hero.AttackDamage - 1):+0.#;–0.#}{Texts.Percent}")
-            )
+            ? texts.Format(perHit.Name, damage)
             : null;
 }

@@ -110,7 +110,7 @@ public sealed class BattlePanelTests : IDisposable
         );
         AttackInstance blow = hero.AttackSystem.GetAttackInstance(hero.normalAttack);
         Assert.Equal(30, hero.AttackSystem.CreateDamageInfo(null, blow).DamageAmount);
-        Assert.Equal("공격력 · +50% (영웅, 장비) = 한 대에 30", attack.ShownName);
+        Assert.Equal("공격력 · 한 대에 30", attack.ShownName);
     }
 
     /// <summary>Below the life it would be taken for a spare life.</summary>

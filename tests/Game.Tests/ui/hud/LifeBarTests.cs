@@ -25,7 +25,7 @@ public sealed class LifeBarTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData(150, 120, 200, "120/150(200)", 200)]
+    [InlineData(150, 120, 200, "120/150 <sprite=icons/shield>200", 200)]
     [InlineData(150, 120, 0, "120/150", 150)]
     [InlineData(2000, 1500, 0, "1.5K/2.0K", 2000)]
     [InlineData(999_999, 999, 0, "999/1000.0K", 999_999)]
