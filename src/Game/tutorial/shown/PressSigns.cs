@@ -47,6 +47,7 @@ public sealed class PressSigns : Component
     const string HowToWalk = "settings.keys.step",
         HowToStrike = "lesson.strike",
         HoldLonger = "lesson.longer",
+        HoldAgain = "lesson.stopped",
         StepAway = "lesson.away";
 
     public required PressSign tap,
@@ -56,6 +57,10 @@ public sealed class PressSigns : Component
     UntaughtPresses _untaught = null!; // Set when it is created.
     bool _isCharged,
         _wasReminded;
+
+    /// <summary>Whether the hero charges, and whether he was stopped while the same key was down.</summary>
+    bool _isCharging,
+        _wasStopped;
     double _quietUntil,
         _quietOfRedUntil,
         _chargedInRedUntil;
@@ -94,7 +99,10 @@ public sealed class PressSigns : Component
         {
             _heldSince = Clock.Time;
             _wasReminded &= IsKnown(HowToWalk);
+            _wasStopped = false;
         }
+        _wasStopped |= _isCharging && keys.IsPressed && !_hero.IsHoldingActiveSkill && !_hero.IsFreeToStep;
+        _isCharging = _hero.IsChargingActiveSkill;
         if (!_wasReminded && (_hero.HeldInVain >= Patience || WantsToWalk()))
             Remind();
         if (_hero is { IsChargingActiveSkill: true, IsWarned: true })
@@ -129,7 +137,9 @@ public sealed class PressSigns : Component
     /// </summary>
     void TellWhy()
     {
-        if (!IsKnown(HowToWalk) && IsAlone(NearCells))
+        if (_wasStopped)
+            Tell(HoldAgain);
+        else if (!IsKnown(HowToWalk) && IsAlone(NearCells))
             Remind();
         else if (_hero is { CurrentState: CharacterState.Casting, TimeInCurrentAction: > ChargesOnPurpose })
             Tell(HoldLonger);

@@ -245,6 +245,24 @@ public sealed class PressSignsTests
         Assert.Equal(words, WordsIn(driver));
     }
 
+    /// <summary>The charge begins anew after that, so he would let go too early however well he counts.</summary>
+    [Fact]
+    public void Who_was_stopped_while_he_charged_reads_why_no_skill_came()
+    {
+        using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 8);
+        driver.Put<Enemy>("sparring-foe", 2, 1);
+        Player hero = driver.Put<Player>("warrior", 2, 0);
+        driver.KeyDown(Key.W);
+        driver.Run(0.6f);
+        hero.ConditionHandler.AddEffect(StatusType.Stun, 0, hero, this);
+        driver.Run(0.1f);
+        driver.StepUntil(() => hero.IsChargingActiveSkill, maxSeconds: 5);
+        driver.Run(0.5f);
+        driver.KeyUp(Key.W);
+        driver.Run(0.1f);
+        Assert.Equal("The blow stopped you! Hold again", WordsIn(driver));
+    }
+
     static string WordsIn(GameDriver driver) =>
         driver.FindAll<InGameMessageView>().FirstOrDefault(said => said.IsActive)?.Value ?? "";
 }
