@@ -43,6 +43,12 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>Shown in the same place: explains the eye, the sign of Oblivion blessings.</summary>
     public required Box eye;
 
+    /// <summary>
+    /// Shown there, too, with the first blessing of a board: tells what signs are for, since the same blessing comes
+    /// with another one next time.
+    /// </summary>
+    public required Box signs;
+
     /// <summary>Shown there, too: tells that the blessings on the board can be moved as well as the new one.</summary>
     public required Box others;
 

@@ -165,7 +165,9 @@ public sealed class BlessBingoPopupController : Component
             next.Blessing is { HiddenUntilPlacement: false } known && known.ActiveTags.Contains(BlessTag.Oblivion);
         view.eye.Object.IsOn = hasEye;
         view.curses.Object.IsOn = BlessingAltarController.IsCamp && !hasEye && Board.GetCursedSlots().Contains(true);
-        view.others.Object.IsOn = Board.HasBlessings && !isTaught && !hasEye && !view.curses.Object.IsOn;
+        bool hasRoom = !isTaught && !hasEye && !view.curses.Object.IsOn;
+        view.others.Object.IsOn = hasRoom && Board.HasBlessings;
+        view.signs.Object.IsOn = hasRoom && !Board.HasBlessings;
         UIManager.Instance.OpenPopup(view);
         view.CurrentBoard.PrepareEffects();
         reveal.Begin(view.CurrentBoard, Refresh);

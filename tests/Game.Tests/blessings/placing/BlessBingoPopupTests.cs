@@ -181,14 +181,16 @@ public sealed class BlessBingoPopupTests : IDisposable
 
     /// <summary>Whoever thinks that a blessing stays where it was laid places the next ones with worry.</summary>
     [Fact]
-    public void The_second_blessing_tells_once_that_the_first_can_be_moved()
+    public void The_first_blessing_tells_what_signs_are_for_and_the_second_once_that_it_can_be_moved()
     {
         Assert.Equal(
-            [null, "판에 놓인 축복도 옮길 수 있어요", null],
+            ["표식은 매번 달라요. 줄이 키울 것을 알려 줘요", "판에 놓인 축복도 옮길 수 있어요", null],
             new[] { 0, 4, 5 }.Select(slot =>
             {
                 Offer(Power);
-                string? told = View.others.Object.GetInChildren<Text>()?.Value;
+                string? told = new[] { View.signs, View.others }
+                    .Select(static hint => hint.Object.GetInChildren<Text>()?.Value)
+                    .SingleOrDefault(static words => words is not null);
                 Drag(View.SourceBlessSlot, View.CurrentBoard.slots[slot]);
                 _game.Driver.Click(View.ConfirmButton);
                 _game.Driver.StepUntil(() => !View.IsOpen, 3);
