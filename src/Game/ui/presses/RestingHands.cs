@@ -31,6 +31,7 @@ public sealed class RestingHands
     const float LongestHitch = 3;
 
     readonly Clock _clock = Game.Current.Clock;
+    readonly Input _input = Game.Of<Input>();
 
     /// <summary>When the newest press came, by the clock that also counts the machine's sleep.</summary>
     TimeSpan _heardAt;
@@ -52,15 +53,15 @@ public sealed class RestingHands
     double _steeredAt = double.NegativeInfinity,
         _calledAt = double.NegativeInfinity;
 
-    /// <summary>The ways for which keys are held down, and when the player last let one go.</summary>
+    /// <summary>The ways for which keys are held down, and when the player last let one go, or the screen.</summary>
     readonly HashSet<Vector2> _waysHeld = [];
     double _letGoAt = double.NegativeInfinity;
 
     public RestingHands()
     {
-        Input input = Game.Of<Input>();
-        input.PointerDown += (_, _) => Press();
-        input.KeyPressed += _ => Press();
+        _input.PointerDown += (_, _) => Press(othersDown: _input.PointersDown - 1);
+        _input.PointerUp += (_, _) => _letGoAt = _clock.RealTime;
+        _input.KeyPressed += _ => Press(_input.PointersDown);
         PlayerInputAction steering = Game.Of<PlayerInputAction>();
         steering.Pressed += Steer;
         steering.Move.Began += way => _waysHeld.Add(way);
@@ -82,13 +83,13 @@ public sealed class RestingHands
     public double Pause { get; private set; } = double.PositiveInfinity;
 
     /// <summary>
-    /// For how long no key had steered the hero before the newest press. Less than <see cref="Pause"/> after a key that
-    /// was held down, as for a skill.
+    /// For how long the hands had held nothing that may steer the hero before the newest press. Less than
+    /// <see cref="Pause"/> after a long press, as for a skill.
     /// </summary>
-    public double PauseInSteering { get; private set; } = double.PositiveInfinity;
+    public double PauseSinceLetGo { get; private set; } = double.PositiveInfinity;
 
-    /// <summary>Whether no key steers the hero, and none has for so long.</summary>
-    public bool HaveLetGoFor(float seconds) => _waysHeld.Count == 0 && _clock.IsRealOver(_letGoAt + seconds);
+    /// <summary>Whether the hands hold nothing that may steer the hero, and haven't for so long.</summary>
+    public bool HaveLetGoFor(float seconds) => !IsHolding(_input.PointersDown) && _clock.IsRealOver(_letGoAt + seconds);
 
     /// <summary>Whether the hands had rested before the newest press.</summary>
     public bool HavePaused => _restedAt == PressedAt;
@@ -125,7 +126,10 @@ public sealed class RestingHands
         _heardAt = _clock.SinceStart;
     }
 
-    void Press()
+    bool IsHolding(int pointers) => pointers > 0 || _waysHeld.Count > 0;
+
+    /// <param name="othersDown">How many fingers, or buttons of the mouse, were held down before.</param>
+    void Press(int othersDown)
     {
         double now = _clock.RealTime,
             pause = now - PressedAt,
@@ -147,8 +151,8 @@ public sealed class RestingHands
             Rest = RestSeconds;
         }
         (_pauseBefore, Pause) = (Pause, pause);
-        // The newest press isn't among those that are held yet.
-        PauseInSteering = _waysHeld.Count > 0 ? 0 : Math.Max(now - _letGoAt, slept > LongestHitch ? slept : 0);
+        // A key that is pressed now isn't among those that are held yet.
+        PauseSinceLetGo = IsHolding(othersDown) ? 0 : Math.Max(now - _letGoAt, slept > LongestHitch ? slept : 0);
         KeepBusy();
         _calledAt = now;
     }

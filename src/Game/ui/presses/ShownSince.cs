@@ -72,10 +72,10 @@ public sealed class ShownSince
 
     public bool HasLasted(float seconds) => _clock.IsRealOver(_at + seconds);
 
-    /// <summary>There keys are held down for skills, and hands that do so don't rest.</summary>
+    /// <summary>There presses are long for skills, and hands that hold something down don't rest.</summary>
     bool IsInFight => _leastRestSeconds > 0;
 
-    double PauseBefore => IsInFight ? Math.Min(_hands.Pause, _hands.PauseInSteering) : _hands.Pause;
+    double PauseBefore => IsInFight ? Math.Min(_hands.Pause, _hands.PauseSinceLetGo) : _hands.Pause;
 
     void Look()
     {

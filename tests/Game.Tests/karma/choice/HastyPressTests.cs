@@ -25,7 +25,8 @@ public sealed class HastyPressTests : OfferedCards
             Driver.Press(Key.A);
             Driver.Run(0.3f);
         }
-        WaitForButtons();
+        // They come last of all while something is still held down.
+        WaitForButtons(maxSeconds: 6);
         button = Driver.PlaceOf(Screen.selectButton);
         if (pressed == "before")
         {
@@ -183,6 +184,21 @@ public sealed class HastyPressTests : OfferedCards
         Driver.Press(Key.D);
         Driver.Run(0.3f);
         Assert.Equal("3", Row.CurrentChoice.id);
+    }
+
+    /// <summary>The button comes to lie where he charges his skills, and such presses are no rest either.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(InputEvent.Mouse)]
+    public void Whoever_holds_the_screen_for_his_skill_takes_no_card(int finger)
+    {
+        OfferThree();
+        for (int skills = 0; skills < 3; skills++)
+        {
+            Driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle, 1.3f, finger);
+            Driver.Run(0.2f);
+        }
+        Assert.Equal("", Told);
     }
 
     /// <summary>No fight has an even beat, and this one goes on for longer than anybody waits for a card.</summary>

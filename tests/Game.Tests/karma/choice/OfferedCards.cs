@@ -50,6 +50,6 @@ public abstract class OfferedCards : IDisposable
         Driver.Step();
     }
 
-    protected void WaitForButtons() =>
-        Driver.StepUntil(() => Screen is { canvasGroup.isLocked: false, footer.isLocked: false }, maxSeconds: 4);
+    protected void WaitForButtons(float maxSeconds = 4) =>
+        Driver.StepUntil(() => Screen is { canvasGroup.isLocked: false, footer.isLocked: false }, maxSeconds);
 }
