@@ -62,6 +62,23 @@ public sealed class HomecomingTests : IDisposable
         );
     }
 
+    /// <summary>They told of a line that went with the run.</summary>
+    [Fact]
+    public void Words_that_waited_for_the_end_of_a_fight_do_not_come_home()
+    {
+        _driver.BeginRun();
+        _driver.StepUntil(static () => Run.CurrentRoom is { HasLivingEnemies: true }, 5);
+        SystemMessages messages = PopupCanvasManager.Instance.messages;
+        messages.ShowInRoom("a", 5);
+        Run.RunEnd.GiveUp();
+        Button goOn = TransitionCanvasManager.Instance.resultPanel.defeatConfirmButton;
+        _driver.StepUntil(() => goOn.IsInReach, 20);
+        _driver.Click(goOn);
+        _driver.WaitForPlay();
+        _driver.Run(3);
+        Assert.False(messages.systemMessageUIType2.IsShowing);
+    }
+
     /// <summary>Rooms that are tried out alone have none.</summary>
     [Fact]
     public void Without_a_HUD_he_wakes_up_and_walks_into_the_camp_as_well()

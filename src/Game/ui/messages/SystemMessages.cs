@@ -38,6 +38,8 @@ public sealed class SystemMessages : Component
 
     static bool IsRoomLeft => TransitionCanvasManager.InstanceOrNone is { IsCovered: true };
 
+    static bool IsInCamp => GameManager.Instance.CurrentState == GameManager.GameState.Camp;
+
     static bool IsBetweenButtons =>
         UIManager.Instance.CurrentOpenPopup is null
         && FixedCanvasManager.InstanceOrNone is { panels.IsNarrowCampShown: true };
@@ -80,10 +82,11 @@ public sealed class SystemMessages : Component
     /// <summary>
     /// Shows a message about the run once its room is seen again, and no foe could hide behind it. Before that a
     /// closing screen still covers the upper edge, and the camera is on its way back to the hero. It goes when he
-    /// leaves.
+    /// leaves, and never comes once the run is over.
     /// </summary>
     public void ShowInRoom(string message, float displaySeconds)
     {
+        bool wasInCamp = IsInCamp;
         Run(Co_Tell());
 
         IEnumerator Co_Tell()
@@ -101,6 +104,8 @@ public sealed class SystemMessages : Component
                     || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
                 );
             } while (UIManager.Instance.CurrentOpenPopup is not null);
+            if (!wasInCamp && IsInCamp)
+                yield break;
             ShowHere(message, displaySeconds);
             int shown = systemMessageUIType2.ShowGeneration;
             yield return Wait.While(() => systemMessageUIType2.IsShowingGeneration(shown) && !IsRoomLeft);
