@@ -8,6 +8,12 @@ using Engine;
 public partial class Enemy
 {
     const int FarthestReturn = 30;
+
+    /// <summary>
+    /// However much it is slowed, it strikes at least at this part of its usual speed while nobody can touch it. The
+    /// hero would else wait for it for minutes.
+    /// </summary>
+    const float LeastSpeedAway = 0.5f;
     const float NoRoomSeconds = 0.5f,
         PlungeHeight = 1.5f,
         PlungeSeconds = 0.12f;
@@ -16,6 +22,11 @@ public partial class Enemy
     Ref<Enemy> _away;
 
     public bool IsVanished { get; private set; }
+
+    protected override float EffectiveAttackVelocity =>
+        IsVanished
+            ? Math.Max(base.EffectiveAttackVelocity, data.AttackSpeed * LeastSpeedAway)
+            : base.EffectiveAttackVelocity;
 
     /// <summary>
     /// Makes the enemy disappear. All its conditions end, and it can't get new ones until it comes back.

@@ -86,7 +86,7 @@ sealed class RoomRules
         !IsFight || room.IsWaveBattleRoom || !room.IsCombatRoomType ? null
         : !room.IsCleared
             ? room.SpawnedEnemies.Any(static foe => Lives(foe) && foe.CountTowardsClear) ? null
-                : "It isn't cleared"
+                : $"It isn't cleared: {RoomFights.FoesLeft(room)}"
         : room.portals.Count == 0 || WaysOn.Exit(room) is not null ? null
         : "No way is open";
 

@@ -42,7 +42,7 @@ public abstract partial class Character
     public int CurrentShield => HealthSystem.CurrentShield;
 
     protected float EffectiveMoveVelocity => MoveSpeed * GameplayActionSpeedMultiplier;
-    protected float EffectiveAttackVelocity => AttackSpeed * GameplayActionSpeedMultiplier;
+    protected virtual float EffectiveAttackVelocity => AttackSpeed * GameplayActionSpeedMultiplier;
 
     float Stat(StatType stat) => AttributeSystem.GetCalculateStat(stat);
 }

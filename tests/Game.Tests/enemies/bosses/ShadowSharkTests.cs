@@ -69,4 +69,17 @@ public sealed class ShadowSharkTests : BossGround
             }
         );
     }
+
+    /// <summary>Nobody can hurt it then, so the hero would only wait.</summary>
+    [Theory]
+    [InlineData(0.9f)]
+    [InlineData(0.97f)]
+    public void However_slow_it_is_it_soon_comes_down_from_a_leap(float slower)
+    {
+        var shark = Put<EnemyShadowShark>("shadow-shark", 4, 6);
+        Driver.PutImmortalHero(4, 1);
+        shark.AttributeSystem.AddActionSpeedModifier(new(-slower, ModifierType.Percent, this, StatModifierLayer.Run));
+        Driver.StepUntil(() => shark.IsVanished, maxSeconds: 30);
+        Driver.StepUntil(() => !shark.IsVanished, maxSeconds: 4);
+    }
 }
