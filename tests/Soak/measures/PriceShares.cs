@@ -19,6 +19,8 @@ static class PriceShares
     {
         using GameDriver driver = GameDriver.Start("ground");
         KarmaCardCatalog catalog = KarmaCardCatalog.Of(driver.Content);
+        // Some prices take blessings or change them, and most heroes have some.
+        SaveLoadDataManager.Instance.Runtime.bingo3x3[0] = "laid";
         var chance = new Random(seed);
         Dictionary<string, double> normal = Shares(catalog, catalog.normalProfile!, runs, chance),
             hard = Shares(catalog, catalog.hellProfile!, runs, chance);

@@ -135,8 +135,10 @@ public sealed class KarmaCardTests : IDisposable
         bag.gold = 5;
         BingoManager.Instance.Curses.InitializeCursedSlots(0, notifyBoardUpdated: false);
         Assert.Equal(["LoseGoldPercent", "LoseKey", "LosePickaxe"], better.Except(poor).Order());
-        Assert.Equal(["AddCurse", "LoseGold"], Offered().Except(better).Order());
-        Assert.DoesNotContain("RemoveRandomBlessing", Offered());
+        string[] free = Offered();
+        Assert.Equal(["AddCurse", "LoseGold"], free.Except(better).Order());
+        _ground.Lay(0, new(_ground.Content.All<Bless>().First(), 1));
+        Assert.Equal(["AllBlessingTagsChange", "RemoveRandomBlessing"], Offered().Except(free).Order());
 
         string[] Offered() =>
             [

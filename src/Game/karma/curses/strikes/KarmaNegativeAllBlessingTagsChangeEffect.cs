@@ -3,8 +3,7 @@ public sealed class KarmaNegativeAllBlessingTagsChangeEffect : KarmaNegativeLoss
 {
     public required float oblivionChance;
 
-    protected override bool CanBePaid =>
-        GameManager.Instance.ActivePlayer is not { } hero || hero.currentPlayerBlesses.MyArtifacts.Count > 0;
+    protected override bool CanBePaid => BingoManager.Instance.HasBlessings;
 
     protected override void Take(Player player)
     {

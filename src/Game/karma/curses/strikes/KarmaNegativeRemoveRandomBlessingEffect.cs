@@ -7,8 +7,7 @@ public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossE
 
     public override object[] GetDescriptionArguments() => [count];
 
-    protected override bool CanBePaid =>
-        GameManager.Instance.ActivePlayer is not { } hero || hero.currentPlayerBlesses.MyArtifacts.Count > 0;
+    protected override bool CanBePaid => BingoManager.Instance.HasBlessings;
 
     protected override void Take(Player player)
     {
