@@ -77,7 +77,7 @@ sealed class Crossing
         Fighter.Step();
     }
 
-    /// <summary>Where to go when nobody is there yet, since some bosses come only when he is near their place.</summary>
+    /// <summary>Where to go while nobody is there: some bosses come only when he is near their place.</summary>
     Grid? PlaceOfHidden() =>
         !_room.HasLivingEnemies && _room.EnemySpawnDatas is [var foe, ..]
             ? GridRepository.Instance.CellAt(foe.SpawnPos)

@@ -36,8 +36,8 @@ public sealed class BoughtLevels(KarmaManager karma)
         Of(stat) is >= 1 and var level && karma.SoldStat(stat) is { } sold ? sold.ValueAt(level) : 0;
 
     /// <summary>
-    /// How many points of health or attack the hero gains by so much more of it; below 0 for what he would lose. Null
-    /// for all that players read in percent.
+    /// How many points of health or attack the hero gains by so much more of it. Null for all that players read in
+    /// percent.
     /// </summary>
     public static int? PointsOf(KarmaShopStatType bought, float value)
     {
