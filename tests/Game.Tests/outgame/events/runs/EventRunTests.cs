@@ -130,6 +130,19 @@ public sealed class EventRunTests
         Assert.Equal(most, night.PickUp(0, most + 10));
     }
 
+    /// <summary>The game was killed in the run, so that the save doesn't know of the first ones.</summary>
+    [Fact]
+    public void Lanterns_that_a_hero_finds_again_count_once_and_are_all_on_his_result()
+    {
+        using var night = new LanternNight();
+        Assert.Equal(3, night.PickUp(0, 3));
+        night.Save.ActiveRun.finds.Clear();
+        night.Save.ActiveRun.countedDrops.Clear();
+        Assert.Equal(1, night.PickUp(0, 4));
+        RewardPopup.RewardItemData found = Assert.Single(RunTally.Capture().Finds);
+        Assert.Equal((ItemIDType.HalloweenEventCurrency, 4), (found.itemType, found.amount));
+    }
+
     [Fact]
     public void Each_day_brings_no_more_lanterns_than_the_event_allows()
     {
