@@ -70,8 +70,8 @@ public sealed class SystemMessages : Component
     ) => Show(systemMessageUIType2, message, displaySeconds, waitForClick, onComplete);
 
     /// <summary>
-    /// Shows a message about the open screen, or about the room if there is none. It goes when that closes or another
-    /// one opens, which may have its title there.
+    /// Shows a message about the open screen, or about the room if there is none. It goes when that closes, the hero
+    /// leaves, or another screen opens, which may have its title there.
     /// </summary>
     public void ShowHere(string message, float displaySeconds)
     {
@@ -81,8 +81,8 @@ public sealed class SystemMessages : Component
 
     /// <summary>
     /// Shows a message about the run once its room is seen again, and no foe could hide behind it. Before that a
-    /// closing screen still covers the upper edge, and the camera is on its way back to the hero. It goes when he
-    /// leaves, and never comes once the run is over.
+    /// closing screen still covers the upper edge, and the camera is on its way back to the hero. Once the run is over,
+    /// it never comes.
     /// </summary>
     public void ShowInRoom(string message, float displaySeconds)
     {
@@ -107,10 +107,6 @@ public sealed class SystemMessages : Component
             if (!wasInCamp && IsInCamp)
                 yield break;
             ShowHere(message, displaySeconds);
-            int shown = systemMessageUIType2.ShowGeneration;
-            yield return Wait.While(() => systemMessageUIType2.IsShowingGeneration(shown) && !IsRoomLeft);
-            if (systemMessageUIType2.IsShowingGeneration(shown))
-                systemMessageUIType2.HideImmediate();
         }
     }
 
@@ -178,7 +174,9 @@ public sealed class SystemMessages : Component
     IEnumerator Co_GoWith(PopupUI? screen, int message)
     {
         yield return Wait.While(() =>
-            systemMessageUIType2.IsShowingGeneration(message) && UIManager.Instance.CurrentOpenPopup == screen
+            systemMessageUIType2.IsShowingGeneration(message)
+            && UIManager.Instance.CurrentOpenPopup == screen
+            && (screen is not null || !IsRoomLeft)
         );
         if (systemMessageUIType2.IsShowingGeneration(message))
             systemMessageUIType2.HideImmediate();
