@@ -101,7 +101,12 @@ public sealed class PressSigns : Component
             _wasReminded &= IsKnown(HowToWalk);
             _wasStopped = false;
         }
-        _wasStopped |= _isCharging && keys.IsPressed && !_hero.IsHoldingActiveSkill && !_hero.IsFreeToStep;
+        // A step or a blow by another key ends the charge as well.
+        _wasStopped |=
+            _isCharging
+            && keys.IsPressed
+            && !_hero.IsHoldingActiveSkill
+            && _hero is { CurrentState: CharacterState.Idle, IsFreeToStep: false };
         _isCharging = _hero.IsChargingActiveSkill;
         if (!_wasReminded && (_hero.HeldInVain >= Patience || WantsToWalk()))
             Remind();

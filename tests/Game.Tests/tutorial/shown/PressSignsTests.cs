@@ -245,22 +245,27 @@ public sealed class PressSignsTests
         Assert.Equal(words, WordsIn(driver));
     }
 
-    /// <summary>The charge begins anew after that, so he would let go too early however well he counts.</summary>
-    [Fact]
-    public void Who_was_stopped_while_he_charged_reads_why_no_skill_came()
+    /// <summary>After a blow the charge begins anew, so he lets go too early however well he counts.</summary>
+    [Theory]
+    [InlineData(true, "The blow stopped you! Hold again")]
+    [InlineData(false, "Longer! Until the ring is gold")]
+    public void Who_let_go_too_early_reads_whether_a_blow_had_stopped_him(bool isStunned, string words)
     {
         using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 8);
         driver.Put<Enemy>("sparring-foe", 2, 1);
         Player hero = driver.Put<Player>("warrior", 2, 0);
         driver.KeyDown(Key.W);
         driver.Run(0.6f);
-        hero.ConditionHandler.AddEffect(StatusType.Stun, 0, hero, this);
+        if (isStunned)
+            hero.ConditionHandler.AddEffect(StatusType.Stun, 0, hero, this);
+        else
+            driver.Press(Key.D); // He steps aside, and charges on there.
         driver.Run(0.1f);
         driver.StepUntil(() => hero.IsChargingActiveSkill, maxSeconds: 5);
         driver.Run(0.5f);
         driver.KeyUp(Key.W);
         driver.Run(0.1f);
-        Assert.Equal("The blow stopped you! Hold again", WordsIn(driver));
+        Assert.Equal(words, WordsIn(driver));
     }
 
     static string WordsIn(GameDriver driver) =>
