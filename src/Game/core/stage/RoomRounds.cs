@@ -28,17 +28,17 @@ static class RoomRounds
                 || entry.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret or RoomType.Boss
             )
         )
-            Note(KindOf(entry.roomType, SaveLoadDataManager.Instance.CurrentStage), entry);
+            Note(KindOf(entry.roomType, SaveLoadDataManager.Instance.CurrentStage), entry, DataManager.Instance.RoomDB);
     }
 
     /// <summary>A room that comes again begins the next round, unless the hero only comes back to it.</summary>
     /// <inheritdoc cref="Known"/>
-    public static void Note(string kind, RoomPrefabEntry drawn)
+    public static void Note(string kind, RoomPrefabEntry drawn, RoomDatabase rooms)
     {
         string[] known = Known(kind);
         if (known.LastOrDefault() == drawn.PrefabNameForSave)
             return;
-        Drawn[kind] = known.Contains(drawn.PrefabNameForSave)
+        Drawn[kind] = rooms.IsAmong(known, drawn)
             ? drawn.PrefabNameForSave
             : string.Join(Between, [.. known, drawn.PrefabNameForSave]);
     }

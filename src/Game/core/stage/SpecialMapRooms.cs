@@ -23,13 +23,10 @@ static class SpecialMapRooms
     /// </summary>
     public static RoomPrefabEntry DrawOther(SpecialMapRegistry.Entry map)
     {
-        RoomPrefabEntry[] rooms = map.roomDatabase.allRooms;
-        string[] known = RoomRounds.Known($"{map.key}");
-        RoomPrefabEntry[] others = Array.FindAll(rooms, room => !known.Contains(room.PrefabNameForSave));
-        if (others.Length == 0)
-            others = Array.FindAll(rooms, room => room.PrefabNameForSave != known[^1]);
-        RoomPrefabEntry drawn = Game.Of<IChance>().Pick(others.Length > 0 ? others : rooms);
-        RoomRounds.Note($"{map.key}", drawn);
+        List<RoomPrefabEntry> rooms = [.. map.roomDatabase.allRooms];
+        map.roomDatabase.LeaveOutSeen(RoomRounds.Known($"{map.key}"), rooms);
+        RoomPrefabEntry drawn = Game.Of<IChance>().Pick(rooms);
+        RoomRounds.Note($"{map.key}", drawn, map.roomDatabase);
         return drawn;
     }
 

@@ -34,11 +34,29 @@ public sealed class RoomDatabase : ContentRecord, IChecked
             fitting.AddRange(
                 allRooms.Where(room => IsOf(room, roomType, specificNumber) && room.stageCode == AnyStage)
             );
-        foreach (IEnumerable<string?> old in new[] { known ?? [], seen ?? [], seen?.TakeLast(1) ?? [] })
-            if (fitting.Exists(room => !old.Contains(room.PrefabNameForSave)))
-                fitting.RemoveAll(room => old.Contains(room.PrefabNameForSave));
+        LeaveOut(known ?? [], fitting);
+        LeaveOutSeen(seen ?? [], fitting);
         return fitting.Count == 0 ? null : (generator ?? Game.Of<IChance>()).Pick(fitting);
     }
+
+    /// <summary>
+    /// Leaves the rooms that the player hasn't seen. When he has seen them all, only the last one goes, unless there is
+    /// no other.
+    /// </summary>
+    public void LeaveOutSeen(IReadOnlyCollection<string?> seen, List<RoomPrefabEntry> rooms)
+    {
+        LeaveOut(seen, rooms);
+        LeaveOut([.. seen.TakeLast(1)], rooms);
+    }
+
+    /// <summary>Whether the room or its mirror image is among those names. To players both are the same room.</summary>
+    public bool IsAmong(IReadOnlyCollection<string?> names, RoomPrefabEntry room) =>
+        names.Contains(room.PrefabNameForSave)
+        || Array.Exists(allRooms, other =>
+            other.isMirrored != room.isMirrored
+            && other.prefab == room.prefab
+            && names.Contains(other.PrefabNameForSave)
+        );
 
     public bool HasExactStageEntry(StageType stage, RoomType roomType, int specificNumber = -1) =>
         Array.Exists(allRooms, room => IsOf(room, roomType, specificNumber) && IsIn(room, stage));
@@ -71,6 +89,12 @@ public sealed class RoomDatabase : ContentRecord, IChecked
             if (room.prefab.Get<RoomPlan>() is { } plan && RoomPlanCheck.MistakeOf(plan, room.roomType) is { } mistake)
                 check.Mistake($"the room {room.PrefabNameForSave} {mistake}", nameof(allRooms), i);
         }
+    }
+
+    void LeaveOut(IReadOnlyCollection<string?> names, List<RoomPrefabEntry> rooms)
+    {
+        if (rooms.Exists(room => !IsAmong(names, room)))
+            rooms.RemoveAll(room => IsAmong(names, room));
     }
 
     static bool IsIn(RoomPrefabEntry room, StageType stage) =>

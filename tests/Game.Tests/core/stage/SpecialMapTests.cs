@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class SpecialMapTests
@@ -39,5 +40,29 @@ public sealed class SpecialMapTests
                         stages.GetRoom(floor) is { instantiatedRoom.IsAlive: true } room ? room.PrefabName : null
                     ),
             ];
+    }
+
+    /// <summary>To players a room and its mirror image are the same.</summary>
+    [Theory]
+    [InlineData(StageType.GoldenGhoul)]
+    [InlineData(StageType.Stardust)]
+    [InlineData(StageType.StoneDaily)]
+    public void Each_room_of_a_map_comes_once_before_any_comes_again_also_as_its_mirror_image(StageType key)
+    {
+        using GameDriver driver = GameDriver.Start();
+        StageManager stages = driver.Find<StageManager>();
+        driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
+        Assert.True(stages.specialMapRegistry.TryGet(key, out SpecialMapRegistry.Entry? map));
+        stages.SetSelectedGameMode(map.gameMode, saveImmediately: false);
+        int rooms = map.roomDatabase.allRooms.Select(static room => room.prefab).Distinct().Count();
+        for (int round = 0; round < 3; round++)
+            Assert.Equal(rooms, Enumerable.Range(0, rooms).Select(_ => Draw()).Distinct().Count());
+
+        Template? Draw()
+        {
+            driver.Find<SaveLoadDataManager>().Local.hiddenMineRockSaveJson = "";
+            stages.BeginStage(key);
+            return stages.GetRoom(0)?.SourceEntry?.prefab;
+        }
     }
 }
