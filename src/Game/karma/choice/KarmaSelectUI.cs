@@ -67,6 +67,12 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// <summary>Null before the first cards.</summary>
     ShownSince? _shown;
 
+    /// <summary>
+    /// The last press that came too early to take a card. Whoever goes on pressing believes that he has taken it, and
+    /// fights again.
+    /// </summary>
+    ShownSince? _pressedEarly;
+
     /// <summary>When a key last called a card, or new cards, in vain, in real time.</summary>
     double _calledInVainAt = double.NegativeInfinity;
 
@@ -126,8 +132,12 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     public override void RefuseKey()
     {
         if (words.waitsForTap.IsActive)
+        {
             words.Close();
-        else if (canvasGroup.isLocked || words.AreShown || _isDealCalled)
+            return;
+        }
+        AwaitRest();
+        if (canvasGroup.isLocked || words.AreShown || _isDealCalled)
             Ring();
         else
             Taking.PressEarly();
@@ -153,6 +163,12 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         }
         words.Close();
         Taking.TakeBackPress();
+        if (_pressedEarly is { HaveHandsRested: false })
+        {
+            _calledInVainAt = Clock.RealTime;
+            Ring();
+            return true;
+        }
         Button? deal = Reroll.Button;
         _isDealCalled = way.Y < 0 && footer.isLocked;
         if (way.X != 0 && (at is null || at == selectButton || at == deal))
@@ -208,6 +224,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         fall.Clear();
         _isDealCalled = false;
+        _pressedEarly = null;
         _shown = new(SeenSeconds, ShownSince.FightRestSeconds);
         Taking.Forget();
         ShowFooter(0);
@@ -281,9 +298,14 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         }
         words.Close();
         _isDealCalled = false;
-        if (footer.isLocked && Game.Screens.Under(place)?.GetInParents<Button>() == selectButton)
-            Taking.PressEarly();
+        if (!footer.isLocked || Game.Screens.Under(place)?.GetInParents<Button>() != selectButton)
+            return;
+        AwaitRest();
+        Taking.PressEarly();
     }
+
+    /// <summary>From now on keys move the cards only after another rest.</summary>
+    void AwaitRest() => _pressedEarly = new(leastRestSeconds: ShownSince.FightRestSeconds);
 
     /// <summary>Whoever has moved on past all cards reads on the button, too, that he takes none.</summary>
     void NameButton()

@@ -167,6 +167,33 @@ public sealed class HastyPressTests : OfferedCards
         Assert.Equal("1", Row.CurrentChoice.id);
     }
 
+    /// <summary>He wanted the card in front, and fights on as if he had it.</summary>
+    [Theory]
+    [InlineData(1.05f, Key.Space)]
+    [InlineData(1.2f, Key.Space)]
+    [InlineData(1.2f, Key.Touch)]
+    [InlineData(1.35f, Key.Space)]
+    public void Whoever_chooses_too_early_and_fights_on_loses_no_card(float after, Key hand)
+    {
+        Driver.Press(Key.D);
+        OfferThree();
+        Driver.Run(after);
+        if (hand == Key.Touch)
+            Driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle);
+        else
+            Driver.Press(hand);
+        foreach (Key key in (Key[])[Key.W, Key.D, Key.S, Key.D, Key.D, Key.Space])
+        {
+            Driver.Run(0.25f);
+            Driver.Press(key);
+        }
+        Assert.Equal(("2", ""), (Row.CurrentChoice.id, Told));
+        Driver.Run(1.1f);
+        Driver.Press(Key.D);
+        Driver.Press(Key.Enter);
+        Assert.Equal("taken 3", Told);
+    }
+
     /// <summary>He charges one skill after the other, and his hands don't rest while they hold a key down.</summary>
     [Theory]
     [InlineData(Key.D)]
