@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class SecretRoomTests : IDisposable
@@ -95,16 +96,20 @@ public sealed class SecretRoomTests : IDisposable
         }
     }
 
+    /// <summary>To players a room and its mirror image are the same.</summary>
     [Fact]
     public void Each_secret_room_of_a_kind_has_come_before_one_comes_again_in_a_later_run()
     {
-        var met = new HashSet<string?>();
-        foreach (RoomPrefabEntry _ in DataManager.Instance.RoomDB.allRooms.Where(room => room.roomType == RoomType.Pot))
+        var met = new HashSet<Template?>();
+        IEnumerable<RoomPrefabEntry> all = DataManager.Instance.RoomDB.allRooms.Where(room =>
+            room.roomType == RoomType.Pot
+        );
+        foreach (Template _ in all.Select(static room => room.prefab).Distinct())
         {
             Progress.rooms.Clear(); // As at the beginning of a run.
             Run.SecretRooms.Enter(RoomType.Pot);
             Arrive();
-            Assert.True(met.Add(Run.CurrentRoom.roomData.PrefabName));
+            Assert.True(met.Add(Run.CurrentRoom.roomData.SourceEntry?.prefab));
         }
     }
 
