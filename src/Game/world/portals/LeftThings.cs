@@ -86,6 +86,13 @@ sealed class LeftThings
         Point();
     }
 
+    /// <summary>Hides the question once the hero goes through. It would lie over the picture of his way.</summary>
+    public void HeroGoes()
+    {
+        if (_told is { Message: var told } && Toast.IsShowingGeneration(told))
+            Toast.HideImmediate();
+    }
+
     /// <summary>Lets the hero's arrow point to the thing, then to the next one, until nothing is left.</summary>
     void Point()
     {

@@ -156,8 +156,10 @@ public class Portal : GridCover, IInteractable
 
     public override void OnCharacterEnter(Character character)
     {
-        if (character is Player hero && !IsProcessingEnter)
-            Exit.Take(hero);
+        if (character is not Player hero || IsProcessingEnter)
+            return;
+        _left.HeroGoes();
+        Exit.Take(hero);
     }
 
     public override void OnCharacterLeave(Character character) { }

@@ -71,8 +71,9 @@ public sealed class LeftThingsTests
             StepRight(driver, hand);
         Assert.Equal((words, false), (message.messageText.Value, gate.ThisGrid == room.Hero.ThisGrid));
         driver.Run(0.6f);
+        Assert.True(message.IsShowing);
         StepRight(driver, hand);
-        Assert.Equal(gate.ThisGrid, room.Hero.ThisGrid);
+        Assert.Equal((false, gate.ThisGrid), (message.IsShowing, room.Hero.ThisGrid));
     }
 
     /// <summary>
