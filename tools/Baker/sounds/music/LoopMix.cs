@@ -4,6 +4,9 @@ sealed class LoopMix(int length)
     /// <summary>How much of the hall is heard beside what plays in it.</summary>
     const float HallGain = 0.5f;
 
+    /// <summary>How much farther the orchestra spreads between both ears than the score seats it.</summary>
+    const float Width = 1.8f;
+
     /// <summary>
     /// How often the loop is brought to its loudness: rounding off the peaks makes it softer each time.
     /// </summary>
@@ -33,6 +36,7 @@ sealed class LoopMix(int length)
     public float[][] Finish(double hallSeconds, double decibels)
     {
         AddHall(hallSeconds);
+        Widen();
         for (int round = 0; round < MasterRounds; round++)
         {
             float gain = (float)Loudness.Gain(decibels - Loudness.Mean(_left, _right));
@@ -43,6 +47,17 @@ sealed class LoopMix(int length)
             }
         }
         return [_left, _right];
+    }
+
+    void Widen()
+    {
+        for (int i = 0; i < length; i++)
+        {
+            float middle = (_left[i] + _right[i]) / 2,
+                side = (_left[i] - _right[i]) / 2 * Width;
+            _left[i] = middle + side;
+            _right[i] = middle - side;
+        }
     }
 
     void AddHall(double seconds)
