@@ -10,6 +10,12 @@ public sealed class Chest : GridFeature, IInteractable
     /// <summary>Plays when the lid opens.</summary>
     public required SceneObject burst;
 
+    /// <summary>Seen until it is opened.</summary>
+    public required SceneObject glint;
+
+    /// <summary>Seen for as long as it asks for a key.</summary>
+    public required SceneObject price;
+
     public ChestType Type => chestType;
     ChestController Controller => Object.Need<ChestController>();
 
@@ -27,12 +33,15 @@ public sealed class Chest : GridFeature, IInteractable
     {
         animator.SetTrigger("Open");
         burst.IsOn = true;
+        glint.IsOn = price.IsOn = false;
     }
 
     /// <summary>Shows the chest open or closed at once, for a room that is built again.</summary>
-    public void Show(bool isOpen)
+    public void Show(bool isOpen, bool isLocked)
     {
         animator.Play(isOpen ? "Opened" : "Closed");
+        glint.IsOn = !isOpen;
+        price.IsOn = isLocked;
         if (!isOpen)
             burst.IsOn = false;
     }

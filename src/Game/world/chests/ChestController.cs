@@ -120,7 +120,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         string key = CreateDrops().Key;
         if (Room?.IsObjectConsumed(key) == true && !new ChestBlessing(Room, key).IsOwed)
             _isOpened = true;
-        View.Show(_isOpened);
+        View.Show(_isOpened, isLocked: !_isOpened && Type != ChestType.Special && !IsPaid(key));
     }
 
     /// <summary>What lay around the chest when the game was closed lies there again.</summary>
@@ -242,7 +242,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         opening.TakeBack?.Invoke();
         _opening = null;
         _isOpened = false;
-        View.Show(isOpen: false);
+        View.Show(isOpen: false, isLocked: false);
     }
 
     /// <summary>What the chest gives after one touch, and to whom.</summary>

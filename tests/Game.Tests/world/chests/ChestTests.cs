@@ -9,15 +9,20 @@ public sealed class ChestTests
     {
         using RunRoom room = Open("chest", keys: 0);
         room.Driver.Press(Key.W);
-        Assert.Equal("UI_Error", room.Driver.NewestSound);
+        Assert.Equal(("UI_Error", true), (room.Driver.NewestSound, ShowsPrice(room)));
         room.Driver.Run(1);
         Assert.Equal((0, 0), (Lying(room).Length, room.Record.pendingRewardObjectKeys.Count));
         room.Save.Runtime.inventory.keys = 2;
         room.Driver.Press(Key.W);
         room.Driver.Run(0.2f);
         Assert.Equal(
-            (1, 0, 1),
-            (room.Save.Runtime.inventory.keys, Lying(room).Length, room.Record.pendingRewardObjectKeys.Count)
+            (1, 0, 1, false),
+            (
+                room.Save.Runtime.inventory.keys,
+                Lying(room).Length,
+                room.Record.pendingRewardObjectKeys.Count,
+                ShowsPrice(room)
+            )
         );
         room.Driver.Run(0.2f);
         Assert.NotEmpty(Lying(room));
@@ -33,6 +38,7 @@ public sealed class ChestTests
     {
         using (RunRoom room = Open("special-chest", keys: 0))
         {
+            Assert.False(ShowsPrice(room));
             room.Driver.Press(Key.W);
             room.Driver.Run(0.5f);
             Assert.Equal(3, Lying(room).Length);
@@ -71,7 +77,7 @@ public sealed class ChestTests
         }
         using (RunRoom room = Open("golden-chest", keys: null, disk))
         {
-            Assert.Equal(0, room.Save.Runtime.inventory.keys);
+            Assert.Equal((0, false), (room.Save.Runtime.inventory.keys, ShowsPrice(room)));
             // Whoever goes to the gate now is still told of it.
             Assert.NotNull(ChestController.FindUnopened(room.Room));
             room.Driver.Run(1);
@@ -263,6 +269,8 @@ public sealed class ChestTests
         room.Driver.Step();
         return room;
     }
+
+    static bool ShowsPrice(RunRoom room) => room.Driver.Find<Chest>().price.IsOn;
 
     static ItemEntity[] Lying(RunRoom room) => [.. room.Room.SpawnedTrackedItems];
 
