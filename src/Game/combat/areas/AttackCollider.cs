@@ -125,8 +125,8 @@ public sealed class AttackCollider : Component
     /// <summary>Whoever strikes a barrel must see that it stays.</summary>
     static void KnockOn(IDamageable? body, IAttacker attacker)
     {
-        if (body is GridFeature { IsHittable: false } && attacker.Object.Get<Player>() is not null)
-            body.Object.Get<Sturdy>()?.Knock();
+        if (body is GridFeature { IsHittable: false } thing && attacker.Object.Get<Player>() is not null)
+            Sturdy.Of(thing)?.Knock(thing.Object.Position);
     }
 
     /// <summary>

@@ -88,7 +88,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     {
         if (!isHittable)
         {
-            Object.Get<Sturdy>()?.Knock();
+            Sturdy.Of(this)?.Knock(Object.Position);
             return default;
         }
         var taken = new DamageTaken(Math.Min(1, currentDurability));

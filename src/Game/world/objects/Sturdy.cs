@@ -1,44 +1,67 @@
 using System.Collections;
-using Audio.SFX;
+using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Lets a thing that can't be broken react to blows and clicks: it rocks, with a dull knock and a shield, or rings.
+/// Lets scenery that can't be broken answer blows and clicks: it rocks, and sounds like what it is made of.
 /// </summary>
 public sealed class Sturdy : Component
 {
-    const float Degrees = 7,
-        Seconds = 0.3f,
+    /// <summary>How far a thing of one cell rocks. A larger one turns less, so that its ends move as far.</summary>
+    const float Degrees = 7;
+
+    const float Seconds = 0.3f,
+        AtOnceSeconds = 0.05f,
         Swings = 1.5f,
         SpatialBlend = 0.7f;
 
-    public required Template answer;
+    public required Material material;
 
-    /// <summary>Heard in place of the dull knock.</summary>
+    /// <summary>Heard in place of what the material sounds like, as from a gong.</summary>
     public SoundClip? ring;
 
     Routine? _rocking;
 
-    public void Knock()
+    Sprite Look => field ??= Object.NeedInChildren<Sprite>();
+
+    /// <summary>
+    /// What answers a blow at that thing: itself, or the large piece that fills its cell. Null if nothing does.
+    /// </summary>
+    public static Sturdy? Of(GridEntity? struck) =>
+        struck?.Object.Get<Sturdy>()
+        // The walls of the room have no ground below them.
+        ?? (
+            struck is GridFeature and not IInteractable && struck is { ThisGrid: { GridTile: not null } cell }
+                ? SeenThings.SceneryOver(cell)
+                : null
+        );
+
+    /// <param name="at">Where it was struck.</param>
+    public void Knock(Vector2 at)
     {
         if (_rocking is { HasEnded: false })
             return;
-        if (ring is null)
-            Sfx.PlayAt(SfxId.World_Wall_Hit, Object.Position);
-        else
-            Sfx.PlayClipAt(ring, Object.Position, spatialBlend: SpatialBlend);
-        Pool.Get(answer, Object.Position);
-        _rocking = Run(Co_Rock(Object.NeedInChildren<Sprite>().Object));
+        // A wide blow may meet a whole bed of flowers.
+        SoundManager.Instance.PlaySFXDebounced(
+            ring ?? material.sound,
+            at,
+            cooldownSeconds: AtOnceSeconds,
+            spatialBlend: SpatialBlend
+        );
+        Pool.Get(material.answer, at);
+        _rocking = Run(Co_Rock(Look.Object));
     }
 
     IEnumerator Co_Rock(SceneObject picture)
     {
+        Vector2 size = Look.Bounds.Size;
+        float degrees = Degrees / Math.Max(1, Math.Max(size.X, size.Y));
         try
         {
             for (double start = Clock.Time; !Clock.IsOver(start + Seconds); )
             {
                 float part = (float)(Clock.Time - start) / Seconds;
-                picture.LocalAngle = Degrees * (1 - part) * MathF.Sin(part * Swings * MathF.Tau);
+                picture.LocalAngle = degrees * (1 - part) * MathF.Sin(part * Swings * MathF.Tau);
                 yield return null;
             }
         }

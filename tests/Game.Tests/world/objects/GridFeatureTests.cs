@@ -35,21 +35,39 @@ public sealed class GridFeatureTests : IDisposable
     }
 
     [Theory]
-    [InlineData("obstacle", 0.05f)]
-    [InlineData("lamp-post", 0.05f)]
-    [InlineData("obstacle", 0.9f)]
-    public void What_no_blow_breaks_rocks_with_a_knock(string thing, float heldSeconds)
+    [InlineData("obstacle", 0.05f, "World_Wall_Hit")]
+    [InlineData("lamp-post", 0.05f, "Knock_Metal")]
+    [InlineData("obstacle", 0.9f, "World_Wall_Hit")]
+    public void What_no_blow_breaks_rocks_with_a_knock(string thing, float heldSeconds, string sound)
     {
         GridFeature barrel = _ground.Put<GridFeature>(thing, 1, 2);
         _ground.Put<Player>("warrior", 1, 1);
         List<string?> heard = _ground.Listen();
         _ground.Press(Key.W, heldSeconds);
         _ground.StepUntil(() => barrel.Object.GetInChildren<Sprite>().Object.LocalAngle != 0, maxSeconds: 0.4f);
-        Assert.Contains(nameof(Audio.SFX.SfxId.World_Wall_Hit), heard);
+        Assert.Contains(sound, heard);
         // That says enough.
         Assert.Empty(_ground.FindAll<InGameMessageView>());
         _ground.Run(0.5f);
         Assert.Equal((0f, barrel), (barrel.Object.GetInChildren<Sprite>().Object.LocalAngle, _ground[1, 2].GridEntity));
+    }
+
+    /// <summary>A large piece stands on one cell, and solid ones fill the others. The last of these is mere wall.</summary>
+    [Theory]
+    [InlineData(2, true)]
+    [InlineData(0, false)]
+    public void A_large_piece_answers_wherever_it_is_struck(int row, bool isPartOfIt)
+    {
+        GridFeature piano = _ground.Put<GridFeature>("cell-piano", 3, 2);
+        _ground.Put<GridFeature>("solid", 2, row);
+        _ground.Put<Player>("warrior", 1, row);
+        List<string?> heard = _ground.Listen();
+        _ground.Press(Key.D);
+        _ground.Run(0.1f);
+        Assert.Equal(
+            (isPartOfIt, isPartOfIt),
+            (heard.Contains("Ring_Piano"), piano.Object.GetInChildren<Sprite>().Object.LocalAngle != 0)
+        );
     }
 
     [Fact]

@@ -55,9 +55,9 @@ sealed class ClickReader
         RoomClick click = ClickAt(place, view);
         ClickMeaning? meaning = ClickMeaning.Of(click);
         (_last, _place) = (meaning, place);
-        // Scenery gives its dull knock right away, since the hero may be too far off to hit it.
+        // Scenery answers right away, since the hero may be too far off to hit it.
         if (meaning is not { IsBlow: true })
-            SeenThings.SceneryAt(click.Seen)?.Knock();
+            SeenThings.SceneryAt(click.Seen)?.Knock(click.Seen);
         return meaning;
     }
 

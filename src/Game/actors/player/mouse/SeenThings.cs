@@ -11,6 +11,12 @@ static class SeenThings
     const int Tallest = 2;
 
     /// <summary>
+    /// How many cells the largest pieces of scenery reach to each side and up from the one on which they stand.
+    /// </summary>
+    const int Aside = 3,
+        Up = 4;
+
+    /// <summary>
     /// The cell of the thing that is seen there and can be used or broken; null for none. If the picture of another
     /// thing reaches up over one that can be broken, the one in front is meant only if a way leads to it.
     /// </summary>
@@ -35,7 +41,25 @@ static class SeenThings
     /// that can be used.
     /// </summary>
     public static Sturdy? SceneryAt(Vector2 at) =>
-        At(at) is null ? Find(at, LookOfScenery)?.GridEntity?.Object.Get<Sturdy>() : null;
+        At(at) is not null
+            ? null
+            : Sturdy.Of(GridRepository.Instance.GetGridAt(CellOf(at))?.GridEntity)
+                ?? Find(at, LookOfScenery)?.GridEntity?.Object.Get<Sturdy>();
+
+    /// <summary>The nearest scenery that is seen over the middle of that cell; null for none.</summary>
+    public static Sturdy? SceneryOver(Grid cell)
+    {
+        Grid? nearest = null;
+        for (int row = -Up; row <= 1; row++)
+        for (int column = -Aside; column <= Aside; column++)
+            if (
+                GridRepository.Instance.GetGridAt(cell.pos + new Vector2Int(column, row)) is { } near
+                && (nearest is null || cell.StepsTo(near) < cell.StepsTo(nearest))
+                && LookOfScenery(near)?.Bounds.Contains(new(cell.x, cell.y)) == true
+            )
+                nearest = near;
+        return nearest?.GridEntity?.Object.Get<Sturdy>();
+    }
 
     /// <summary>The picture of what can be used on that cell; null for nothing.</summary>
     public static Sprite? LookOf(Grid cell)

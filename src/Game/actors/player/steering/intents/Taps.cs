@@ -162,7 +162,7 @@ sealed class Taps(Player hero)
 
     IntentResult Knock(BufferedTap tap, IGridEntity? met, Grid target)
     {
-        (met as GridEntity)?.Object.Get<Sturdy>()?.Knock();
+        Sturdy.Of(met as GridEntity)?.Knock(new(target.x, target.y));
         Touch(tap, met);
         if (FirstInteractable(target) is { } thing)
             tap.Use(thing, hero);
