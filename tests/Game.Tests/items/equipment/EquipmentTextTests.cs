@@ -40,8 +40,8 @@ public sealed class EquipmentTextTests
     [InlineData(15.1f, 1, 2, StatType.Attack, "+15.4 +15.7")]
     [InlineData(1, 1, 2, StatType.CriticalRate, "+1.02% +1.04%")]
     [InlineData(15.1f, 100, 100, StatType.Attack, "+45.3 +45.3")]
-    [InlineData(10.4f, 21, 22, StatType.Attack, "+14.8 +15.0")]
-    [InlineData(10.4f, 22, 23, StatType.Attack, "+15.0 +15.2")]
+    [InlineData(10.4f, 21, 22, StatType.Attack, "+14.7 +14.9")]
+    [InlineData(10.4f, 22, 23, StatType.Attack, "+14.9 +15.1")]
     [InlineData(5, 1, 2, StatType.CriticalRate, "+5.1% +5.2%")]
     public void What_a_raise_adds_is_seen(float value, int level, int next, StatType stat, string text) =>
         Assert.Equal(

@@ -71,7 +71,7 @@ public static class EquipmentSlotStatPreviewUtil
         float step = Math.Abs(GetDisplayValue(baseAfterRarityEnhance * slotBonusPerLevel, statType, modifierType));
         // Percentages have one decimal anyway, other values none.
         bool isSeenAsUsual = step >= (isPercent ? LeastTenth : 1);
-        string exact = step < LeastTenth ? "0.00" : "0.0";
+        int decimals = step < LeastTenth ? 2 : 1;
         return (Write(level), Write(next));
 
         string Write(int at)
@@ -85,7 +85,11 @@ public static class EquipmentSlotStatPreviewUtil
                 statType,
                 modifierType
             );
-            return FormatSignedPreview(value.ToString(exact, Texts.Writing) + (isPercent ? Texts.Percent : ""));
+            // Cut like whole numbers, or a piece of +11 would have +12.0 here.
+            double shown = isPercent ? value : Cut(value * Math.Pow(10, decimals)) / Math.Pow(10, decimals);
+            return FormatSignedPreview(
+                shown.ToString($"F{decimals}", Texts.Writing) + (isPercent ? Texts.Percent : "")
+            );
         }
     }
 
