@@ -201,7 +201,7 @@ public sealed class SlotEnforceUITests : IDisposable
             _game.Equipment.ApplyOptimisticSlotLevel(slot, level);
         SlotEnforceUI screen = Open();
         Assert.Equal(
-            ["All +10 Health +3% reached", "All +20 Attack +3% covered", "All +30 Critical chance +3% covered"],
+            ["Each +10 Health +3% reached", "Each +20 Attack +3% covered", "Each +30 Critical chance +3% covered"],
             Enumerable
                 .Range(0, 3)
                 .Select(number => Driver.RowOf<SetBonusRow>(screen.setBonusRows, number))
