@@ -25,6 +25,9 @@ public sealed class MergeUI : PopupUI
         missingText;
     public required SceneObject hint;
 
+    /// <summary>The colour of a price that is too high.</summary>
+    public required Color missing;
+
     public required Text guideText;
     public required Group guide;
     public required Button alwaysVisibleAutoMergeButton,
@@ -100,11 +103,14 @@ public sealed class MergeUI : PopupUI
         bool isComplete = _row.IsComplete,
             canFill = !isComplete && _row.Candidates().Count > 0;
         topMergeButton.Object.IsOn = isComplete;
-        topMergeButton.isPressable = autoFillButton.isPressable = !IsMerging;
+        int price = _row.Price;
+        bool lacksStones = price > UserCurrencyManager.Instance.PhantasmStone;
+        autoFillButton.isPressable = !IsMerging;
+        topMergeButton.isPressable = !IsMerging && !lacksStones;
+        topMergeText.color = lacksStones ? missing : null;
         autoFillButton.Object.IsOn = canFill;
         missingText.Object.IsOn = !isComplete && !canFill;
         missingText.Show("merge.missing", _row.Missing);
-        int price = _row.Price;
         if (price > 0)
             topMergeText.Show("merge.merge_for", price);
         else
@@ -143,6 +149,12 @@ public sealed class MergeUI : PopupUI
         cancelButton.Authored += () => _bag.Select(null);
         autoFillButton.Authored += () => ChangeRow(_row.Fill);
         topMergeButton.Authored += AskForMerge;
+        // The question says how many stones are missing, and where they come from.
+        topMergeButton.Object.Need<LockedPress>().Pressed += () =>
+        {
+            if (!IsMerging)
+                AskForMerge();
+        };
         alwaysVisibleAutoMergeButton.Authored += _bagMerge.Begin;
         guideButton.Authored += static () => Popups.Open<MergeGuide>();
         anvil.BaseTapped += ClearRow;
@@ -154,6 +166,7 @@ public sealed class MergeUI : PopupUI
     {
         base.Enabled();
         Equipment.OnInventoryChanged += FollowInventory;
+        UserCurrencyManager.Instance.OnPhantasmStoneChanged += FollowStones;
         guide.alpha = 0;
         _bag.BeginAnew();
         _row.Place(Equipment.FindOwnedEquipment(_initialBase));
@@ -164,6 +177,7 @@ public sealed class MergeUI : PopupUI
     protected override void Disabled()
     {
         Equipment.OnInventoryChanged -= FollowInventory;
+        UserCurrencyManager.Instance.OnPhantasmStoneChanged -= FollowStones;
         resultPanel.Hide();
         _work.Leave();
         _row.Clear();
@@ -171,6 +185,8 @@ public sealed class MergeUI : PopupUI
         SaveLoadDataManager.Instance.ClearPendingEquipmentMergePins();
         base.Disabled();
     }
+
+    void FollowStones(int count) => ShowPanels();
 
     void RefreshAll()
     {
