@@ -13,6 +13,9 @@ public sealed class CharacterSelectSlot : Component
         heroTier,
         fragments,
         level;
+
+    /// <summary>A tick on the hero whom the player leads now.</summary>
+    public required Box current;
     public required Text breakthroughText,
         fragmentText;
     public required CharacterCardFrameSpriteSet frames;
@@ -53,6 +56,8 @@ public sealed class CharacterSelectSlot : Component
     }
 
     public void SetSelected(bool isSelected) => cursor.Object.IsOn = isSelected;
+
+    public void SetCurrent(bool isCurrent) => current.Object.IsOn = isCurrent;
 
     /// <summary>Off for heroes who can't be chosen as a friend.</summary>
     public void SetAvailable(bool isAvailable)

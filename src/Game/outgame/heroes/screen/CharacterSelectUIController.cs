@@ -153,6 +153,7 @@ public sealed class CharacterSelectUIController : Component
         {
             ShowSlot(slot);
             slot.SetSelected(slot.playerType == meant);
+            slot.SetCurrent(slot.playerType == GameManager.Instance.currentPlayerType && !selection.IsPicking);
             slot.SetAvailable(!friends.IsChoosing || slot.playerType != selection.Type && IsUnlocked(slot.playerType));
         }
         ownedSlotCountText.Show("heroes.count", _slots.Count(slot => IsUnlocked(slot.playerType)), _slots.Count);

@@ -26,6 +26,7 @@ public sealed class CharacterSelectTests : IDisposable
         );
         Assert.Equal(2, Screen.Slots.Count(slot => Screen.IsUnlocked(slot.playerType)));
         Assert.Equal("<sprite=icons/helmet> 2/13", Screen.ownedSlotCountText.Value);
+        Assert.Equal(PlayerType.Warrior, Assert.Single(Screen.Slots, slot => slot.current.Object.IsOn).playerType);
         Assert.Equal(
             "Archer Dwarf",
             string.Join(' ', Screen.Slots.Where(slot => slot.pin.Object.IsOn).Select(slot => slot.playerType))
