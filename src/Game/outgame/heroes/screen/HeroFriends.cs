@@ -50,7 +50,8 @@ public sealed class HeroFriends : Component
                 ShowLent(skillTexts[slot], IsChoosing ? _planned[slot] : null);
         }
         // The places can only have the same friend while both are empty.
-        supportSelectionConfirmButton.isPressable = _planned[0] != _planned[1];
+        supportSelectionConfirmButton.isPressable =
+            _planned[0] != _planned[1] && (Candidate is not { } friend || EntryOf(friend).CanLend);
     }
 
     /// <summary>
@@ -123,6 +124,9 @@ public sealed class HeroFriends : Component
         End();
     }
 
+    // Each hero has a record.
+    static CharacterInfoEntry EntryOf(PlayerType hero) => new(DataManager.Instance.PlayerDB.GetPlayerByType(hero)!);
+
     static void ShowLent(Text text, PlayerType? friend)
     {
         if (friend is not { } hero)
@@ -130,7 +134,7 @@ public sealed class HeroFriends : Component
             text.Show("heroes.ask_friend");
             return;
         }
-        var entry = new CharacterInfoEntry(DataManager.Instance.PlayerDB.GetPlayerByType(hero)!); // Each has a record.
+        CharacterInfoEntry entry = EntryOf(hero);
         int level = HeroSelection.LevelOf(hero);
         HeroWords.Show(
             text,
