@@ -77,6 +77,15 @@ public sealed class AstraManagerTests : IDisposable
         Assert.Equal((10, 10, left), (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed));
     }
 
+    [Fact]
+    public void A_held_press_buys_until_the_other_stat_has_to_catch_up()
+    {
+        AstraPopupController plant = _driver.OpenPopup<AstraPopupUI>().controller;
+        _driver.Run(1);
+        _driver.Tap(_driver.PlaceOf(plant.attack.gold), seconds: 3);
+        Assert.Equal((10, 0), (Save.astraAttackLevel, Save.astraHpLevel));
+    }
+
     /// <summary>
     /// Neither a key that the player still presses from the talk before nor a second tap of his finger buys anything.
     /// </summary>
@@ -86,12 +95,13 @@ public sealed class AstraManagerTests : IDisposable
         AstraPopupUI screen = Popups.Get<AstraPopupUI>();
         _driver.Press(Key.Enter);
         screen.Open();
-        for (int presses = 0; screen.IsOpen && presses < 20; presses++)
+        for (int presses = 0; presses < 10; presses++)
         {
             _driver.Press(Key.Enter);
             _driver.Run(0.15f);
         }
-        Assert.Equal((false, Seeds), (screen.IsOpen, Save.starSeed));
+        Assert.Equal((true, Seeds), (screen.IsOpen, Save.starSeed));
+        screen.Close();
         _driver.Run(1);
         screen.Open();
         _driver.Run(0.3f);

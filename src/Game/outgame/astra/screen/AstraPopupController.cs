@@ -14,6 +14,7 @@ public sealed class AstraPopupController : Component
     const float GoalPopupDelay = 0.5f,
         GuideSeconds = 3,
         SeedSeconds = 0.2f,
+        HeldStepSeconds = 0.12f,
         ShakeDegrees = 7;
 
     public required Text seeds,
@@ -65,6 +66,8 @@ public sealed class AstraPopupController : Component
     {
         attack.BuyPressed += () => Buy(AstraStatType.Attack);
         health.BuyPressed += () => Buy(AstraStatType.Hp);
+        attack.BuyHeld += () => Run(Co_BuyWhileHeld(attack, AstraStatType.Attack));
+        health.BuyHeld += () => Run(Co_BuyWhileHeld(health, AstraStatType.Hp));
         blossom.Authored += ToggleGuide;
         stalkTap.Authored += ToggleGuide;
         previewButton.Authored += () => preview.Open(this);
@@ -126,6 +129,19 @@ public sealed class AstraPopupController : Component
             guide.Hide();
         else if (Astra.GetNextRewardEntryForDisplay() is { } next)
             guide.Show(next);
+    }
+
+    /// <summary>One level after the other, up to the next gift or the last seeds.</summary>
+    IEnumerator Co_BuyWhileHeld(AstraStatCardView card, AstraStatType stat)
+    {
+        while (card.IsHeldDown && !IsWaitingForGift && Astra.GetUpgradeUnavailableReason(stat).Length == 0)
+        {
+            if (!_upgradeBusy)
+                Buy(stat);
+            yield return Wait.RealSeconds(HeldStepSeconds);
+        }
+        yield return Wait.Until(() => !card.IsHeldDown);
+        RefreshCards();
     }
 
     void Buy(AstraStatType stat)

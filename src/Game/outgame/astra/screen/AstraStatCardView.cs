@@ -18,7 +18,10 @@ public sealed class AstraStatCardView : Component
 
     bool _lacksSeeds;
 
-    public event Action? BuyPressed;
+    public event Action? BuyPressed,
+        BuyHeld;
+
+    public bool IsHeldDown => gold.IsHeldDown || violet.IsHeldDown;
 
     public void Show(AstraStatType stat, int bonus, bool isNext, bool canBuy)
     {
@@ -35,7 +38,7 @@ public sealed class AstraStatCardView : Component
         Object.Need<Group>().alpha = isResting ? RestingAlpha : 1;
         // Never golden if the price is too high: the button is grey then, and its dark text couldn't be read.
         bool canPay = astra.CanAffordUpgrade(stat),
-            isGold = isNext && canPay;
+            isGold = canPay && (IsHeldDown ? gold.IsHeldDown : isNext);
         _lacksSeeds = !canPay;
         gold.Object.IsOn = isGold;
         violet.Object.IsOn = !isResting && !isGold;
@@ -53,11 +56,12 @@ public sealed class AstraStatCardView : Component
 
     protected override void Created()
     {
-        gold.Authored += PressBuy;
-        violet.Authored += PressBuy;
+        foreach (Button button in (ReadOnlySpan<Button>)[gold, violet])
+        {
+            button.Authored += () => BuyPressed?.Invoke();
+            button.Held += () => BuyHeld?.Invoke();
+        }
         // Never golden while seeds are missing.
         violet.Object.Need<LockedPress>().Tell(() => _lacksSeeds ? ItemIDType.StarSeed : null);
     }
-
-    void PressBuy() => BuyPressed?.Invoke();
 }
