@@ -45,17 +45,15 @@ public sealed class StoneStats(OwnedStones stones)
     /// <param name="instead">The stone that would have to leave its socket; null for an empty one.</param>
     public int GainOf(AttributeSystem stats, StoneInstance stone, StoneInstance? instead)
     {
-        int before = Power();
-        if (instead is not null)
-            stats.RemoveAllModifiersFromSource(SourceOf(instead), emitDirty: false);
-        Add(stats, stone);
-        int after = Power();
-        stats.RemoveAllModifiersFromSource(SourceOf(stone), emitDirty: false);
+        int gain = CombatPowerSnapshots.GainOf(stats, SourceOf(stone), () =>
+        {
+            if (instead is not null)
+                stats.RemoveAllModifiersFromSource(SourceOf(instead), emitDirty: false);
+            Add(stats, stone);
+        });
         if (instead is not null)
             Add(stats, instead);
-        return after - before;
-
-        int Power() => (int)MathF.Round(stats.GetStableCombatPower());
+        return gain;
     }
 
     static object SourceOf(StoneInstance stone) => Start + stone.InstanceID;

@@ -20,11 +20,16 @@ public readonly record struct CombatPower
     /// <summary>0.1 for a tenth of his health.</summary>
     public float MoreShield { get; init; }
 
-    public float Total =>
+    public float Total => OfBlows + OfHealth;
+
+    /// <summary>What he can deal out.</summary>
+    public float OfBlows =>
         (1 + 0.7f * AttackSpeed + 0.3f * MoveSpeed)
-            * Attack
-            * (1 + 0.5f * ChargeSpeed)
-            * (1 + (CriticalDamage - 1) * CriticalChance)
-            * (1 + Damage)
-        + (Hp > 0 ? Hp * (Shield / Hp + MoreShield + 1) : 0);
+        * Attack
+        * (1 + 0.5f * ChargeSpeed)
+        * (1 + (CriticalDamage - 1) * CriticalChance)
+        * (1 + Damage);
+
+    /// <summary>What he can take.</summary>
+    public float OfHealth => Hp > 0 ? Hp * (Shield / Hp + MoreShield + 1) : 0;
 }

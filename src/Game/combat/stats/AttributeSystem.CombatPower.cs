@@ -3,10 +3,13 @@
 /// </summary>
 public sealed partial class AttributeSystem
 {
-    public float GetCombatPower() => CombatPower(modifier => modifier.IncludeInCombatPower);
+    public float GetCombatPower() => Count(modifier => modifier.IncludeInCombatPower).Total;
 
     /// <summary>Combat power from lasting sources only: equipment, stones, upgrades and completed stories.</summary>
-    public float GetStableCombatPower() => CombatPower(IsStable);
+    public float GetStableCombatPower() => StablePower.Total;
+
+    /// <summary>What that is made of.</summary>
+    public CombatPower StablePower => Count(IsStable);
 
     static bool IsStable(StatModifier modifier) =>
         modifier.Source == HeroDictionarySource
@@ -14,7 +17,7 @@ public sealed partial class AttributeSystem
         || AstraManager.IsStableCombatPowerSource(modifier.Source)
         || StoneManager.IsStableCombatPowerSource(modifier.Source);
 
-    float CombatPower(Predicate<StatModifier> counts)
+    CombatPower Count(Predicate<StatModifier> counts)
     {
         float byTarget = (Sum(StatType.BossDamage, counts) + Sum(StatType.NormalMonsterDamage, counts)) * 0.5f;
         float byAttack = (Sum(StatType.NormalAttackDamage, counts) + Sum(StatType.SkillDamage, counts)) * 0.5f;
@@ -37,7 +40,7 @@ public sealed partial class AttributeSystem
                 + Sum(StatType.AllDamage, counts)
                 + Math.Max(0, EquipmentManager.Instance.GetEquippedCombatPowerAllDamageEquivalentSum()),
             MoreShield = Math.Max(0, EquipmentManager.Instance.GetEquippedMaxHpShieldPercentSum()),
-        }.Total;
+        };
 
         float Own(StatType stat) =>
             (GetBaseStat(stat) + Sum(stat, modifier => modifier.Type == ModifierType.Const && counts(modifier)))

@@ -14,6 +14,16 @@ public static class CombatPowerDisplayFormat
 
     public static string FormatDelta(int delta) => delta < 1 ? "+0" : "+" + Format(delta);
 
+    /// <summary>What something does to the hero's power, with the sign of it.</summary>
+    public static string FormatChange(int change)
+    {
+        string sign =
+            change > 0 ? "+"
+            : change < 0 ? "-"
+            : "±";
+        return $"<sprite=icons/swords> {sign}{Format(Math.Abs(change))}";
+    }
+
     static string Short(int value, int unit) =>
         Math.Round((decimal)value / unit, 1, MidpointRounding.AwayFromZero).ToString("0.#", Texts.Writing);
 }

@@ -167,6 +167,12 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
 
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) => _stats.GiveTo(stats);
 
+    /// <inheritdoc cref="WornStats.GainOf"/>
+    public int GainOf(AttributeSystem stats, EquipmentInstance piece) => _stats.GainOf(stats, piece);
+
+    /// <inheritdoc cref="WornStats.GainOfLevel"/>
+    public int GainOfLevel(AttributeSystem stats, EquipmentType slot) => _stats.GainOfLevel(stats, slot);
+
     public void AccumulateEquippedConstStatsInto(Dictionary<StatType, float> totals) =>
         _stats.AddTo(totals, ModifierType.Const);
 

@@ -8,6 +8,9 @@ public sealed partial class AstraManager
     /// </summary>
     static readonly object AstraSource = new();
 
+    /// <summary>Marks a level that is only tried out.</summary>
+    static readonly object NextLevelSource = new();
+
     /// <summary>Can be set by a scene that has tables of its own.</summary>
     public AstraProgressionConfig? config;
     public AstraRewardTable? rewardTable;
@@ -58,7 +61,7 @@ public sealed partial class AstraManager
     /// <summary>How much more karma the player gains: 0.1 for a tenth more.</summary>
     public float GetKarmaGainBonusFraction() => GetTotalRewardValue(AstraRewardType.KarmaGainPercent) / 100;
 
-    public static bool IsStableCombatPowerSource(object? source) => ReferenceEquals(source, AstraSource);
+    public static bool IsStableCombatPowerSource(object? source) => source == AstraSource || source == NextLevelSource;
 
     /// <summary>Adds all bonuses to a hero's stats, in place of those that were added before.</summary>
     public void ApplyPermanentUpgradesTo(AttributeSystem stats)
@@ -78,6 +81,18 @@ public sealed partial class AstraManager
             if (amount > 0)
                 stats.AddActionModifier(stat, new(amount, type, AstraSource, StatModifierLayer.Meta));
         }
+    }
+
+    /// <summary>By how much one more level of attack or health would raise a hero's power.</summary>
+    public int GainOfLevel(AttributeSystem stats, AstraStatType stat)
+    {
+        (StatType raised, int amount) =
+            stat == AstraStatType.Attack
+                ? (StatType.Attack, Config.attackBonusPerLevel)
+                : (StatType.Hp, Config.hpBonusPerLevel);
+        return CombatPowerSnapshots.GainOf(stats, NextLevelSource, () =>
+            stats.AddModifier(raised, new(amount, ModifierType.Const, NextLevelSource, StatModifierLayer.Meta))
+        );
     }
 
     public int ApplyHealingReceivedBonus(Player? player, int healAmount)

@@ -44,11 +44,7 @@ public sealed class StoneInHand : Component
         if (hero is null)
             return;
         int more = Stones.GainOf(hero, stone, instead);
-        string sign =
-            more > 0 ? "+"
-            : more < 0 ? "-"
-            : "±";
-        gain.Value = $"<sprite=icons/swords> {sign}{CombatPowerDisplayFormat.Format(Math.Abs(more))}";
+        gain.Value = CombatPowerDisplayFormat.FormatChange(more);
         gain.color = more < 0 ? worse : null;
     }
 

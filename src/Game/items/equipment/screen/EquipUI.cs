@@ -15,9 +15,11 @@ public sealed class EquipUI : PopupUI
     public required EquipmentTotals totals;
     public required EquipmentPieceView selectionPanel;
 
-    /// <summary>The effect of the piece in a fight. <see cref="verdict"/> compares it with the worn one.</summary>
+    /// <summary>
+    /// The effect of the piece in a fight. <see cref="gain"/> says how the hero's power would change.
+    /// </summary>
     public required Text effect,
-        verdict;
+        gain;
     public required Color worse;
 
     /// <summary>Seen in place of the piece while none is chosen.</summary>

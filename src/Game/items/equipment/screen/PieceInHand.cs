@@ -167,15 +167,24 @@ sealed class PieceInHand(EquipUI screen, IReadOnlyList<EquipmentSlotUI> bag, New
         EquipmentInstance? worn = Equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType);
         screen.selectionPanel.Show(piece, worn);
         screen.effect.WriteBy(() => EquipmentSubOptionLocalizationUtil.GetEffectText(piece));
-        bool isBetter = screen.selectionPanel.IsBetter == true,
-            isWorse = screen.selectionPanel.IsBetter == false;
-        screen.verdict.Object.IsOn = isBetter || isWorse;
-        screen.verdict.Show(isBetter ? "equipment.better" : "equipment.worse");
-        screen.verdict.color = isBetter ? null : screen.worse;
+        bool isWorse = screen.selectionPanel.IsBetter == false;
+        ShowGain(piece, worn);
         screen.equipButton.Object.IsOn = worn != piece && !isWorse;
         screen.equipWorseButton.Object.IsOn = worn != piece && isWorse;
         screen.unequipButton.Object.IsOn = worn == piece;
         screen.mergeButton.isPressable = !EquipmentMergeManager.IsManualMergeSelectionBlocked(piece);
+    }
+
+    /// <summary>Shows how the hero's power would change with a piece that he doesn't wear.</summary>
+    void ShowGain(EquipmentInstance piece, EquipmentInstance? worn)
+    {
+        AttributeSystem? hero = piece == worn ? null : GameManager.Instance.ActivePlayer?.AttributeSystem;
+        screen.gain.Object.IsOn = hero is not null;
+        if (hero is null)
+            return;
+        int more = Equipment.GainOf(hero, piece);
+        screen.gain.Value = CombatPowerDisplayFormat.FormatChange(more);
+        screen.gain.color = more < 0 ? screen.worse : null;
     }
 
     void ShowProtection()

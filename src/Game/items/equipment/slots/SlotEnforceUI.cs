@@ -32,6 +32,9 @@ public sealed class SlotEnforceUI : PopupUI
     public required Text enforceCostText,
         ownedCountText;
 
+    /// <summary>What the raise adds to the hero's power.</summary>
+    public required Text powerText;
+
     /// <summary>Says where grindstones come from, when there are too few.</summary>
     public required Text moreText;
 

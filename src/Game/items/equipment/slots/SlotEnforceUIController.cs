@@ -160,6 +160,10 @@ public sealed class SlotEnforceUIController : Component
             popup.enforceCostText.Show("slots.raise", EquipmentSlots.PriceAfter(level).Amount);
         popup.enforceCostText.color = lacksStones ? popup.enforceCostInsufficientColor : null;
         popup.moreText.Object.IsOn = lacksStones;
+        AttributeSystem? hero = isHighest ? null : GameManager.Instance.ActivePlayer?.AttributeSystem;
+        popup.powerText.Object.IsOn = hero is not null;
+        if (hero is not null)
+            popup.powerText.Value = CombatPowerDisplayFormat.FormatChange(Equipment.GainOfLevel(hero, _selectedType));
     }
 
     /// <summary>One level after the other, each once the server has granted the one before.</summary>

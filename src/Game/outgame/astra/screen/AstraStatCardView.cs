@@ -12,6 +12,9 @@ public sealed class AstraStatCardView : Component
 
     public required Text visualLevelText,
         gain;
+
+    /// <summary>What the next level adds to the hero's power.</summary>
+    public required Text power;
     public required Button gold,
         violet;
     public required Box maxCheckObject;
@@ -34,9 +37,14 @@ public sealed class AstraStatCardView : Component
             visualLevelText.Show("seeds.level", level);
         gain.Show("seeds.gain", AnimatedCurrencyDisplay.FormatCompactNumber(bonus));
         bool isResting = !astra.CanLevelUp(stat);
+        AttributeSystem? hero = isResting ? null : GameManager.Instance.ActivePlayer?.AttributeSystem;
+        power.Object.IsOn = hero is not null;
+        if (hero is not null)
+            power.Value = CombatPowerDisplayFormat.FormatChange(astra.GainOfLevel(hero, stat));
         maxCheckObject.Object.IsOn = isResting;
         Object.Need<Group>().alpha = isResting ? RestingAlpha : 1;
         // Never golden if the price is too high: the button is grey then, and its dark text couldn't be read.
+        // While it is held, the button stays, or the press would be lost with it.
         bool canPay = astra.CanAffordUpgrade(stat),
             isGold = canPay && (IsHeldDown ? gold.IsHeldDown : isNext);
         _lacksSeeds = !canPay;

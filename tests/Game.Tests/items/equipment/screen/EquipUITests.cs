@@ -132,15 +132,15 @@ public sealed class EquipUITests : IDisposable
                 hand.lines[0].change.Value
             )
         );
-        Assert.Equal("Stronger than equipped", screen.verdict.Value);
+        Assert.Equal("<sprite=icons/swords> +20", screen.gain.Value);
         Driver.Click(screen.equipButton);
         Driver.Click(Cell(screen, 0));
         Assert.Equal(
-            ("icons/worse", true, "Weaker than equipped"),
-            (hand.better.picture?.Name, hand.better.IsActive, screen.verdict.Value)
+            ("icons/worse", true, "<sprite=icons/swords> -20"),
+            (hand.better.picture?.Name, hand.better.IsActive, screen.gain.Value)
         );
         Driver.Click(screen.ringSlot);
-        Assert.False(hand.better.IsActive || hand.worn.IsActive || screen.verdict.IsActive);
+        Assert.False(hand.better.IsActive || hand.worn.IsActive || screen.gain.IsActive);
         // The screen says what the piece will do in a fight, and a press on the piece tells the rest.
         Assert.StartsWith("<sprite=icons/lock> Epic: ", screen.effect.Value);
         Driver.Click(hand.chosen);
