@@ -1,15 +1,14 @@
 using Engine;
 
 /// <summary>
-/// Writes how rare a piece is, in the colour of its rarity. Dark colours get a light edge, since the ground is dark.
+/// Writes how rare a piece is, in the colour of its rarity. Dark colours are lightened, since the ground is dark.
 /// </summary>
 public sealed class ShownRarity : Component
 {
-    const float Dark = 0.3f;
+    const float Dark = 0.3f,
+        Lightened = 0.55f;
 
     public required Text text;
-    public required TextStyle bright,
-        dark;
 
     public void Show(EquipmentInstance piece) => Show(piece.CurrentRarity, () => EquipmentNames.RarityOf(piece));
 
@@ -19,8 +18,7 @@ public sealed class ShownRarity : Component
     {
         Color color = EquipmentNames.ColorOf(rarity);
         float brightness = 0.3f * color.R + 0.6f * color.G + 0.1f * color.B;
-        text.style = brightness < Dark ? dark : bright;
-        text.color = color;
+        text.color = brightness < Dark ? Color.Mix(color, Color.White, Lightened) : color;
         text.WriteBy(words);
     }
 }
