@@ -58,7 +58,7 @@ public sealed class SummonPopupTests : IDisposable
             (Box.pieces.slots10[8].Equipment?.Data.itemID, Box.pieces.slots10[9].Equipment?.Data.itemID)
         );
         Assert.False(Box.pieces.slots10[7].IsActive || Box.pieces.slot1.IsActive || Box.pieces.names10[7].IsActive);
-        Assert.Equal("Bolt Bracelet", Box.pieces.names10[9].Value);
+        Assert.Equal("<sprite=icons/crown> Bolt Bracelet", Box.pieces.names10[9].Value);
         Driver.Click(Box.confirmButton);
         Driver.Run(0.5f);
         Assert.False(Box.IsOpen);

@@ -57,6 +57,8 @@ public sealed class DrawnPieces : Component
         slot.SetShowActionsOnInfoPopup(false);
         slot.Setup(new EquipmentInstance(piece), null);
         slot.Object.LocalScale = new(scale);
-        name.Show(piece.localizedName.Name);
+        // The sign of the gauge that promises such a piece.
+        string sign = piece.isSRank ? "<sprite=icons/crown> " : "";
+        name.WriteBy(() => sign + EquipmentNames.Of(piece));
     }
 }
