@@ -13,8 +13,9 @@ public sealed partial class PassUIBattlePassController
         progressCurrencyIcon.picture = kind.Icon ?? _points;
         progressCurrencyIcon.Object.IsOn = kind.HasIcon;
         kind.TellSource(subscriptionText, pass);
-        // Beside rewards that can be taken, the line about the next stage would seem to lock them.
-        subscriptionText.Object.IsOn = !kind.HasStages || next is not null && !HasClaimablePassReward(pass);
+        // After the last level nothing brings another one. Beside rewards that can be taken, the line about the next
+        // stage would seem to lock them.
+        subscriptionText.Object.IsOn = next is not null && (!kind.HasStages || !HasClaimablePassReward(pass));
     }
 
     /// <summary>Shows how far it is to the next level.</summary>
@@ -27,10 +28,11 @@ public sealed partial class PassUIBattlePassController
         int count = kind.Count(pass);
         if (next is null)
         {
-            int all = kind.HasPoints ? 0 : count;
+            int last = pass.tiers.Count == 0 ? 0 : pass.tiers[^1].tier,
+                all = kind.HasPoints ? 0 : Math.Min(count, kind.CountAt(pass, last));
             ShowGauge(all, all, filled: 1);
             reachedText.Value = "0";
-            levelText.Value = pass.tiers.Count == 0 ? "" : $"{kind.SignOf(pass, pass.tiers[^1].tier)}";
+            levelText.Value = last == 0 ? "" : $"{kind.SignOf(pass, last)}";
             return;
         }
         int from = kind.CountAt(pass, reached),

@@ -23,7 +23,7 @@ static class PassWords
         if (pass.campaignChapterId.Length > 0 || PassKind.Of(pass).HasStages)
             text.Show(Chapter, ChallengeChapterTitleUi.GetChapterNumber(pass.campaignChapterId));
         else if (pass.seasonStringId.Length > 0)
-            text.Show(pass.seasonStringId);
+            text.Show(pass.seasonStringId, Game.Of<Content>().Find<PassRules>(pass.passId)?.needed);
         else
             text.Value = "";
     }
