@@ -4,6 +4,11 @@ using Engine;
 /// <summary>Finds the button that the confirming key presses as long as keys haven't led the frame anywhere.</summary>
 sealed class ButtonsForKeys
 {
+    /// <summary>
+    /// Where no way leads out, a player who has pressed nothing for so long doesn't press on from a fight.
+    /// </summary>
+    const float CalmSeconds = 2;
+
     readonly List<MainButton> _main = [];
 
     /// <summary>Whether the last search has found a main button, in reach or not.</summary>
@@ -46,7 +51,7 @@ sealed class ButtonsForKeys
         if (IsAnyKey(main))
             return null;
         if (Spends.MustBeAimedAt(main))
-            return WayOut;
+            return WayOut ?? (Game.Own<RestingHands>().HaveRestedFor(CalmSeconds) ? main : null);
         screen?.OfferedToKeys = main;
         return main;
     }

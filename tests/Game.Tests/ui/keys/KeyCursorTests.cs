@@ -70,8 +70,8 @@ public sealed class KeyCursorTests
     }
 
     /// <summary>
-    /// Three wait for a first key, since whoever still presses would lose something: a blessing, a run, or what an
-    /// advertisement pays.
+    /// Two wait for a first key, since whoever still presses would lose something: a blessing, or what an advertisement
+    /// pays.
     /// </summary>
     [Fact]
     public void Every_popup_shows_at_once_where_the_frame_lies()
@@ -93,7 +93,7 @@ public sealed class KeyCursorTests
             UIManager.Instance.ForceCloseAll();
             driver.Step();
         }
-        Assert.Equal([nameof(BlessBingoPopup), nameof(ResurrectPopupUI), nameof(AdCardPopup)], unseen);
+        Assert.Equal([nameof(BlessBingoPopup), nameof(AdCardPopup)], unseen);
 
         static bool IsAnyKey(MainButton main) =>
             main.Object.Need<Button>() is var button && (button.keysPass || ElementsInReach.FillsWindow(button));

@@ -96,6 +96,17 @@ public sealed class ReviveTests : IDisposable
         Assert.True(_hero.CurrentHp > 0);
     }
 
+    [Fact]
+    public void After_a_calm_look_the_first_arrow_leads_to_the_other_way_back()
+    {
+        _driver.Press(Key.Right);
+        Fall();
+        _driver.Run(3);
+        Assert.Equal(Popup.AdFreeReviveButton, KeyCursor.Instance.Offered);
+        _driver.Press(Key.Right);
+        Assert.Equal(Popup.GemReviveButton, KeyCursor.Instance.At);
+    }
+
     /// <summary>
     /// The two seconds of protection don't pass while the question still hides the room, nor while the player looks
     /// around before his first step.
