@@ -9,8 +9,10 @@ static class RewardUses
     /// <summary>There is no room for more. The others are explained when they are won again.</summary>
     const int Most = 2;
 
-    /// <summary>The text styles of the place where an item is spent.</summary>
-    const string OnDark = "highlight",
+    /// <summary>
+    /// The text styles of the place where an item is spent. In gold it would seem to be a button that leads there.
+    /// </summary>
+    const string OnDark = "brighter",
         OnPaper = "highlight-on-paper";
 
     public static bool IsUntold(Item item) => item.localizedDescription is not null && !ToldBefore.Has(KeyOf(item));
