@@ -40,6 +40,26 @@ public sealed class BlessInfoPopupTests
         );
     }
 
+    /// <summary>The conditions have records of their own, whose values the blessings repeat.</summary>
+    [Theory]
+    [InlineData("spark", BlessTag.Time, StatusType.Shock)]
+    [InlineData("sea-harp", BlessTag.Time, StatusType.Charm)]
+    [InlineData("saw-blade-sword", BlessTag.Time, StatusType.Bleed)]
+    [InlineData("pyromaniac", BlessTag.Power, StatusType.Burn)]
+    public void What_each_line_does_to_a_condition_is_told(string blessing, BlessTag tag, StatusType status)
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        ConditionData told = driver
+            .Content.Get<Bless>(blessing)
+            .buffEffect.possibleConditions.Find(condition => condition.possibleTag == tag);
+        Assert.Equal(ConditionDisplayType.GradeHighlighted, told.displayType);
+        for (int grade = 0; grade <= BlessInstance.HighestGrade; grade++)
+        {
+            ConditionData done = driver.Manager<DataManager>().ConditionDB.Get(status, grade);
+            Assert.Equal(done.ValueAt(grade) ?? done.duration, told.ValueAt(grade));
+        }
+    }
+
     [Fact]
     public void No_name_of_a_value_is_cut_in_any_language()
     {
