@@ -88,6 +88,14 @@ public sealed class BlessInstance
     /// </summary>
     public bool IsEatenByCurses => HiddenUntilPlacement || !IsKnownPotion && !SurvivesCurse;
 
+    /// <summary>What its lines improve, and tell.</summary>
+    public IEnumerable<ConditionData> Growing =>
+        Conditions.Where(condition =>
+            // Resonance stones have conditions without values.
+            condition is { displayType: ConditionDisplayType.GradeHighlighted, valuesByGrade.Length: > 0 }
+            && ActiveTags.Contains(condition.possibleTag)
+        );
+
     List<ConditionData> Conditions => BaseData.buffEffect.possibleConditions;
 
     /// <summary>Whether a blessing is a resonance stone, or was bought in the karma shop to stay like one.</summary>

@@ -81,9 +81,7 @@ public sealed class BlessInfoPopup : PopupUI
         Bless record = bless.BaseData;
         blessIcon.SetBless(bless);
         nameLocalizer.Show(record.localizedName.Name);
-        descriptionText.WriteBy(() =>
-            record.localizedDescription is { } about ? OnlyActive(Game.Of<Texts>().Get(about.Name), bless) : ""
-        );
+        descriptionText.WriteBy(() => BlessingWords.Of(bless));
         ShowSources(record.sourceTags);
         if (TagToShow(bless) is { } tag && record.buffEffect.possibleConditions.Count > 0)
             activeTagLocalizer.WriteBy(() => $"<{tag}Style>{Game.Of<Texts>().Get(NameOf(tag))}</{tag}Style>");
@@ -127,17 +125,6 @@ public sealed class BlessInfoPopup : PopupUI
                 row.Show(condition, bless.GetGradeForTag(tag));
         }
         nextValue.Object.IsOn = tagTextGroups.Exists(static row => row.Object.IsOn);
-    }
-
-    /// <summary>Removes the colour from the words of all tags that aren't active.</summary>
-    static string OnlyActive(string about, BlessInstance bless)
-    {
-        if (bless.ActiveTags.Contains(BlessTag.Oblivion))
-            return about;
-        foreach (BlessTag tag in Enum.GetValues<BlessTag>())
-            if (!bless.ActiveTags.Contains(tag))
-                about = about.Replace($"<{tag}Style>", "").Replace($"</{tag}Style>", "");
-        return about;
     }
 
     static BlessTag? TagToShow(BlessInstance bless) =>

@@ -113,6 +113,7 @@ public sealed partial class BlessingInfoVisController : Component
     public void Show(BlessInstance blessing, SceneObject? altar = null)
     {
         Show(blessing.BaseData, anchor: null);
+        WriteAbout(() => StripRichText(BlessingWords.WithValues(blessing)));
         _altar = altar;
         sign.SetBless(blessing);
     }
@@ -127,10 +128,9 @@ public sealed partial class BlessingInfoVisController : Component
             return;
         foreach (Text name in (ReadOnlySpan<Text>)[nameText, nameBehind])
             name.WriteBy(() => StripRichText(Game.Of<Texts>().Get(blessData.localizedName.Name)));
-        foreach (Text detail in (ReadOnlySpan<Text>)[detailText, detailBehind])
-            detail.WriteBy(() =>
-                blessData.localizedDescription is { } about ? StripRichText(Game.Of<Texts>().Get(about.Name)) : ""
-            );
+        WriteAbout(() =>
+            blessData.localizedDescription is { } about ? StripRichText(Game.Of<Texts>().Get(about.Name)) : ""
+        );
     }
 
     public void Hide()
@@ -201,6 +201,12 @@ public sealed partial class BlessingInfoVisController : Component
         group.alpha = Math.Min(group.alpha, 1 - part);
         foreach (Text text in (ReadOnlySpan<Text>)[nameText, nameBehind, detailText, detailBehind])
             Place(text.Object, exitOffsetY * part);
+    }
+
+    void WriteAbout(Func<string> words)
+    {
+        detailText.WriteBy(words);
+        detailBehind.WriteBy(words);
     }
 
     IEnumerator Co_Remind(BlessInstance laid)

@@ -36,6 +36,9 @@ public sealed class ConditionData
     /// <summary>Followed by "_" and the grade, this is the key of the text that shows the value.</summary>
     public string? highlightKeyPrefix;
     public bool displayAsPercentage;
+
+    /// <summary>What the value counts, where it stands in a sentence.</summary>
+    public ConditionUnit unit;
     public float baseValue;
 
     /// <summary>One value for each grade of a blessing, the lowest first.</summary>
@@ -80,4 +83,14 @@ public enum ConditionDisplayType
     GradeHighlighted = 0,
     StaticText = 1,
     DescriptionOnly = 2,
+}
+
+public enum ConditionUnit
+{
+    None = 0,
+    Percent = 1,
+    Seconds = 2,
+
+    /// <summary>The side of a square, in cells.</summary>
+    Square = 3,
 }

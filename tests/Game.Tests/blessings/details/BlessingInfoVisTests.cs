@@ -131,6 +131,10 @@ public sealed class BlessingInfoVisTests
         PopupCanvasManager popups = driver.Find<PopupCanvasManager>();
         BlessingInfoVisController words = popups.blessingInfoVisController;
         Bless[] all = [.. driver.Content.All<Bless>().Where(static one => one.localizedDescription is not null)];
+        // The eye shows all values at once.
+        BlessInstance[] offered = [.. all.Select(static one => new BlessInstance(one, 1))];
+        foreach (BlessInstance one in offered)
+            one.ConvertToOblivion();
         popups.blessBingoPopupController.Open(game.Hero, new BlessInstance(all[0], 1));
         words.Show(all[0], null);
         driver.Run(0.5f);
@@ -149,9 +153,9 @@ public sealed class BlessingInfoVisTests
             foreach (string language in Game.Of<Texts>().Languages)
             {
                 Game.Of<Texts>().Language = language;
-                foreach (Bless one in all)
+                foreach (BlessInstance one in offered)
                 {
-                    text.Value = BlessingInfoVisController.StripRichText(Game.Of<Texts>().Of(one.localizedDescription));
+                    text.Value = BlessingInfoVisController.StripRichText(BlessingWords.WithValues(one));
                     Vector2 needed = text.SizeIn(room);
                     float pixels = text.LetterSize * fit.PixelsPerUnit;
                     if (text.IsShortened || needed.X > room.X + 1 || pixels < LeastPixels)
@@ -159,6 +163,28 @@ public sealed class BlessingInfoVisTests
                 }
             }
         }
+    }
+
+    [Fact]
+    public void Whatever_a_sign_improves_has_its_number_in_every_language()
+    {
+        using var driver = GameDriver.Start("ground");
+        List<string> silent = [];
+        foreach (string language in Game.Of<Texts>().Languages)
+        {
+            Game.Of<Texts>().Language = language;
+            foreach (Bless one in driver.Content.All<Bless>())
+            {
+                var eye = new BlessInstance(one, 1);
+                eye.ConvertToOblivion();
+                string about = BlessingWords.WithValues(eye);
+                silent.AddRange(
+                    eye.Growing.Where(grown => !about.Contains(BlessingWords.Write(grown, 0)))
+                        .Select(grown => $"{one.Name} ({language}): {grown.possibleTag}")
+                );
+            }
+        }
+        Assert.Empty(silent);
     }
 
     /// <summary>Amounts are written out, since many a language bends its words for a number.</summary>
