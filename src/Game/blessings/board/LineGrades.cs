@@ -15,13 +15,11 @@ static class LineGrades
             blessing?.ResetAllBonusGrades();
         }
         List<BingoLine> lines = BingoLines.FindAllCompletedLines(board);
-        if (KarmaRuntimeModifiers.Tuning.BingoEffectsDisabled)
-            return lines;
         BlessInstance.SuppressGradeUpgradedDepth++;
         try
         {
-            foreach (BingoLine line in lines)
-                Raise(line, board);
+            foreach ((BlessInstance blessing, BlessTag tag, int grades) in BroughtBy(lines, board))
+                blessing.AddBonusGradeForTag(tag, grades);
         }
         finally
         {
@@ -30,17 +28,34 @@ static class LineGrades
         return lines;
     }
 
-    static void Raise(BingoLine line, BlessInstance?[,] board)
+    /// <summary>The grades that each tag of the blessings would have if the board lay so.</summary>
+    public static Func<BlessInstance, BlessTag, int> Foresee(BlessInstance?[,] board)
     {
-        TagSet common = BingoLines.CommonTags(line, board);
-        foreach (int slot in BingoLines.SlotsOf(line, board.GetLength(0)))
+        var brought = BroughtBy(BingoLines.FindAllCompletedLines(board), board)
+            .ToLookup(static one => (one.Blessing, one.Tag), static one => one.Grades);
+        return (blessing, tag) =>
+            Math.Min(BlessInstance.HighestGrade, blessing.BaseGrade + brought[(blessing, tag)].Sum());
+    }
+
+    static IEnumerable<(BlessInstance Blessing, BlessTag Tag, int Grades)> BroughtBy(
+        IEnumerable<BingoLine> lines,
+        BlessInstance?[,] board
+    )
+    {
+        if (KarmaRuntimeModifiers.Tuning.BingoEffectsDisabled)
+            yield break;
+        foreach (BingoLine line in lines)
         {
-            BlessInstance blessing = board.At(slot)!; // A complete line has no empty slot.
-            // An Oblivion blessing gains with all of its own tags.
-            bool isOblivion = blessing.ActiveTags.Contains(BlessTag.Oblivion);
-            foreach (BlessTag tag in isOblivion ? blessing.ActiveTags : common)
-                if (tag != BlessTag.Oblivion)
-                    blessing.AddBonusGradeForTag(tag, 1 + KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag));
+            TagSet common = BingoLines.CommonTags(line, board);
+            foreach (int slot in BingoLines.SlotsOf(line, board.GetLength(0)))
+            {
+                BlessInstance blessing = board.At(slot)!; // A complete line has no empty slot.
+                // An Oblivion blessing gains with all of its own tags.
+                bool isOblivion = blessing.ActiveTags.Contains(BlessTag.Oblivion);
+                foreach (BlessTag tag in isOblivion ? blessing.ActiveTags : common)
+                    if (tag != BlessTag.Oblivion)
+                        yield return (blessing, tag, 1 + KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag));
+            }
         }
     }
 }

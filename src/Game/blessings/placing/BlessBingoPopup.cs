@@ -128,24 +128,29 @@ public sealed class BlessBingoPopup : PopupUI
     }
 
     /// <summary>
-    /// Describes the blessing that is still to be placed. After that there is room for the rule of the board.
+    /// Describes the blessing that is still to be placed. After that there is room for the rule of the board, and for
+    /// what its lines will bring.
     /// </summary>
     /// <param name="isFed">A blessing lies on a curse, and would be destroyed.</param>
     /// <param name="isLifted">A potion lies on a curse, and would lift it.</param>
-    public void Explain(BlessInstance? waiting, bool isFed, bool isLifted)
+    /// <param name="promise">Writes what the lines will bring.</param>
+    public void Explain(BlessInstance? waiting, bool isFed, bool isLifted, Func<string> promise)
     {
-        Bless? known = waiting is { HiddenUntilPlacement: false, BaseData: var one } ? one : null;
-        plate.Object.IsOn = known is not null;
+        BlessInstance? known = waiting is { HiddenUntilPlacement: false } ? waiting : null;
         if (isFed)
             help.Show("lesson.curse");
         else if (known is null)
             help.Show(isLifted ? "board.lifted" : "board.help");
         else
-            help.WriteBy(() => $"<style=highlight>{Plain(known.localizedName)}</style>");
-        about.WriteBy(() => Plain(known?.localizedDescription));
+            help.WriteBy(() => $"<style=highlight>{Plain(known.BaseData.localizedName)}</style>");
+        if (waiting is null)
+            about.WriteBy(promise);
+        else
+            about.WriteBy(() => known is null ? "" : BlessingWords.WithValues(known).Replace('\n', ' '));
+        plate.Object.IsOn = about.Value.Length > 0;
 
-        static string Plain(TextRecord? text) =>
-            text is null ? "" : BlessingInfoVisController.StripRichText(Game.Of<Texts>().Of(text)).Replace('\n', ' ');
+        static string Plain(TextRecord text) =>
+            BlessingInfoVisController.StripRichText(Game.Of<Texts>().Of(text)).Replace('\n', ' ');
     }
 
     /// <summary>

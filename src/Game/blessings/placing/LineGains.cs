@@ -24,18 +24,15 @@ sealed class LineGains
         _before =
         [
             .. from blessing in board.Cast<BlessInstance?>().OfType<BlessInstance>()
-            from grown in blessing.BaseData.buffEffect.possibleConditions
-            // Resonance stones have conditions without values.
-            where grown is { displayType: ConditionDisplayType.GradeHighlighted, valuesByGrade.Length: > 0 }
-            where blessing.ActiveTags.Contains(grown.possibleTag)
+            from grown in blessing.Growing
             select new Gain(blessing, grown, blessing.GetGradeForTag(grown.possibleTag), Read(grown)),
         ];
     }
 
     public void Tell()
     {
-        string[] gains = SayAll(static (now, before) => now > before),
-            losses = SayAll(static (now, before) => now < before);
+        string[] gains = SayAll(static (now, before) => now > before, areAllNamed: true),
+            losses = SayAll(static (now, before) => now < before, areAllNamed: false);
         bool isBoth = gains.Length > 0 && losses.Length > 0;
         int each = isBoth ? MostOfBoth : MostNamed;
         string words = string.Join('\n', Under("board.line", gains).Concat(Under("board.line_lost", losses)));
@@ -47,24 +44,34 @@ sealed class LineGains
     }
 
     /// <summary>What has changed in blessings whose grade has gone that way.</summary>
-    string[] SayAll(Func<int, int, bool> isMeant) =>
+    /// <param name="areAllNamed">
+    /// Names also those for which nothing has changed: some values grow only with every other line, and a blessing that
+    /// isn't named would seem forgotten.
+    /// </param>
+    string[] SayAll(Func<int, int, bool> isMeant, bool areAllNamed) =>
         [
             .. _before
                 .Where(one => isMeant(one.Blessing.GetGradeForTag(one.Grown.possibleTag), one.Grade))
-                .Select(Say)
-                .OfType<string>()
+                .Select(one => (one.Blessing, Said: Say(one, out bool isChanged), IsChanged: isChanged))
+                .GroupBy(static one => one.Blessing)
+                .SelectMany(told =>
+                    told.Any(static one => one.IsChanged) ? told.Where(static one => one.IsChanged)
+                    : areAllNamed ? told.Take(1)
+                    : []
+                )
+                .Select(static one => one.Said)
                 .Distinct(),
         ];
 
-    /// <summary>Null for a value that stays the same at the next grade.</summary>
-    string? Say(Gain gain)
+    string Say(Gain gain, out bool isChanged)
     {
         Texts texts = Game.Of<Texts>();
         ConditionData grown = gain.Grown;
         string before = gain.Number ?? ValueAt(gain.Grade),
             now = Read(grown) ?? ValueAt(gain.Blessing.GetGradeForTag(grown.possibleTag)),
             whose = gain.Number is null ? $"{texts.Get(gain.Blessing.BaseData.localizedName.Name)} · " : "";
-        return before == now ? null : $"{whose}{texts.Get(TaggedTextGroup.NameOf(grown))} {before} → {now}";
+        isChanged = before != now;
+        return $"{whose}{texts.Get(TaggedTextGroup.NameOf(grown))} {(isChanged ? $"{before} → {now}" : now)}";
 
         string ValueAt(int grade)
         {

@@ -12,7 +12,7 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
     {
         _emptied = null;
         view.CurrentBoard.UpdateBoard(placement.Board, spawnEffects: false);
-        ShowLines((BlessInstance?[,])placement.Board.Clone());
+        ShowLines(placement.Board);
         view.SourceBlessSlot.SetBless(placement.At(BlessingPlacement.Source));
         Explain(placement);
         view.RemoveSlot.SetBless(placement.At(BlessingPlacement.Remove));
@@ -52,13 +52,19 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
     public void ShowCurses() =>
         view.CurrentBoard.ShowCursedSlots(reveal.Overlay ?? BingoManager.Instance.GetCursedSlots());
 
-    /// <summary>Blessings on curses will be destroyed, so they complete no line.</summary>
-    void ShowLines(BlessInstance?[,] board)
+    void ShowLines(BlessInstance?[,] board) => view.CurrentBoard.ShowLines(WithoutDoomed(board));
+
+    /// <summary>
+    /// Blessings on curses will be destroyed, so they complete no line. Those that are hidden would give themselves
+    /// away.
+    /// </summary>
+    static BlessInstance?[,] WithoutDoomed(BlessInstance?[,] board)
     {
-        for (int slot = 0; slot < board.Length; slot++)
+        var rest = (BlessInstance?[,])board.Clone();
+        for (int slot = 0; slot < rest.Length; slot++)
             if (Curses.IsSlotCursed(slot))
-                board.Put(slot, null);
-        view.CurrentBoard.ShowLines(KarmaHiddenBlessingVisual.VisibleBoard(board));
+                rest.Put(slot, null);
+        return KarmaHiddenBlessingVisual.VisibleBoard(rest);
     }
 
     void Explain(BlessingPlacement placement)
@@ -69,7 +75,8 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
         view.Explain(
             placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null,
             isFed: isFed || onCurses.Exists(static laid => laid is { IsEatenByCurses: true }),
-            isLifted: onCurses.Exists(static laid => laid is { IsKnownPotion: true })
+            isLifted: onCurses.Exists(static laid => laid is { IsKnownPotion: true }),
+            () => LinePromise.Write(WithoutDoomed(placement.Board))
         );
     }
 }
