@@ -83,7 +83,7 @@ public sealed partial class LastingPrices : Component
             return null;
         string sign = Sign().Match(price.GetDescription()).Value;
         return card.NegativeFloorsLeft is { } floors && !KarmaDescriptionSuffix.OutlastsRun(floors)
-            ? $"{sign} {floors}"
+            ? $"{sign} {floors}<floors-left><sprite=icons/stairs></floors-left>"
             : sign;
     }
 

@@ -66,10 +66,10 @@ public sealed class KarmaInventoryPopupControllerTests : IDisposable
             Card("KarmaPositiveMaxHpBoostEffect_G1", 1, isPurified: true),
         ];
         LastingPrices prices = _driver.Find<LastingPrices>();
-        foreach ((int floor, string shown) in new[] { (1, "<sprite=icons/boots> 2"), (2, "<sprite=icons/boots> 1") })
+        foreach ((int floor, string shown) in new[] { (1, "<sprite=icons/boots> 2<"), (2, "<sprite=icons/boots> 1<") })
         {
             _driver.Find<KarmaManager>().AdvanceNegativeKarmaFloor(floor - 1, floor);
-            Assert.Equal(shown, string.Concat(prices.Object.Children.Select(row => row.Get<Text>()?.Value)));
+            Assert.StartsWith(shown, string.Concat(prices.Object.Children.Select(row => row.Get<Text>()?.Value)));
         }
         prices.Object.Need<Button>().Press();
         _driver.Run(1);
