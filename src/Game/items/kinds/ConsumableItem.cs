@@ -55,13 +55,19 @@ public sealed class ConsumableItem : Item
         character.HealthSystem.Heal(health);
     }
 
+    /// <summary>The text that says why the item would give that hero nothing now; null if it gives something.</summary>
+    public string? WhyUseless(Player hero) =>
+        effectType != ConsumableEffectType.Heal || !HealsNothing(hero) ? null
+        : IsHealingBlocked(hero) ? "UI_No_Healing"
+        : "UI_Was_Healthy";
+
     /// <summary>A sign and how much the item gives, as the shop shows it. For food also the hero's health.</summary>
     public string Foresee(Player hero) =>
         effectType switch
         {
-            ConsumableEffectType.Heal =>
-                $"<sprite=icons/heart> {hero.HealthSystem.CurrentHp}/{hero.HealthSystem.MostHp}  "
-                    + $"+{(IsHealingBlocked(hero) ? 0 : amount)}{Texts.Percent}",
+            ConsumableEffectType.Heal => $"<sprite=icons/{(IsHealingBlocked(hero) ? "no-healing" : "heart")}> "
+                + $"{hero.HealthSystem.CurrentHp}/{hero.HealthSystem.MostHp}  "
+                + $"+{(HealsNothing(hero) ? 0 : amount)}{Texts.Percent}",
             ConsumableEffectType.RestoreShield => $"<sprite=icons/shield> +{amount}{Texts.Percent}",
             _ => $"<sprite=icons/heart> +{amount}{Texts.Percent}",
         };

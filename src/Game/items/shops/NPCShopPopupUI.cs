@@ -59,12 +59,15 @@ public sealed class NPCShopPopupUI : PopupUI
     /// <summary>The merchant describes an item that a second tap would buy.</summary>
     public void Say(Item item)
     {
-        if (item.localizedDescription is { } description)
+        var (food, hero) = (item as ConsumableItem, GameManager.Instance.ActivePlayer);
+        string? effect = hero is null ? null : food?.Foresee(hero);
+        if (hero is not null && food?.WhyUseless(hero) is { } why)
+            Speak(() => Game.Of<Texts>().Get(why));
+        else if (item.localizedDescription is { } description)
             Speak(description);
         else
             GreetAgain();
         chatBallonNameText.Show(item.localizedName.Name);
-        string? effect = GameManager.Instance.ActivePlayer is { } hero ? (item as ConsumableItem)?.Foresee(hero) : null;
         chatBallonSubNameText.Object.IsOn = effect is not null;
         chatBallonSubNameText.Value = effect ?? "";
     }

@@ -383,7 +383,7 @@ public sealed class ShopTests
     /// <summary>Whoever is hurt wants to know whether a meal is worth its price.</summary>
     [Theory]
     [InlineData(ItemIDType.HealthPotion, "<sprite=icons/heart> 7/{0}  +30%")]
-    [InlineData(ItemIDType.HealthPotion, "<sprite=icons/heart> 7/{0}  +0%", true)]
+    [InlineData(ItemIDType.HealthPotion, "<sprite=icons/no-healing> 7/{0}  +0%", true)]
     [InlineData(ItemIDType.CrystalShield, "<sprite=icons/shield> +20%")]
     public void She_says_how_much_her_goods_give(ItemIDType item, string expected, bool isHealingForbidden = false)
     {
@@ -400,6 +400,7 @@ public sealed class ShopTests
         room.Driver.Run(0.5f);
         room.Driver.Click(Shop.shopSlots[Blessing].purchaseButton);
         Assert.Equal(string.Format(expected, health.MaxHp), Shop.chatBallonSubNameText.Value);
+        Assert.Equal(isHealingForbidden, Shop.chatBallonText.Value == Game.Of<Texts>().Get("UI_No_Healing"));
     }
 
     [Theory]
