@@ -26,6 +26,9 @@ public sealed class SettingsPopupUI : PopupUI
     public required Box numbers,
         player;
 
+    /// <summary>Leads to the board of the run, where each blessing tells what it does.</summary>
+    public required Button blessings;
+
     (Action Leave, string Question)? _otherWay;
 
     static LocalData Local => SaveLoadDataManager.Instance.Local;
@@ -52,6 +55,11 @@ public sealed class SettingsPopupUI : PopupUI
         noticeToggle.button.Clicked += () => SwitchNotices(!PushNotificationConsent.IsDeliveryEnabled);
         controlButton.Clicked += static () => Popups.Open<SettingsControlPopup>();
         languageButton.Clicked += static () => Popups.Open<SettingsLanguagePopup>();
+        blessings.Clicked += static () =>
+        {
+            if (GameManager.Instance.ActivePlayer is { } hero)
+                PopupCanvasManager.Instance.blessInventoryController.Open(hero);
+        };
         giveupButton.Clicked += () =>
             Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", _otherWay?.Question ?? Question, GiveUp, null);
     }
@@ -70,6 +78,11 @@ public sealed class SettingsPopupUI : PopupUI
     protected override void Shown() => DevTopicUnlockController.NotifySettingsOpened();
 
     protected override void Dismissed() => DevTopicUnlockController.NotifySettingsClosed();
+
+    /// <summary>Hidden behind the board, or it would shine through.</summary>
+    protected override void Update() =>
+        contentRoot.Object.IsOn =
+            PopupCanvasManager.Instance.FindPopup<BlessInventoryPopup>() is not { IsActive: true };
 
     void ShowValues()
     {
@@ -159,6 +172,7 @@ public sealed class SettingsPopupUI : PopupUI
             FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false }
             && GameManager.Instance.ActivePlayer is not null;
         player.Object.IsOn = !numbers.Object.IsOn;
+        blessings.Object.IsOn = numbers.Object.IsOn && BingoManager.Instance.HasBlessings;
         giveupButton.Object.IsOn = leadsOut;
         // If the button leads elsewhere, the hero isn't in the stage that would be named.
         place.Object.IsOn = leadsOut && _otherWay is null;

@@ -61,6 +61,26 @@ public sealed class SettingsTests
     }
 
     [Fact]
+    public void Who_holds_the_game_can_read_what_his_blessings_do()
+    {
+        using var game = new BoardGame();
+        game.Driver.Open<FixedCanvasManager>();
+        SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
+        game.Driver.Run(0.5f);
+        Assert.False(settings.blessings.IsActive);
+        settings.Close();
+        game.Driver.Run(0.5f);
+        game.Lay(4, "long-sword", BlessTag.Power);
+        settings.Open();
+        game.Driver.Run(0.5f);
+        game.Driver.Click(settings.blessings);
+        game.Driver.Run(1);
+        game.Driver.Click(Popups.Get<BlessInventoryPopup>().Object.GetInChildren<BingoBoardView>().slots[4]);
+        game.Driver.Run(0.5f);
+        Assert.Equal((true, false), (Popups.Get<BlessInfoPopup>().IsOpen, settings.contentRoot.IsActive));
+    }
+
+    [Fact]
     public void A_newcomer_reads_what_he_is_told_in_the_language_that_he_has_just_chosen()
     {
         using GameDriver driver = Newcomer.Wake();
