@@ -52,6 +52,12 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>Shown there, too: tells that the blessings on the board can be moved as well as the new one.</summary>
     public required Box others;
 
+    /// <summary>
+    /// Shown there, too: tells why a blessing that was laid in the camp has to be laid again. The stage has a board of
+    /// another size.
+    /// </summary>
+    public required Text anew;
+
     /// <summary>A beam of light above the circle on which a blessing waits.</summary>
     public required Box beam;
 

@@ -161,16 +161,26 @@ public sealed class BlessBingoPopupController : Component
             TutorialManager.Instance.ClearTutorialBlessBingoMandatorySlot();
         EventManager.Instance.OnBoardUpdated += BoardUpdated;
         Begin(next);
-        bool hasEye =
-            next.Blessing is { HiddenUntilPlacement: false } known && known.ActiveTags.Contains(BlessTag.Oblivion);
-        view.eye.Object.IsOn = hasEye;
-        view.curses.Object.IsOn = BlessingAltarController.IsCamp && !hasEye && Board.GetCursedSlots().Contains(true);
-        bool hasRoom = !isTaught && !hasEye && !view.curses.Object.IsOn;
-        view.others.Object.IsOn = hasRoom && Board.HasBlessings;
-        view.signs.Object.IsOn = hasRoom && !Board.HasBlessings;
+        ShowHint(next.Blessing, isTaught);
         UIManager.Instance.OpenPopup(view);
         view.CurrentBoard.PrepareEffects();
         reveal.Begin(view.CurrentBoard, Refresh);
+    }
+
+    /// <summary>There is room for one.</summary>
+    void ShowHint(BlessInstance blessing, bool isTaught)
+    {
+        bool isLaidAnew = blessing.FromCampBoardSizeTransfer,
+            hasEye = !isLaidAnew && !blessing.HiddenUntilPlacement && blessing.ActiveTags.Contains(BlessTag.Oblivion),
+            hasCurses =
+                !isLaidAnew && !hasEye && BlessingAltarController.IsCamp && Board.GetCursedSlots().Contains(true),
+            hasRoom = !isTaught && !isLaidAnew && !hasEye && !hasCurses;
+        view.anew.Object.IsOn = isLaidAnew;
+        view.anew.Show("board.anew", Board.BoardDimension);
+        view.eye.Object.IsOn = hasEye;
+        view.curses.Object.IsOn = hasCurses;
+        view.others.Object.IsOn = hasRoom && Board.HasBlessings;
+        view.signs.Object.IsOn = hasRoom && !Board.HasBlessings;
     }
 
     void Begin(PlacementOpening opening)

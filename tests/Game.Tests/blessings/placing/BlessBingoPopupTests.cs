@@ -138,6 +138,19 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.False(words.IsVisible);
     }
 
+    /// <summary>A player thought that the camp had lost his board.</summary>
+    [Fact]
+    public void What_the_camp_had_on_another_board_says_why_it_is_laid_again()
+    {
+        var moved = new BlessInstance(_game.Driver.Content.Get<Bless>("long-sword"), 1)
+        {
+            FromCampBoardSizeTransfer = true,
+        };
+        Screen.Open(_game.Hero, moved);
+        _game.Driver.Run(0.6f);
+        Assert.Equal((true, "이곳의 판은 3×3! 축복을 다시 놓아 주세요"), (View.anew.IsActive, View.anew.Value));
+    }
+
     /// <summary>Another tap moves the blessing.</summary>
     [Fact]
     public void Taps_on_empty_slots_lay_a_blessing()
