@@ -57,12 +57,15 @@ public sealed class NPCShopPopupUI : PopupUI
     public void Refuse() => Speak(insufficientGold);
 
     /// <summary>The merchant describes an item that a second tap would buy.</summary>
-    public void Say(Item item)
+    /// <param name="blessing">The item as it would come, if it is a blessing.</param>
+    public void Say(Item item, BlessInstance? blessing)
     {
         var (food, hero) = (item as ConsumableItem, GameManager.Instance.ActivePlayer);
         string? effect = hero is null ? null : food?.Foresee(hero);
         if (hero is not null && food?.WhyUseless(hero) is { } why)
             Speak(() => Game.Of<Texts>().Get(why));
+        else if (blessing is not null)
+            Speak(() => BlessingWords.WithValues(blessing));
         else if (item.localizedDescription is { } description)
             Speak(description);
         else

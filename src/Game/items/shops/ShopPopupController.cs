@@ -210,7 +210,7 @@ public sealed class ShopPopupController : Component
         if (isHidden)
             _view.GreetAgain();
         else
-            _view.Say(place.item);
+            _view.Say(place.item, place.blessing);
         Refresh();
     }
 
