@@ -105,6 +105,7 @@ public sealed class BlessRearrangeController : Component
         shown.ShowCursedSlots(Board.GetCursedSlots());
         _isFed = Board.Curses.SlotsUnder(now).Exists(slot => now.At(slot) is { IsEatenByCurses: true });
         shown.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(now) ? null : now, arranged.LinesBefore);
+        Object.Need<BlessRearrangePopup>().Promise(now);
     }
 
     void OnBeginSlotDrag(int fromIndex, BlessInstance bless) => _arranged?.Lift(fromIndex, bless, Shown.slots);

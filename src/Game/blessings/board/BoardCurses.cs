@@ -32,6 +32,18 @@ public sealed partial class BoardCurses(BingoManager board)
         return [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] && laid.At(slot) is not null)];
     }
 
+    /// <summary>
+    /// A copy without the blessings that curses will destroy, which complete no line. Nor do those that are hidden: a
+    /// line would give them away.
+    /// </summary>
+    public BlessInstance?[,] WithoutDoomed(BlessInstance?[,] laid)
+    {
+        var rest = (BlessInstance?[,])laid.Clone();
+        foreach (int slot in SlotsUnder(laid))
+            rest.Put(slot, null);
+        return KarmaHiddenBlessingVisual.VisibleBoard(rest);
+    }
+
     public int GetBaseStartingCurseCountWithoutReductions() => board.currentBingoSize == BingoSize.Size4x4 ? 5 : 3;
 
     public int GetDefaultStartingCurseCount() =>

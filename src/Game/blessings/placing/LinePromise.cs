@@ -10,8 +10,9 @@ static class LinePromise
     const char Blank = '\u00a0';
 
     /// <summary>Empty if everything stays as it is.</summary>
-    public static string Write(BlessInstance?[,] board)
+    public static string Write(BlessInstance?[,] laid)
     {
+        BlessInstance?[,] board = BingoManager.Instance.Curses.WithoutDoomed(laid);
         Func<BlessInstance, BlessTag, int> then = LineGrades.Foresee(board);
         return string.Join(
             "   ",

@@ -52,20 +52,7 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
     public void ShowCurses() =>
         view.CurrentBoard.ShowCursedSlots(reveal.Overlay ?? BingoManager.Instance.GetCursedSlots());
 
-    void ShowLines(BlessInstance?[,] board) => view.CurrentBoard.ShowLines(WithoutDoomed(board));
-
-    /// <summary>
-    /// Blessings on curses will be destroyed, so they complete no line. Those that are hidden would give themselves
-    /// away.
-    /// </summary>
-    static BlessInstance?[,] WithoutDoomed(BlessInstance?[,] board)
-    {
-        var rest = (BlessInstance?[,])board.Clone();
-        for (int slot = 0; slot < rest.Length; slot++)
-            if (Curses.IsSlotCursed(slot))
-                rest.Put(slot, null);
-        return KarmaHiddenBlessingVisual.VisibleBoard(rest);
-    }
+    void ShowLines(BlessInstance?[,] board) => view.CurrentBoard.ShowLines(Curses.WithoutDoomed(board));
 
     void Explain(BlessingPlacement placement)
     {
@@ -76,7 +63,7 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
             placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null,
             isFed: isFed || onCurses.Exists(static laid => laid is { IsEatenByCurses: true }),
             isLifted: onCurses.Exists(static laid => laid is { IsKnownPotion: true }),
-            () => LinePromise.Write(WithoutDoomed(placement.Board))
+            () => LinePromise.Write(placement.Board)
         );
     }
 }

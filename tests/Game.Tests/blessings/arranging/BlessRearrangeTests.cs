@@ -37,6 +37,21 @@ public sealed class BlessRearrangeTests : IDisposable
     }
 
     [Fact]
+    public void What_a_line_would_lose_or_gain_is_seen_before_it_is_confirmed()
+    {
+        Screen.Close();
+        _game.Driver.Run(0.5f);
+        for (int slot = 3; slot < 6; slot++)
+            _game.Lay(slot, "long-sword", Power);
+        PopupCanvasManager.Instance.OpenBlessRearrange();
+        _game.Driver.Run(0.5f);
+        BlessRearrangePopup view = Popups.Get<BlessRearrangePopup>();
+        Assert.False(view.plate.IsActive);
+        Drag(3, 7);
+        Assert.Equal((true, 3), (view.plate.IsActive, view.about.Value.Split("<lost>25%").Length - 1));
+    }
+
+    [Fact]
     public void An_altar_opens_the_board_only_for_who_has_blessings_on_it()
     {
         BingoRearrangeAltar altar = _game.Driver.Put<BingoRearrangeAltar>("rearrange-altar", 6, 6);
