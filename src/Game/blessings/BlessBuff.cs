@@ -12,6 +12,12 @@ public class BlessBuff : IChecked
     /// </summary>
     public List<ConditionData> possibleConditions = [];
 
+    /// <summary>What players read of it. Resonance stones have conditions without values.</summary>
+    public IEnumerable<ConditionData> Told =>
+        possibleConditions.Where(static condition =>
+            condition is { displayType: ConditionDisplayType.GradeHighlighted, valuesByGrade.Length: > 0 }
+        );
+
     /// <summary>Starts the effect for a hero. Null if there is nothing to end later.</summary>
     public virtual IActiveBuffEffect? EnterEffect(Player player, BlessInstance instance) => null;
 

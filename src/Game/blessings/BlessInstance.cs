@@ -88,13 +88,9 @@ public sealed class BlessInstance
     /// </summary>
     public bool IsEatenByCurses => HiddenUntilPlacement || !IsKnownPotion && !SurvivesCurse;
 
-    /// <summary>What its lines improve, and tell.</summary>
+    /// <summary>What its lines improve.</summary>
     public IEnumerable<ConditionData> Growing =>
-        Conditions.Where(condition =>
-            // Resonance stones have conditions without values.
-            condition is { displayType: ConditionDisplayType.GradeHighlighted, valuesByGrade.Length: > 0 }
-            && ActiveTags.Contains(condition.possibleTag)
-        );
+        BaseData.buffEffect.Told.Where(condition => ActiveTags.Contains(condition.possibleTag));
 
     List<ConditionData> Conditions => BaseData.buffEffect.possibleConditions;
 

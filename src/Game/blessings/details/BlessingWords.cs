@@ -5,35 +5,23 @@ using Engine;
 /// </summary>
 public static class BlessingWords
 {
-    /// <summary>Without the colours of the tags that the blessing could have, but hasn't.</summary>
-    public static string Of(BlessInstance bless)
-    {
-        if (bless.BaseData.localizedDescription is not { } text)
-            return "";
-        string about = Game.Of<Texts>().Of(text);
-        if (bless.ActiveTags.Contains(BlessTag.Oblivion))
-            return about;
-        foreach (BlessTag tag in Enum.GetValues<BlessTag>())
-            if (!bless.ActiveTags.Contains(tag))
-                about = about.Replace(Begin(tag), "").Replace(End(tag), "");
-        return about;
-    }
+    public static string Of(BlessInstance bless) => Colour(bless, Read(bless));
 
-    /// <summary>As <see cref="Of"/>, with the present values behind those words.</summary>
+    /// <summary>As <see cref="Of"/>, with each value behind the words for it.</summary>
     public static string WithValues(BlessInstance bless)
     {
-        string about = Of(bless);
-        foreach (ConditionData grown in bless.Growing)
+        string about = Read(bless);
+        foreach (ConditionData told in bless.BaseData.buffEffect.Told)
         {
-            BlessTag tag = grown.possibleTag;
+            BlessTag tag = told.possibleTag;
             if (about.Split(Begin(tag)) is [var before, var rest] && rest.Split(End(tag)) is [var words, var after])
             {
                 string valued = Game.Of<Texts>()
-                    .Format("blessing.with_value", words, Write(grown, bless.GetGradeForTag(tag)));
+                    .Format("blessing.with_value", words, Write(told, bless.GetGradeForTag(tag)));
                 about = before + Begin(tag) + valued + End(tag) + after;
             }
         }
-        return about;
+        return Colour(bless, about);
     }
 
     /// <summary>One value with its unit.</summary>
@@ -44,10 +32,26 @@ public static class BlessingWords
         return condition.unit switch
         {
             ConditionUnit.Seconds => Game.Of<Texts>().Format("time.seconds", value),
+            ConditionUnit.Interval => Game.Of<Texts>().Format("time.every", value),
+            ConditionUnit.ForOnePercent => $"{number} = 1{Texts.Percent}",
             ConditionUnit.Square => $"{number}×{number}",
             ConditionUnit.Percent => number + Texts.Percent,
             _ => TaggedTextGroup.IsInPercent(condition) ? number + Texts.Percent : number,
         };
+    }
+
+    static string Read(BlessInstance bless) =>
+        bless.BaseData.localizedDescription is { } text ? Game.Of<Texts>().Of(text) : "";
+
+    /// <summary>Removes the colours of the tags that the blessing could have, but hasn't.</summary>
+    static string Colour(BlessInstance bless, string about)
+    {
+        if (bless.ActiveTags.Contains(BlessTag.Oblivion))
+            return about;
+        foreach (BlessTag tag in Enum.GetValues<BlessTag>())
+            if (!bless.ActiveTags.Contains(tag))
+                about = about.Replace(Begin(tag), "").Replace(End(tag), "");
+        return about;
     }
 
     static string Begin(BlessTag tag) => $"<{tag}Style>";

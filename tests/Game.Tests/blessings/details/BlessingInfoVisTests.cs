@@ -131,10 +131,7 @@ public sealed class BlessingInfoVisTests
         PopupCanvasManager popups = driver.Find<PopupCanvasManager>();
         BlessingInfoVisController words = popups.blessingInfoVisController;
         Bless[] all = [.. driver.Content.All<Bless>().Where(static one => one.localizedDescription is not null)];
-        // The eye shows all values at once.
         BlessInstance[] offered = [.. all.Select(static one => new BlessInstance(one, 1))];
-        foreach (BlessInstance one in offered)
-            one.ConvertToOblivion();
         popups.blessBingoPopupController.Open(game.Hero, new BlessInstance(all[0], 1));
         words.Show(all[0], null);
         driver.Run(0.5f);
@@ -166,7 +163,7 @@ public sealed class BlessingInfoVisTests
     }
 
     [Fact]
-    public void Whatever_a_sign_improves_has_its_number_in_every_language()
+    public void Whatever_a_blessing_gives_has_its_number_in_every_language()
     {
         using var driver = GameDriver.Start("ground");
         List<string> silent = [];
@@ -175,12 +172,10 @@ public sealed class BlessingInfoVisTests
             Game.Of<Texts>().Language = language;
             foreach (Bless one in driver.Content.All<Bless>())
             {
-                var eye = new BlessInstance(one, 1);
-                eye.ConvertToOblivion();
-                string about = BlessingWords.WithValues(eye);
+                string about = BlessingWords.WithValues(new(one, 1));
                 silent.AddRange(
-                    eye.Growing.Where(grown => !about.Contains(BlessingWords.Write(grown, 0)))
-                        .Select(grown => $"{one.Name} ({language}): {grown.possibleTag}")
+                    one.buffEffect.Told.Where(told => !about.Contains(BlessingWords.Write(told, 0)))
+                        .Select(told => $"{one.Name} ({language}): {told.possibleTag}")
                 );
             }
         }
