@@ -33,7 +33,7 @@ public sealed class BoardGame : IDisposable
         {
             itemID = 1,
             localizedName = null,
-            itemIcon = null,
+            itemIcon = new("icons/sword", default, null, null, null),
             itemCategory = ItemCategory.Blessing,
             buffEffect = buff,
         };

@@ -59,6 +59,8 @@ sealed class LineGains
                     : areAllNamed ? told.Take(1)
                     : []
                 )
+                // There may be too many to name them all.
+                .OrderByDescending(static one => one.IsChanged)
                 .Select(static one => one.Said)
                 .Distinct(),
         ];

@@ -21,22 +21,18 @@ static class LinePromise
 
         string? Say(BlessInstance blessing)
         {
-            ConditionData[] moved =
-            [
-                .. blessing.Growing.Where(one =>
-                    then(blessing, one.possibleTag) != blessing.GetGradeForTag(one.possibleTag)
-                ),
-            ];
-            if (moved.Length == 0)
+            if (!blessing.ActiveTags.Any(tag => then(blessing, tag) != blessing.GetGradeForTag(tag)))
                 return null;
-            string[] changes = [.. moved.Select(one => Change(blessing, one)).OfType<string>()];
-            // Some values grow only with every other line.
-            string told =
-                changes.Length > 0
-                    ? string.Join(Blank, changes)
-                    : $"<stays>{BlessingWords.Write(moved[0], then(blessing, moved[0].possibleTag))}</stays>";
-            return $"<line-sign><sprite={blessing.BaseData.itemIcon.Name}></line-sign>{Blank}{told}";
+            string[] changes = [.. blessing.Growing.Select(one => Change(blessing, one)).OfType<string>()];
+            return $"<line-sign><sprite={blessing.BaseData.itemIcon.Name}></line-sign>{Blank}"
+                + (changes.Length > 0 ? string.Join(Blank, changes) : $"<stays>{Rest(blessing)}</stays>");
         }
+
+        // Some values grow only with every other line, and some blessings with none.
+        string Rest(BlessInstance blessing) =>
+            blessing.Growing.FirstOrDefault() is { } same
+                ? BlessingWords.Write(same, then(blessing, same.possibleTag))
+                : "–";
 
         string? Change(BlessInstance blessing, ConditionData grown)
         {

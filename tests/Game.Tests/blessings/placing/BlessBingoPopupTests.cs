@@ -56,23 +56,31 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Matches($@"^한 줄 완성!\n공격력 \d+ → \d+\n{gain}$", said.messageText.Value);
     }
 
-    /// <summary>The eye grows with any line, but its fruits only with every other one.</summary>
+    /// <summary>Fruits grow only with every other line, and the magnet never does.</summary>
     [Fact]
     public void What_a_line_brings_is_seen_before_it_is_confirmed()
     {
         _game.Lay(0, "crimson-dagger", Power);
         _game.Lay(1, "merciful-fruit", Oblivion);
+        _game.Lay(5, "magnet-of-greed", Oblivion);
+        _game.Lay(8, "magnet-of-greed", Oblivion);
         Offer(Power);
         Assert.Equal("모든 공격의 <PowerStyle>공격력(25%)</PowerStyle>이 오릅니다.", View.about.Value);
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
         Assert.Equal(
-            ["30% → <highlight>39%</highlight>", "<stays>3</stays>", "25% → <highlight>36%</highlight>"],
+            [
+                "30% → <highlight>39%</highlight>",
+                "<stays>3</stays>",
+                "25% → <highlight>50%</highlight>",
+                "<stays>–</stays>",
+                "<stays>–</stays>",
+            ],
             View.about.Value.Split("   ").Select(one => one.Split("</line-sign>\u00a0")[1].Replace('\u00a0', ' '))
         );
         _game.Driver.Click(View.ConfirmButton);
         _game.Driver.Run(2);
-        Assert.Contains(
-            "\n진홍 단검 · 치명타 확률 30% → 39%\n자비로운 지식의 열매 · 열매 수 3\n",
+        Assert.Matches(
+            @"\n진홍 단검 · 치명타 확률 30% → 39%\n공격력 \d+ → \d+\n자비로운 지식의 열매 · 열매 수 3$",
             PopupCanvasManager.Instance.messages.systemMessageUIType2.messageText.Value
         );
     }
