@@ -128,14 +128,16 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         // In a room that isn't a boss room, such as a raid's, the boss comes later, and strikes just as far.
         if (isWide && eye.Boss is not null)
             return RowsInLowRoom * windowShape;
-        if (eye.HasBoss || _madeWay)
+        if (eye.HasBoss)
             return MostColumns;
 
-        float near = Math.Clamp(
-            Math.Max(stage.Size.X + ColumnsBeside, RowsToShow(stage, isWide) * windowShape),
-            FewestColumns,
-            MostColumns
-        );
+        float near = _madeWay
+            ? MostColumns
+            : Math.Clamp(
+                Math.Max(stage.Size.X + ColumnsBeside, RowsToShow(stage, isWide) * windowShape),
+                FewestColumns,
+                MostColumns
+            );
         float rows = stage.Size.Y + AirAbove;
         if (!isWide || _firstLook <= 0 || rows > MostRowsAtFirst)
             return near;

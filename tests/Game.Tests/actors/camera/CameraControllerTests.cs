@@ -194,6 +194,19 @@ public sealed class CameraControllerTests : IDisposable
         }
     }
 
+    /// <summary>The pad lies beside the room, but not yet while the camera comes from the last one.</summary>
+    [Fact]
+    public void A_wide_window_shows_the_next_room_from_its_way_out_though_there_is_a_pad()
+    {
+        CanvasFit fit = Open(1280, 720, cellsHigh: 11.5f, leastShape: 0.87f);
+        MeetFoe();
+        _controller.Thumb = new(new(1900, 62), new(2060, 252));
+        _controller.Stage = new(new(79.5f, -0.5f), new(9, 13 + WallHeight));
+        _target.Position = new(84, 0);
+        Settle(fit);
+        Assert.InRange(_camera.ToCanvas(new(84, 13.9f)).Y, 0, 1920);
+    }
+
     /// <summary>
     /// Neither a hero who sets out nor a pad that goes with the first key brings the camera nearer. A wide window stays
     /// as it is even then, since the player clicks on what is left.
