@@ -103,6 +103,9 @@ public sealed partial class PlayerController : Component
                 FlushInputsAndActions();
             return;
         }
+        // Whoever holds a key through an introduction or a popup waits for the charge, and doesn't press anew.
+        if (!listened && HeldPresses.Now is null)
+            HeldPresses.Resume();
         // He does in the same step what is decided first, and charges only if nothing is due.
         Flight.StepAtOnce();
         Wishes.GoOn();

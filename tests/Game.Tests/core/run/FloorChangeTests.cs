@@ -53,6 +53,27 @@ public sealed class FloorChangeTests : IDisposable
         Assert.Equal(["exit 0", "enter 1 covered=True", "start 1 covered=False"], told);
     }
 
+    /// <summary>Foes sleep until the hero does something, and a key from the last room isn't meant for them.</summary>
+    [Theory]
+    [InlineData(true, GameManager.RoomPhase.Entry)]
+    [InlineData(false, GameManager.RoomPhase.Active)]
+    public void A_key_that_is_held_on_the_way_charges_below_unless_it_was_down_before(
+        bool wasDownBefore,
+        GameManager.RoomPhase phase
+    )
+    {
+        if (wasDownBefore)
+            _driver.KeyDown(Key.W);
+        _driver.Step();
+        Run.MoveToNextFloor();
+        _driver.Run(1.5f);
+        if (!wasDownBefore)
+            _driver.KeyDown(Key.W);
+        _driver.StepUntil(() => !Run.onTransition, 10);
+        _driver.Run(0.5f);
+        Assert.Equal(phase, Run.CurrentRoomPhase);
+    }
+
     [Fact]
     public void Money_that_still_flies_to_him_comes_along()
     {

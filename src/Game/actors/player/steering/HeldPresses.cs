@@ -92,7 +92,9 @@ sealed class HeldPresses(PlayerController steering)
         Now?.Resume();
     }
 
-    /// <summary>None that is down now counts any more, until a newer one has come and gone.</summary>
+    /// <summary>
+    /// None that is down now counts any more, until a newer one has come and gone, or play goes on after a stop.
+    /// </summary>
     public void Forget()
     {
         foreach (Press press in _down)
@@ -111,7 +113,7 @@ sealed class HeldPresses(PlayerController steering)
                 press.Spend(SpentBy.Throw);
     }
 
-    /// <summary>Call it when the hero goes, since he doesn't hear how the presses end.</summary>
+    /// <summary>Call it when the hero goes: none that is down now counts for him any more, or ends anything.</summary>
     public void Leave() => _down.Clear();
 
     bool IsFreeFor(Press press) =>

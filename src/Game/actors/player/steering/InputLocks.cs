@@ -69,5 +69,7 @@ sealed class InputLocks(PlayerController steering)
     {
         _isBetweenRooms = true;
         steering.FlushInputsAndActions();
+        // A key that is still held from here would wake the foes of the next room.
+        steering.HeldPresses.Leave();
     }
 }

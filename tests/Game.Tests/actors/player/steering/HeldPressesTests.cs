@@ -209,6 +209,25 @@ public sealed class HeldPressesTests : HeroGround
         Assert.Equal(from, Cell);
     }
 
+    /// <summary>A boss is introduced, and the player waits for him with the key down.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_key_that_is_still_held_when_play_goes_on_charges_from_then_on(bool wasHeldBefore)
+    {
+        if (wasHeldBefore)
+            Driver.KeyDown(Key.D);
+        Driver.Run(0.5f);
+        Hero.thisController.Lock(this);
+        if (!wasHeldBefore)
+            Driver.KeyDown(Key.D);
+        Driver.Run(0.5f);
+        Assert.Equal(CharacterState.Idle, Hero.CurrentState);
+        Hero.thisController.Unlock(this);
+        Driver.Run(0.5f);
+        Assert.Equal(CharacterState.Casting, Hero.CurrentState);
+    }
+
     [Fact]
     public void What_a_lesson_has_forbidden_is_allowed_again_in_the_next_room()
     {
