@@ -223,6 +223,9 @@ public sealed class RunEnd(GameManager game)
         if (!run.IsVictory)
         {
             save.Server.deathCount++;
+            // He is paid for his own floor, too, once its door is open.
+            if (run.Floors > save.CurrentFloorInStage)
+                save.BestFloors.RecordRun();
             return;
         }
         // A player who wins before his first defeat has to learn the way home, too.

@@ -247,6 +247,7 @@ public sealed class InterruptedRunTests : IDisposable
     public void Who_gives_up_comes_home_with_the_pay_for_all_floors_that_he_has_cleared()
     {
         ClearRoom();
+        StageType stage = Save.CurrentStage;
         int order = Math.Max(0, Save.ActiveRun.normalStageIndex) + 1;
         Run.GiveUpFromSettingsToKarmaShop();
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
@@ -254,8 +255,8 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(covers.IsResultPanelVisible, 10);
         _driver.Run(3);
         Assert.Equal(
-            ("모험 종료", $"x{StarSeedReward.Amount(order, 2, 1, 1)}"),
-            (result.defeat.lossTitle.Value, result.defeatRewardSlots[0].amountText.Value)
+            ("모험 종료", $"x{StarSeedReward.Amount(order, 2, 1, 1)}", 2),
+            (result.defeat.lossTitle.Value, result.defeatRewardSlots[0].amountText.Value, Save.BestFloors.Of(stage))
         );
     }
 
