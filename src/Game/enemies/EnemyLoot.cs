@@ -111,7 +111,7 @@ sealed class EnemyLoot
     void Drop(Item item, int piece, int count, string key)
     {
         Vector3 way = Spread(_kinds.IndexOf(item.itemID), _kinds.Count, piece, count);
-        ItemEntity.Drop(item, _room, _place + way, key).IsFromFoe = true;
+        ItemEntity.Drop(item, _room, _place + way, key).FoeKey = _key;
     }
 
     /// <summary>What events grant for every enemy, except things that the roll has already brought.</summary>

@@ -49,9 +49,9 @@ public sealed class ItemEntity : GridCover
     public string LootObjectKey { get; private set; } = "";
 
     /// <summary>
-    /// Whether an enemy has dropped the item. If a saved room brings that enemy back, it will drop the item again.
+    /// The enemy that has dropped the item; null for none. If a saved room brings him back, he will drop it again.
     /// </summary>
-    public bool IsFromFoe { get; set; }
+    public string? FoeKey { get; set; }
 
     /// <summary>
     /// Whether the item comes back by itself when its room is built again, so that the room needn't save it.
@@ -117,7 +117,7 @@ public sealed class ItemEntity : GridCover
         thisItemData = item;
         ParentRoom = spawnerRoom;
         LootObjectKey = lootObjectKey;
-        IsFromFoe = false;
+        FoeKey = null;
         _marksPickup = _hasToldWhyItStays = false;
         Game.Of<IEventLoot>().CoinOf(item)?.Track(Object);
         sprite.picture = item.itemIcon;

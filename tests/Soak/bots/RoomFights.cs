@@ -36,6 +36,7 @@ public static class RoomFights
     {
         RoomController room = Enter(driver, seed, isNew: true, milliseconds);
         string atFirst = Describe(room);
+        (string Key, string Foe)[] foes = [.. Foes(room)];
         var bot = new Bot(driver, chance);
         for (
             double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestSecondsOfFirstVisit;
@@ -45,7 +46,8 @@ public static class RoomFights
             driver.Step();
         // A blow that is under way would still break a pot while the save is being written.
         driver.Game.Clock.Pause(driver);
-        var left = new LeftRoom(room.IsCleared, atFirst, Breakables(room));
+        string[] waiting = [.. foes.Where(one => !room.Records.HasFallen(one.Key)).Select(static one => one.Foe)];
+        var left = new LeftRoom(room.IsCleared, atFirst, waiting, Breakables(room));
         driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
         driver.FinishSaving();
         return left;
@@ -58,6 +60,9 @@ public static class RoomFights
             return $"{room} was {(left.IsCleared ? "" : "not ")}cleared, and now it is the other way round";
         if (!left.IsCleared && Describe(room) != left.AtFirst)
             return $"{room} was\n{left.AtFirst}\nand is\n{Describe(room)}";
+        string[] foes = [.. Foes(room).Select(static one => one.Foe)];
+        if (!left.IsCleared && !foes.SequenceEqual(left.Foes))
+            return $"{room} was left with {string.Join(", ", left.Foes)}, and has {string.Join(", ", foes)}";
         return Breakables(room) == left.Breakables
             ? null
             : $"{room} was left with\n{left.Breakables}\nand has\n{Breakables(room)}";
@@ -159,7 +164,13 @@ public static class RoomFights
                 )
         );
 
-    /// <summary>Everything that must be the same after a restart: what stands where, and which foes wait.</summary>
+    /// <summary>All who wait there, by the names under which the save knows them.</summary>
+    static IEnumerable<(string Key, string Foe)> Foes(RoomController room) =>
+        room.SpawnedEnemies.Select(static foe =>
+            (foe.LootObjectKey, $"{foe.enemyType} at {foe.SpawnGrid} {foe.EliteVariant}")
+        );
+
+    /// <summary>What must stand at the same place after a restart.</summary>
     static string Describe(RoomController room)
     {
         var text = new StringBuilder();
@@ -178,8 +189,6 @@ public static class RoomFights
                     text.Append(' ').Append(cover.GetType().Name);
                 text.AppendLine();
             }
-        foreach (Enemy enemy in room.SpawnedEnemies)
-            text.AppendLine($"{enemy.enemyType} at {enemy.SpawnGrid} {enemy.EliteVariant}");
         return text.ToString();
     }
 
@@ -199,7 +208,8 @@ public static class RoomFights
             yield return Game.Of<GridRepository>().GetGridAt(room.roomData.gridPosition + new Vector2Int(x, y));
     }
 
-    /// <param name="AtFirst">What stood there and who waited when the hero came in.</param>
+    /// <param name="AtFirst">What stood there when the hero came in.</param>
+    /// <param name="Foes">Who hadn't fallen when he left.</param>
     /// <param name="Breakables">The pots, skulls and walls that were whole when he left.</param>
-    sealed record LeftRoom(bool IsCleared, string AtFirst, string Breakables);
+    sealed record LeftRoom(bool IsCleared, string AtFirst, string[] Foes, string Breakables);
 }

@@ -9,7 +9,7 @@ static class FoeChoice
     public static void Spawn(RoomController room, RoomFoes foes)
     {
         foreach (CharacterSpawnData record in Choose(room))
-            if (Make(record, room) is { } enemy)
+            if (!room.Records.HasFallen(record.RngObjectKey) && Make(record, room) is { } enemy)
                 foes.Add(enemy);
     }
 

@@ -153,6 +153,10 @@ sealed class RoomFoes(RoomController room, RoomThings things)
             room.MarkObjectConsumed(enemy.LootObjectKey, persistImmediately: true);
             return;
         }
+        // Those whom others have called don't come back if the run is continued. So that there is still a fight then,
+        // the last of the others does.
+        if (_counted.Exists(static other => other.Now is { LootObjectKey.Length: > 0 }))
+            room.Records.MarkFallen(enemy.LootObjectKey);
         room.TryMarkCleared();
         // Nobody wants to search a whole room for the last one.
         if (Alive == 1)

@@ -68,11 +68,20 @@ public sealed class RoomRecords(RoomController room)
             record.isCleared = true;
     }
 
+    // Foes that have fallen before the room was cleared. What the hero got for them is his already.
+
+    public bool HasFallen(string? foeKey) => GoesOn && IsObjectConsumed(foeKey);
+
+    public void MarkFallen(string foeKey)
+    {
+        if (GoesOn)
+            MarkObjectConsumed(foeKey, persistImmediately: false);
+    }
+
     // Items that were dropped and not picked up.
 
     /// <summary>
-    /// Notes the items that lie there now. In a room that isn't cleared, the enemies come back and drop theirs again,
-    /// so these don't count.
+    /// Notes the items that lie there now, but not those of an enemy who comes back and drops them again.
     /// </summary>
     public void KeepItems()
     {
@@ -80,7 +89,10 @@ public sealed class RoomRecords(RoomController room)
             return;
         record.lyingItems.Clear();
         foreach (ItemEntity item in room.SpawnedTrackedItems)
-            if (item is { thisItemData: { } kind, ReturnsByItself: false } && (record.isCleared || !item.IsFromFoe))
+            if (
+                item is { thisItemData: { } kind, ReturnsByItself: false }
+                && (record.isCleared || item.FoeKey is not { } foe || HasFallen(foe))
+            )
                 record.lyingItems.Add(
                     new()
                     {

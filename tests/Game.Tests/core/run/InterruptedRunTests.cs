@@ -326,6 +326,22 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal(0, Save.Server.highestNormalStageCleared);
     }
 
+    /// <summary>He has their karma already, and would get it once more.</summary>
+    [Fact]
+    public void Foes_that_have_fallen_in_the_midst_of_a_fight_stay_so()
+    {
+        Run.CurrentRoom.SpawnedEnemies[0].HealthSystem.ForceKill();
+        _driver.Run(1);
+        string[] left = Living();
+        Assert.NotEmpty(left);
+        Restart();
+        GoOn();
+        Assert.Equal(left, Living());
+
+        static string[] Living() =>
+            [.. Run.CurrentRoom.SpawnedEnemies.Where(static foe => !foe.IsDie).Select(static foe => foe.LootObjectKey)];
+    }
+
     /// <param name="isPowerCut">
     /// Otherwise an error ends it, and what was to be saved soon is saved when the room has gone already.
     /// </param>

@@ -290,7 +290,7 @@ public sealed class GainsOnTwoDevicesTests : TwoDevices
         Assert.Equal("", Told);
     }
 
-    /// <summary>The foes of the room that he has left stand there again, with the same shells.</summary>
+    /// <summary>What a foe has dropped may lie there again, with the same shells.</summary>
     [Fact]
     public void What_he_has_found_and_felled_counts_on_the_other_device_too_and_once()
     {
@@ -313,7 +313,10 @@ public sealed class GainsOnTwoDevicesTests : TwoDevices
         void Fell()
         {
             int before = Run.RunKills;
-            Run.CurrentRoom.SpawnedEnemies.First(static foe => foe.CurrentHp > 0)
+            // A skeleton gets up again.
+            Run.CurrentRoom.SpawnedEnemies.First(static foe =>
+                    foe is { CurrentHp: > 0, enemyType: not EnemyType.Skeleton }
+                )
                 .HealthSystem.TakeDamage(Fighters.Hit(100_000));
             Driver.StepUntil(() => Run.RunKills == before + 1, 3);
         }

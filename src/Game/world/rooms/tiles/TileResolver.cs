@@ -91,8 +91,7 @@ public static class TileResolver
     {
         EnemyType type = template.Need<Enemy>().enemyType;
         string key = RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "enemy", cell.vector3Pos, (int)type);
-        // He has fallen before the game was closed. In a room that isn't cleared, all of them come back.
-        if (room.IsCleared && room.IsObjectConsumed(key))
+        if (room.Records.HasFallen(key))
             return;
         SceneObject body = PlacePooled(template, cell, room);
         var enemy = body.Need<Enemy>();
@@ -142,17 +141,19 @@ public static class TileResolver
             return;
         EnemyData kind = RecordOf(sample);
         if (sample is EnemyBoss)
+        {
             FoeChoice.Expect(kind, "boss", cell, room);
-        else if (
-            FoeChoice.Make(
-                new(
-                    (int)kind.enemyType,
-                    cell.vector3Pos,
-                    RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "enemy", cell.vector3Pos, (int)kind.enemyType)
-                ),
-                room
-            ) is
-            { } enemy
+            return;
+        }
+        string key = RoomRngKeyUtility.BuildSpawnObjectKey(
+            room.roomData,
+            "enemy",
+            cell.vector3Pos,
+            (int)kind.enemyType
+        );
+        if (
+            !room.Records.HasFallen(key)
+            && FoeChoice.Make(new((int)kind.enemyType, cell.vector3Pos, key), room) is { } enemy
         )
             room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
