@@ -21,8 +21,8 @@ static class ClickedRefuge
 
     /// <summary>
     /// Whether a press that ends there leads the hero out, however long he has charged by it: nobody waits for a skill
-    /// who has to get away. But if the mouse has only drifted there, a charge that would hit a foe now counts for more,
-    /// and two steps away the mouse is on that foe.
+    /// who has to get away. But if the mouse rests or has only drifted there, a skill counts for more that would hit a
+    /// foe now, or if the step saves nobody, and two steps away the mouse is on that foe.
     /// </summary>
     /// <param name="isChosen">Whether the mouse was moved to that cell since the press began.</param>
     public static bool IsAtEnd(RoomClick click, bool isChosen)
@@ -30,9 +30,14 @@ static class ClickedRefuge
         PlayerController steering = click.Hero.thisController;
         if (!steering.PressEnds.MayLeaveRed(click.Glance) || CellOf(click) is not { } refuge)
             return false;
-        bool wouldHit = steering.Skill.IsOfUse && click.Hero.ReachesFoe;
-        return isChosen || !wouldHit && click.IsBeside(refuge);
+        bool isSkillWorthMore = steering.Skill.IsOfUse && (click.Hero.ReachesFoe || !Saves(refuge, click));
+        return isChosen || !isSkillWorthMore && click.IsBeside(refuge);
     }
+
+    /// <summary>
+    /// Whether he escapes a blow by that step. Not once it has come down, nor along the way of a shot.
+    /// </summary>
+    static bool Saves(Grid refuge, RoomClick click) => click.Hero.IsEndangered && !Red.Endangers(refuge);
 
     /// <summary>The clicked cell if it saves the hero; else null.</summary>
     static Grid? CellOf(RoomClick click) =>

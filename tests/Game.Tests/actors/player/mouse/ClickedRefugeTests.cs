@@ -94,6 +94,24 @@ public sealed class ClickedRefugeTests : MouseGround
         Assert.True(blows.Count > 0 || Cell == new Vector2Int(4, 5));
     }
 
+    /// <summary>The blow has just come down, or is about to hit the whole row.</summary>
+    [Theory]
+    [InlineData(0.2f, 4)]
+    [InlineData(1, 5)]
+    public void A_full_charge_is_given_up_for_no_step_that_saves_nobody(float secondsOfRed, int redUpTo)
+    {
+        List<AttackData> blows = [];
+        Hero.AttackSystem.onActionAttackPerformed += (attack, _) => blows.Add(attack);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(5, 4));
+        Driver.Run(1.5f);
+        for (int x = 4; x <= redUpTo; x++)
+            DangerArea.Show(Driver[x, 4], secondsOfRed);
+        Driver.Run(0.35f);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(5, 4));
+        Driver.Run(0.8f);
+        Assert.Equal([Hero.chargeAttack], blows);
+    }
+
     /// <summary>The hand rests where he has struck a foe who has gone round him since.</summary>
     [Fact]
     public void A_click_out_of_the_red_with_a_mouse_that_rests_is_no_blow_at_the_last_foe()
