@@ -60,6 +60,10 @@ public sealed class WaveModeConfig : ContentRecord, IChecked
 
     public sealed class MinorWave
     {
+        /// <summary>
+        /// The next one begins after it. The last one ends soon after its last monsters have come, or the player would
+        /// wait in an empty room.
+        /// </summary>
         public float durationSeconds = 30;
         public SpawnWave[] spawnWaves = [];
     }
