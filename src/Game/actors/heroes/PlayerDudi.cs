@@ -38,6 +38,18 @@ public sealed class PlayerDudi : Player
     public int SoulCount => _strengths.Count;
     public int AttackStack => Stack.Count;
 
+    /// <summary>How strong each soul is.</summary>
+    public override IReadOnlyList<float> Gathered
+    {
+        get => [.. _strengths];
+        set
+        {
+            _strengths.Clear();
+            _strengths.AddRange(value.Where(static strength => strength > 0).Take(MaxSouls));
+            ShowSouls();
+        }
+    }
+
     /// <summary>Each skill costs souls.</summary>
     public override bool HasWhatSkillNeeds => SoulCount > 0;
 

@@ -46,6 +46,18 @@ public sealed class PlayerShaman : Player
     /// <summary>The skill sends out spirits.</summary>
     public override bool HasWhatSkillNeeds => spirits.Count > 0;
 
+    /// <summary>Her spirits.</summary>
+    public override IReadOnlyList<float> Gathered
+    {
+        get => spirits.Strengths;
+        set
+        {
+            spirits.Clear();
+            foreach (float strength in value)
+                spirits.Call(isStrong: strength < 0, Math.Abs(strength));
+        }
+    }
+
     Summoner Summoner => field ??= new(this, this);
     int MaxSpirits => BreakthroughLevel >= 3 ? breakthrough3Spirits : mostSpirits;
 

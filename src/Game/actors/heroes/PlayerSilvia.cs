@@ -44,6 +44,13 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     public float BlastCountNormalized => (float)_gauge / fullGauge;
     public bool IsGatlingReady => _isGatling || _gauge >= fullGauge;
 
+    /// <summary>Her gauge.</summary>
+    public override IReadOnlyList<float> Gathered
+    {
+        get => _gauge > 0 ? [_gauge] : [];
+        set => SetGauge(value is [var gauge, ..] ? (int)gauge : 0);
+    }
+
     int GainPerHit => BreakthroughLevel >= 5 ? gaugePerHit * breakthrough5Gain : gaugePerHit;
 
     public override bool IsHoldChannelBasicAttack(AttackData? data) =>

@@ -43,6 +43,10 @@ public sealed class SpiritSwarm : Component
 
     public int Count { get; private set; }
 
+    /// <summary>That of each spirit who is here, below 0 for the strong ones.</summary>
+    public IReadOnlyList<float> Strengths =>
+        [.. _spirits.Where(static one => one.IsHere).Select(static one => one.IsStrong ? -one.Strength : one.Strength)];
+
     public void MakeRoom(int places)
     {
         while (_spirits.Count < places)

@@ -17,6 +17,13 @@ public partial class Player
     /// <summary>The health with which the hero comes back if the game is closed now.</summary>
     public virtual int HpToKeep => CurrentHp;
 
+    /// <summary>What the hero has gathered for the skill, such as souls. It is kept when the game is closed.</summary>
+    public virtual IReadOnlyList<float> Gathered
+    {
+        get => [];
+        set { }
+    }
+
     /// <summary>Begins the passives anew that go on for a whole run.</summary>
     public virtual void ResetRunStartPassiveState() { }
 

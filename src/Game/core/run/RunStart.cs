@@ -88,7 +88,9 @@ public sealed class RunStart(GameManager game)
                 Load();
             StageStart.MakePopups();
             Stages.BuildFromSave();
+            float[] gathered = [.. Save.Player1.gathered];
             EventManager.Instance.ResumeRoom(game.StartSavedRoom);
+            game.ActivePlayer?.Gathered = gathered;
         });
         if (!stands)
         {

@@ -55,6 +55,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
         player.maxHpBonus = Runtime.consumableMaxHpBonusPercent;
         player.lostBlessings = Runtime.karmaBlessingDestroyedAttackStacks;
         player.acquiredKarmaCards = [.. Runtime.acquiredKarmaCards];
+        player.gathered = [.. game?.ActivePlayer?.Gathered ?? []];
         save.Blessings.KeepOf(game?.ActivePlayer);
         SavedBoards.Keep(Runtime, player);
     }

@@ -41,4 +41,7 @@ public sealed class PlayerSave
 
     /// <summary>Each of them may have made him stronger.</summary>
     public int lostBlessings;
+
+    /// <summary>What he had gathered for his skill. Only he knows what the numbers mean.</summary>
+    public List<float> gathered = [];
 }

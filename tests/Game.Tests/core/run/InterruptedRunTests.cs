@@ -91,6 +91,22 @@ public sealed class InterruptedRunTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(PlayerType.Dudi, 1f, 1.5f)]
+    [InlineData(PlayerType.Shaman, 1f, -1f)]
+    [InlineData(PlayerType.Silvia, 40f)]
+    public void What_he_has_gathered_for_his_skill_is_there_again(PlayerType type, params float[] gathered)
+    {
+        CharacterSpawnData here = new((int)type, Run.ActivePlayer.ThisGrid.vector3Pos, "");
+        Run.DespawnAllPlayers();
+        Run.currentPlayerType = type;
+        Run.SpawnPlayerAt(here, -1);
+        Run.ActivePlayer.Gathered = gathered;
+        Restart();
+        GoOn();
+        Assert.Equal(gathered, Run.ActivePlayer.Gathered);
+    }
+
     [Fact]
     public void The_question_stays_until_it_is_answered()
     {

@@ -51,7 +51,7 @@ public sealed class MergedFieldsTests : IDisposable
 
         PlayerSave
         playerId playerType currentHp bingoClampedHp currentShield currentEnergy permanentStatPoints isDefeated
-        isReviveUsed isPassiveReviveUsed isUnhurtOver revivalAttack maxHpBonus lostBlessings
+        isReviveUsed isPassiveReviveUsed isUnhurtOver revivalAttack maxHpBonus lostBlessings gathered
 
         RunInventory
         gold keys pickaxes items stones karmaShopSessionShieldAmount
