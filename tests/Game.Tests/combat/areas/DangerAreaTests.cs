@@ -23,6 +23,22 @@ public sealed class DangerAreaTests
         }
     }
 
+    /// <summary>The slime fills three cells beside each other, and his picture reaches two rows further up.</summary>
+    [Fact]
+    public void A_giant_hides_only_what_is_red_on_his_own_cells()
+    {
+        using var driver = GameDriver.Start("ground");
+        driver.Put<Player>("warrior", 0, 0);
+        Enemy giant = driver.Put<Enemy>("king-slime", 4, 4);
+        DangerArea[] column = [.. Enumerable.Range(3, 4).Select(Warn)];
+        driver.Run(0.1f);
+        Assert.Equal([false, false, true, true], column.Select(red => red.frame.order > giant.Renderer.order));
+        giant.HealthSystem.ForceKill();
+        driver.StepUntil(() => column.All(static red => red.frame.order < 100), maxSeconds: 5);
+
+        DangerArea Warn(int row) => DangerArea.Show(driver[4, row], fillSeconds: 9)!.Need<DangerArea>();
+    }
+
     [Fact]
     public void It_lies_above_the_signs_of_an_elite()
     {
