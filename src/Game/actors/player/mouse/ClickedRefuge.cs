@@ -6,8 +6,13 @@
 static class ClickedRefuge
 {
     /// <summary>
-    /// For a press that begins there. Two steps away it is a blow if the player goes on striking, or can't have seen
-    /// the red yet. Null if it is no flight.
+    /// So much of a cell a face hides that reaches up from below. Above that, a player sees the floor.
+    /// </summary>
+    const float HiddenPart = 0.25f;
+
+    /// <summary>
+    /// For a press that begins there. Two steps away it is a blow if the player goes on striking, can't have seen the
+    /// red yet, or points at the face of a foe beside the hero. Null if it is no flight.
     /// </summary>
     /// <param name="again">What it means if it goes on with the last click; null if it doesn't.</param>
     public static ClickMeaning? Find(RoomClick click, ClickMeaning? again)
@@ -15,7 +20,12 @@ static class ClickedRefuge
         if (!click.Hero.IsEndangered || CellOf(click) is not { } refuge)
             return null;
         bool isAtFace =
-            !click.IsBeside(refuge) && (again is { IsBlow: true } || !click.Glance.MayHaveSeenRed(click.Own));
+            !click.IsBeside(refuge)
+            && (
+                again is { IsBlow: true }
+                || !click.Glance.MayHaveSeenRed(click.Own)
+                || IsAtNeighbour(click, refuge) && Refuge.IsBeside(click.Own)
+            );
         return isAtFace ? null : new ClickedCell(refuge);
     }
 
@@ -38,6 +48,16 @@ static class ClickedRefuge
     /// Whether he escapes a blow by that step. Not once it has come down, nor along the way of a shot.
     /// </summary>
     static bool Saves(Grid refuge, RoomClick click) => click.Hero.IsEndangered && !Red.Endangers(refuge);
+
+    /// <summary>
+    /// Whether it is on the face of a foe beside the hero, which reaches up into that cell. Nobody flees behind a foe
+    /// who can also step aside, unless there was time to look for such a way.
+    /// </summary>
+    static bool IsAtNeighbour(RoomClick click, Grid refuge) =>
+        GridRepository.Instance.GetUnderGrid(refuge)?.GridEntity is Enemy foe
+        && foe.Renderer.Bounds.Contains(click.Seen)
+        && HuntErrand.SideOf(foe, click.Own) is not null
+        && (!click.Glance.SawRed(click.Own) || click.Seen.Y < refuge.y - 0.5f + HiddenPart);
 
     /// <summary>The clicked cell if it saves the hero; else null.</summary>
     static Grid? CellOf(RoomClick click) =>

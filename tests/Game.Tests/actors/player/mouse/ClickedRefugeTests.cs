@@ -35,6 +35,27 @@ public sealed class ClickedRefugeTests : MouseGround
         Assert.Equal(new Vector2Int(5, 5), Cell);
     }
 
+    /// <summary>
+    /// A foe beside him winds up, and its head reaches into the cell behind it. An ordinary hand hasn't answered the
+    /// red yet, or has, and then only the floor above that head is a way out.
+    /// </summary>
+    [Theory]
+    [InlineData(0.3f, 4.6f, true)]
+    [InlineData(0.3f, 4.9f, true)]
+    [InlineData(0.45f, 4.6f, true)]
+    [InlineData(0.45f, 4.9f, false)]
+    public void In_the_red_a_click_on_the_head_of_a_foe_beside_him_is_a_blow(float seconds, float y, bool isBlow)
+    {
+        Enemy foe = Driver.Put<Enemy>("ghoul", 5, 4);
+        foe.SetAIEnabled(false);
+        int health = foe.CurrentHp;
+        Driver.Run(0.2f);
+        DangerArea.Show(Driver[4, 4], 2);
+        Driver.Run(seconds);
+        Click(5, y, 0.8f);
+        Assert.Equal((isBlow, isBlow), (foe.CurrentHp < health, Cell == new Vector2Int(4, 4)));
+    }
+
     /// <summary>He strikes one of them, whose picture reaches into that cell, and the other is about to bite.</summary>
     [Theory]
     [InlineData("warrior")]
