@@ -11,8 +11,12 @@ public sealed class PressSigns : Component
     const float GoSeconds = 0.25f,
         QuietSeconds = 2;
 
-    /// <summary>With no enemy near, a player who holds a key for this long wants to walk.</summary>
-    const float WalksSeconds = 1.4f;
+    /// <summary>
+    /// With no enemy near, a player who holds a key for this long wants to walk. Where none is left at all that shows
+    /// sooner: his skill would fly into an empty room.
+    /// </summary>
+    const float WalksSeconds = 1.4f,
+        WalksInPeaceSeconds = 0.6f;
 
     /// <summary>A player who has made a step within this time knows how to walk.</summary>
     const float ForgetsSeconds = 30;
@@ -227,7 +231,7 @@ public sealed class PressSigns : Component
     bool WantsToWalk() =>
         !(IsKnown(HowToWalk) && KnowsHowToWalk)
         && _heldSince is { } since
-        && Clock.IsOver(since + WalksSeconds)
+        && Clock.IsOver(since + (PlayerController.MayFight ? WalksSeconds : WalksInPeaceSeconds))
         && IsAlone(NearCells);
 
     /// <summary>

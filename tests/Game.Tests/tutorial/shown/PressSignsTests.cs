@@ -124,6 +124,22 @@ public sealed class PressSignsTests
         );
     }
 
+    /// <summary>He has learnt to charge by the mouse, and takes a key to walk to the gate.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_shoots_into_an_empty_room_is_told_how_to_walk(bool isEmpty)
+    {
+        using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 14);
+        RoomController room = driver.EnterRoom();
+        if (!isEmpty)
+            room.RegisterSpawnedEnemy(driver.Put<Enemy>("sparring-foe", 2, 12), countTowardsClear: true);
+        driver.Put<Player>("mage", 2, 0);
+        driver.Press(Key.W, 1);
+        driver.Run(0.2f);
+        Assert.Equal(isEmpty ? "Tap: step · Hold: skill" : "", WordsIn(driver));
+    }
+
     /// <summary>Where nobody could be hit, he has hardly meant his skill.</summary>
     [Theory]
     [InlineData(Hand.Keys, 12, "Tap: step · Hold: skill")]
