@@ -21,6 +21,29 @@ public sealed class FootprintTests
         Assert.Equal("", CellsOf(ground, large));
     }
 
+    /// <summary>The picture of a large foe covers others.</summary>
+    [Theory]
+    [InlineData("king-slime", 3)]
+    [InlineData("dorazodav", 9)]
+    [InlineData("ghoul", 0)]
+    public void The_floor_shows_which_cells_a_large_enemy_fills(string name, int cells)
+    {
+        using var ground = GameDriver.Start("ground");
+        ground.Put<Player>("warrior", 0, 0);
+        Enemy foe = ground.Put<Enemy>(name, 4, 4);
+        Assert.Equal(cells, Shaded());
+        foe.GridClear();
+        Assert.Equal(0, Shaded());
+
+        int Shaded()
+        {
+            var drawn = new SpriteList();
+            foreach (FilledCells shade in ground.FindAll<FilledCells>().Where(static one => one.IsOn))
+                shade.Draw(drawn, new View(default, 100));
+            return drawn.Sprites.Length;
+        }
+    }
+
     [Fact]
     public void A_step_frees_and_enters_only_what_changes()
     {
