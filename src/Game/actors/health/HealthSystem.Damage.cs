@@ -113,6 +113,9 @@ public partial class HealthSystem
         if (IsBlockedByChance())
         {
             ShowBlock();
+            // Many take the number for a part of each blow.
+            if (Owner is Player)
+                Game.Own<FirstNotes>().TellInFight("damage.blocked");
             NotifyBlocked(info);
             return default;
         }

@@ -8,6 +8,26 @@ public sealed class FirstSufferingTests
         Burning = "화상: 불이 꺼질 때까지 계속 아파요!";
 
     [Fact]
+    public void The_first_hit_that_is_blocked_says_that_nothing_of_it_was_left()
+    {
+        using GameDriver ground = GameDriver.Start("ground");
+        ground.Open<PopupCanvasManager>();
+        Text words = ground.Open<FixedCanvasManager>().panels.battlePanelRoot.firstNote;
+        GameManager.Instance.SetState(GameManager.GameState.InRun);
+        Player hero = ground.Put<Player>("warrior", 0, 0);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0.5f);
+        bool isBlocked = false;
+        hero.HealthSystem.OnBlocked += _ => isBlocked = true;
+        while (!isBlocked)
+        {
+            Assert.False(words.IsActive);
+            hero.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 1 });
+            ground.Run(0.6f);
+        }
+        Assert.EndsWith("방어율: 방금 공격을 통째로 막았어요!", words.Value);
+    }
+
+    [Fact]
     public void Each_condition_says_once_what_it_does_and_never_two_at_once()
     {
         using GameDriver ground = GameDriver.Start("ground");
