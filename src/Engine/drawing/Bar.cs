@@ -8,6 +8,11 @@ public sealed class Bar : Drawn
     /// <summary>In cells.</summary>
     public Vector2 size = new(1, 0.1f);
 
+    /// <summary>
+    /// In cells. Unless the bar is empty, it is drawn at least so long, or the last bit couldn't be seen.
+    /// </summary>
+    public float leastLength;
+
     /// <summary>Gives all bars of a gauge the same alpha. Those that it doesn't have may be null.</summary>
     public static void Show(float alpha, params ReadOnlySpan<Bar?> gauge)
     {
@@ -25,7 +30,7 @@ public sealed class Bar : Drawn
         into.Add(
             SpriteRecord.Line(
                 view.ToList(place.Translation),
-                view.ToList(Vector2.Transform(new(size.X, 0), place)),
+                view.ToList(Vector2.Transform(new(Math.Max(size.X, leastLength), 0), place)),
                 height * view.UnitsPerCell,
                 tint
             )

@@ -130,6 +130,20 @@ public sealed class DrawingTests
     }
 
     [Fact]
+    public void A_bar_that_is_not_empty_can_be_seen()
+    {
+        using var game = new Game(log: new TestLog());
+        new SceneObject("camera").Add<Camera>();
+        foreach (float length in (float[])[0, 0.01f, 0.1f, 0.2f])
+            new SceneObject("bar").Add(new Bar { size = new(length, 0.1f), leastLength = 0.1f });
+        SpriteList sprites = new(),
+            lights = new();
+        game.Drawing.Draw(sprites, lights, new(1080, 1920));
+        float[] drawn = [.. sprites.Sprites.ToArray().Select(static sprite => sprite.RightX)];
+        Assert.Equal([1, 1, 2], drawn.Select(part => MathF.Round(part / drawn[0], 3)));
+    }
+
+    [Fact]
     public void Light_is_a_number_from_0_to_1_without_a_window()
     {
         using var game = new Game(log: new TestLog());

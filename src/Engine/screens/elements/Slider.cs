@@ -10,6 +10,11 @@ public sealed class Slider : Touchable
     public bool wholeNumbers;
     public float value;
 
+    /// <summary>
+    /// The part that is filled for any value above the least. It tells the last bit of a life from its end.
+    /// </summary>
+    public float leastPart;
+
     /// <summary>Shown as far as the value.</summary>
     public Image? fill;
 
@@ -44,6 +49,8 @@ public sealed class Slider : Touchable
     protected override void LateUpdate()
     {
         float part = most > least ? (value - least) / (most - least) : 0;
+        if (part > 0)
+            part = Math.Max(part, leastPart);
         if (fill is not null)
             fill.filled = part;
         if (shape is not null)

@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class LifeBarTests : IDisposable
@@ -38,6 +39,20 @@ public sealed class LifeBarTests : IDisposable
             (scale, now, shield, shield > 0),
             (_bar.hpSlider.most, _bar.hpSlider.value, _bar.shieldSlider.value, _bar.shieldSlider.Object.IsOn)
         );
+    }
+
+    /// <summary>The heart lies over the beginning of the bar.</summary>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    public void The_last_bit_of_life_is_seen_beside_the_heart(int now, bool isSeen)
+    {
+        SetMost(1000);
+        _health.SetCurrentHealth(now, 0);
+        _driver.Run(0.1f);
+        Area life = _bar.hpSlider.Object.Need<Box>().AreaOnCanvas;
+        float end = life.Least.X + _bar.hpSlider.fill.filled * life.Size.X;
+        Assert.Equal(isSeen, end > _bar.hitAlert.Object.Need<Box>().AreaOnCanvas.Most.X);
     }
 
     [Fact]
