@@ -189,6 +189,8 @@ public sealed class HeroDetails : Component
                     isWon && i == Math.Min(level, rows.Count - 1),
                     isNext: false
                 );
+            // The first line needs no lamp, and a lit one would say that there is one already.
+            rows[i].lamp.Object.IsOn = i > 0;
         }
     }
 

@@ -156,18 +156,22 @@ public sealed class HeroPopupsTests : IDisposable
         Assert.Equal(words, Assert.Single(rows).words.Value);
     }
 
-    [Fact]
-    public void Of_all_that_a_hero_lends_only_what_counts_now_is_lit()
+    [Theory]
+    [InlineData(0, ">1%<", false)]
+    [InlineData(2, ">4%<", true)]
+    public void Of_all_that_a_hero_lends_only_what_counts_now_is_lit(int lamps, string lent, bool hasLamp)
     {
         CharacterProgressSave archer = Save.GetCharacterProgress(PlayerType.Archer);
-        (archer.isUnlocked, archer.breakthroughLevel) = (true, 2);
+        (archer.isUnlocked, archer.breakthroughLevel) = (true, lamps);
         PopupCanvasManager.Instance.OpenCharacterInfoPopup(PlayerType.Archer);
         _driver.Run(0.5f);
         HeroDetails details = Popups.Get<CharacterInfoPopupUI>().details;
         details.SetTab(InfoTab.Support);
         List<HeroGrowthRow> rows = [];
         details.page.Object.GetAllInChildren(rows);
-        Assert.Contains(">4%<", Assert.Single(rows, static row => row.lamp.picture == row.lit).words.Value);
+        HeroGrowthRow lit = Assert.Single(rows, static row => row.ground.tint.A == 1);
+        Assert.Contains(lent, lit.words.Value);
+        Assert.Equal(hasLamp, lit.lamp.IsActive && lit.lamp.picture == lit.lit);
     }
 
     [Fact]
