@@ -13,6 +13,9 @@ public sealed class ItemUse : ContentRecord
     /// <summary>The mode that the item opens.</summary>
     public GameModeType? mode;
 
+    /// <summary>Whether the player can go there now.</summary>
+    public bool IsOpen => Stage <= ModeUnlocks.Cleared && (Stage > 0 || CampUnlocks.Has(door));
+
     /// <summary>
     /// The place as players read it: "Modes, after you clear stage 3", or "Shop: opens after your next run".
     /// </summary>
@@ -21,11 +24,10 @@ public sealed class ItemUse : ContentRecord
         get
         {
             Texts texts = Game.Of<Texts>();
-            int stage = mode is { } opened ? ModeUnlocks.StageFor(opened) : CampUnlocks.StageFor(door);
-            if (stage > ModeUnlocks.Cleared)
-                return texts.Format("item-use.from", texts.Of(place), stage);
-            if (stage > 0 || CampUnlocks.Has(door))
+            if (IsOpen)
                 return texts.Of(place);
+            if (Stage > 0)
+                return texts.Format("item-use.from", texts.Of(place), Stage);
             string opening = CampUnlocks.RunsUntil(door) switch
             {
                 0 => texts.Format("item-use.home", texts.Of(place)),
@@ -41,4 +43,7 @@ public sealed class ItemUse : ContentRecord
                 : texts.Format("item-use.with-seeds", opening, price);
         }
     }
+
+    /// <summary>The stage that opens the place; 0 when none does.</summary>
+    int Stage => mode is { } opened ? ModeUnlocks.StageFor(opened) : CampUnlocks.StageFor(door);
 }

@@ -17,10 +17,12 @@ static class RewardUses
 
     public static bool IsUntold(Item item) => item.localizedDescription is not null && !ToldBefore.Has(KeyOf(item));
 
-    /// <summary>Picks the items that are to be explained now, and remembers that they were.</summary>
+    /// <summary>
+    /// Picks the items that are to be explained now, first those that can be spent, and remembers that they were.
+    /// </summary>
     public static List<Item> TakeUntold(IEnumerable<Item> won, int most = Most)
     {
-        List<Item> untold = [.. won.Where(IsUntold).DistinctBy(KeyOf).Take(most)];
+        List<Item> untold = [.. won.Where(IsUntold).DistinctBy(KeyOf).OrderByDescending(IsOfUse).Take(most)];
         untold.ForEach(Keep);
         return untold;
     }
@@ -65,9 +67,14 @@ static class RewardUses
 
     static string SignOf(Item item) => $"<sprite={item.itemIcon.Name}> ";
 
+    static bool IsOfUse(Item item) => item.use is null or { IsOpen: true };
+
+    /// <summary>Only a place that is open is lit, or the player would look for all the others first.</summary>
     static string Write(Item item, string placeStyle)
     {
         string about = Game.Of<Texts>().Of(item.localizedDescription!); // IsUntold leaves out items without one.
-        return item.use is { } use ? $"{about} <style={placeStyle}>{use.Written}</style>" : about;
+        return item.use is not { } use ? about
+            : use.IsOpen ? $"{about} <style={placeStyle}>{use.Written}</style>"
+            : $"{about} {use.Written}";
     }
 }
