@@ -55,6 +55,16 @@ public sealed class ResultPanelTests : IDisposable
         );
     }
 
+    /// <summary>Nobody sells anything before the first defeat, so the player could do nothing about it.</summary>
+    [Fact]
+    public void A_first_defeat_says_nothing_of_the_gold_that_is_left()
+    {
+        SaveLoadDataManager.Instance.Server.deathTutorialStarted = true;
+        Show(new RunTally(10, 10, 0, 0, Gold: 95, Karma: 6));
+        _driver.Run(2);
+        Assert.Equal((false, "6"), (Panel.defeat.numbers.gold.IsActive, Panel.defeat.numbers.karma.Value));
+    }
+
     [Fact]
     public void A_defeat_says_who_struck_the_last_blow()
     {

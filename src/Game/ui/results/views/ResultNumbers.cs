@@ -28,7 +28,11 @@ public sealed class ResultNumbers : Component
         Count(coming, floor, tally.Floor, tally.WriteFloor, ref place);
         Count(coming, time, tally.PlaySeconds, Duration, ref place);
         Count(coming, kills, tally.Kills, Grouped, ref place);
-        Count(coming, gold, tally.Gold, Grouped, ref place);
+        // Before Zeriz has come, nobody could have spent it, and to read of it would only hurt.
+        bool isSpendable = SaveLoadDataManager.Instance.IsDeathTutorialDone;
+        RowOf(gold).IsOn = isSpendable;
+        if (isSpendable)
+            Count(coming, gold, tally.Gold, Grouped, ref place);
         if (karma is not null)
             Count(coming, karma, tally.Karma, Grouped, ref place);
         coming.InRealTime();
@@ -49,9 +53,11 @@ public sealed class ResultNumbers : Component
         _coming = null;
     }
 
+    static SceneObject RowOf(Text label) => label.Object.Parent!; // Holds the icon and the name of the number as well.
+
     static void Count(Sequence coming, Text label, long value, Func<long, string> write, ref int place)
     {
-        SceneObject row = label.Object.Parent!; // Holds the icon and the name of the number as well.
+        SceneObject row = RowOf(label);
         float start = FirstSeconds + EachSeconds * place++;
         Group group = row.Need<Group>();
         (group.alpha, row.LocalScale) = (0, new(0.8f));
