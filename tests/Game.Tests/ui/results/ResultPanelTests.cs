@@ -65,6 +65,18 @@ public sealed class ResultPanelTests : IDisposable
         Assert.Equal((false, "6"), (Panel.defeat.numbers.gold.IsActive, Panel.defeat.numbers.karma.Value));
     }
 
+    /// <summary>The pass opens some stages later.</summary>
+    [Fact]
+    public void What_can_be_spent_now_is_explained_first_and_only_its_place_is_lit()
+    {
+        ResultRewardList rewards = Panel.defeat.rewards;
+        rewards.ShowWon([new(ItemIDType.PassExp, 40), new(ItemIDType.StarGem, 5)]);
+        Assert.Equal(
+            [("<sprite=icons/gem>", true), ("<sprite=icons/pass-point>", false)],
+            rewards.uses.Value.Split('\n').Select(static line => (line.Split(' ')[0], line.Contains("<style=")))
+        );
+    }
+
     [Fact]
     public void A_defeat_says_who_struck_the_last_blow()
     {
