@@ -13,6 +13,19 @@ public sealed class SideRooms(StageManager stage)
 
     public IReadOnlyList<Room> All => _rooms;
 
+    /// <summary>The room behind the golden elevators of this floor. Null when none is built.</summary>
+    public SceneObject? Waiting
+    {
+        get
+        {
+            RoomType type = SaveLoadDataManager.Instance.Progress.preparedSecretRoomType;
+            foreach (Room room in _rooms)
+                if (room.roomType == type)
+                    return room.instantiatedRoom;
+            return null;
+        }
+    }
+
     /// <summary>Whether one of the rooms is being taken down.</summary>
     public bool IsGoing { get; private set; }
 

@@ -13,7 +13,7 @@ public sealed class QuestPageTests : QuestGame
     [InlineData("daily_summon", null, "There's no prize board right now.", false, false, true)]
     [InlineData("daily_summon", null, "Summon: opens after your next run", false, true)]
     [InlineData("daily_karma", null, "Hazel waits for you after a run.")]
-    [InlineData("daily_zeriz", null, "On a run, Zeriz sometimes sells behind golden elevators.", true)]
+    [InlineData("daily_zeriz", null, "On a run, golden elevators with a coin lead to Zeriz.", true)]
     [InlineData(Kill, null, "Enter the portal", true)]
     public void A_press_on_a_quest_leads_to_where_it_is_done_or_says_it(
         string quest,
