@@ -113,6 +113,29 @@ public sealed class SecretRoomTests : IDisposable
         }
     }
 
+    /// <summary>The gold comes when the room behind the elevator was already built.</summary>
+    [Theory]
+    [InlineData(1, 0, true)]
+    [InlineData(2, 0, false)]
+    [InlineData(2, 30, true)]
+    public void In_the_first_runs_Zeriz_waits_behind_the_first_elevator_and_then_for_a_full_purse(
+        int encounter,
+        int gold,
+        bool isThere
+    )
+    {
+        SaveLoadDataManager.Instance.Local.normalRunCount = 2;
+        Progress.secretRoomVisitId = encounter - 1;
+        Stages.SideRooms.TearDown(clearProgress: true);
+        GoOn();
+        ItemManager.Instance.AddGold(gold);
+        do GoOn();
+        while (Elevator is null);
+        Assert.Equal(isThere, Elevator.Object.Need<ZerizsSign>().sign.Object.IsOn);
+        TakeElevator();
+        Assert.Equal(isThere, Run.CurrentRoom.Object.GetInChildren<Npc_Zeriz>() is not null);
+    }
+
     /// <summary>Goes down to the first floor with a golden elevator.</summary>
     void FindElevator()
     {

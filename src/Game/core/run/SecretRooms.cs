@@ -58,8 +58,11 @@ public sealed class SecretRooms(GameManager game)
             return;
         bool needsAnother = _needsAnother;
         _needsAnother = false;
-        if (StageManager.Instance.SideRooms.Prepare(needsAnother))
-            save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+        SideRooms rooms = StageManager.Instance.SideRooms;
+        if (!rooms.Prepare(needsAnother))
+            return;
+        rooms.InviteZeriz();
+        save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
     /// <summary>Sets out for a room that was built just now, or long before.</summary>

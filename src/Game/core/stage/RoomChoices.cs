@@ -140,7 +140,7 @@ public sealed class RoomChoices(StageManager stage)
     }
 
     /// <summary>Drops the layout, with all that was decided for it.</summary>
-    void Forget(RoomMinimalSave record)
+    public void Forget(RoomMinimalSave record)
     {
         record.prefabName = "";
         record.prefabRoomNumber = 0;
@@ -168,7 +168,8 @@ public sealed class RoomChoices(StageManager stage)
             type,
             generator: RoomRngKeyUtility.CreateDeterministicRoomRandom(room, category),
             known: [.. SaveLoadDataManager.Instance.Progress.rooms.Select(record => record.prefabName)],
-            seen: RoomRounds.Known(RoomRounds.KindOf(type, stageType))
+            seen: RoomRounds.Known(RoomRounds.KindOf(type, stageType)),
+            isWanted: FirstBargains.IsDueIn(room) is { } isDue ? entry => FirstBargains.Has(entry) == isDue : null
         );
 
     /// <summary>Rooms beside the floors are easily forgotten when a stage is new.</summary>

@@ -86,6 +86,22 @@ public sealed class SideRooms(StageManager stage)
         return false;
     }
 
+    /// <summary>
+    /// Gives the room that waits another layout, with Zeriz in it, if the hero has enough gold for her by now. That
+    /// takes as long as building one.
+    /// </summary>
+    public void InviteZeriz()
+    {
+        if (
+            Find(SaveLoadDataManager.Instance.Progress.preparedSecretRoomType) is not { SourceEntry: { } entry } room
+            || FirstBargains.IsDueIn(room) != true
+            || FirstBargains.Has(entry)
+        )
+            return;
+        stage.Choices.Forget(stage.EnsureRecord(room));
+        stage.InstantiateFromSaveOrRandom(room);
+    }
+
     /// <summary>Builds a room for the hero to enter now. All others go.</summary>
     public bool Refresh(RoomType type, int encounterId)
     {

@@ -17,13 +17,15 @@ public sealed class RoomDatabase : ContentRecord, IChecked
     /// The names of those that come only when all that are left are among them. Even then the last one comes only if
     /// there is no other.
     /// </param>
+    /// <param name="isWanted">All others come only where there is none of these.</param>
     public RoomPrefabEntry? GetRandomRoomEntry(
         StageType stage,
         RoomType roomType,
         int specificNumber = -1,
         IChance? generator = null,
         IReadOnlyCollection<string?>? known = null,
-        IReadOnlyCollection<string?>? seen = null
+        IReadOnlyCollection<string?>? seen = null,
+        Predicate<RoomPrefabEntry>? isWanted = null
     )
     {
         List<RoomPrefabEntry> fitting =
@@ -34,6 +36,8 @@ public sealed class RoomDatabase : ContentRecord, IChecked
             fitting.AddRange(
                 allRooms.Where(room => IsOf(room, roomType, specificNumber) && room.stageCode == AnyStage)
             );
+        if (isWanted is not null && fitting.Exists(isWanted))
+            fitting.RemoveAll(room => !isWanted(room));
         LeaveOut(known ?? [], fitting);
         LeaveOutSeen(seen ?? [], fitting);
         return fitting.Count == 0 ? null : (generator ?? Game.Of<IChance>()).Pick(fitting);
