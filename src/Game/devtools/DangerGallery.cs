@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// Shows how well a warning is seen: B puts a tall foe on the cell below the hero, and M, C and R warn of the hero's
-/// cell, his column and his row.
+/// cell, his column and his row. N lays the floor of the next place.
 /// </summary>
 public sealed class DangerGallery : SparringRoom
 {
@@ -11,15 +11,26 @@ public sealed class DangerGallery : SparringRoom
     /// <summary>How long each warning takes.</summary>
     public float seconds = 0.8f;
 
+    PlaceLook[] _places = [];
+    int _shown;
+
     protected override void Started()
     {
         base.Started();
+        _places = [.. Game.Of<Content>().All<PlaceLook>().OrderBy(place => place.stage)];
+        On("the next floor", Key.N, LayNext);
         On("a tall foe below", Key.B, () =>
             GalleryFoes.Bring(tallFoe, FromMiddle(0, -1), countsTowardsClear: true)?.SetAIEnabled(false)
         );
         On("warn of his cell", Key.M, () => DangerArea.Show(Hero.ThisGrid, seconds));
         On("warn of his column", Key.C, () => Warn(0, 1));
         On("warn of his row", Key.R, () => Warn(1, 0));
+    }
+
+    void LayNext()
+    {
+        look.place = _places[_shown++ % _places.Length];
+        look.Lay(Size, Size);
     }
 
     void Warn(int right, int up)

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public abstract class SparringRoom : Tryout
 {
-    const int Size = 9;
+    protected const int Size = 9;
     const float SecondsToReturn = 0.8f;
 
     public required Template hero,

@@ -2,7 +2,10 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>A warning on a cell that is about to be hit. It fills up, and the hit comes when it is full.</summary>
+/// <summary>
+/// A warning on a cell that is about to be hit. What is left of the time is dark, and what has passed is bright. The
+/// cell turns white just before the hit.
+/// </summary>
 public sealed class DangerArea : Component
 {
     const string TemplateName = "danger-area";
@@ -11,9 +14,13 @@ public sealed class DangerArea : Component
         Beat = 0.1f,
         AtHisFeet = -0.46f,
         Brightness = 0.9f,
-        Jump = 0.3f;
+        Jump = 0.3f,
+        WhiteSeconds = 0.15f;
 
-    public required SceneObject filling;
+    /// <summary>A hole that hurts for many seconds doesn't dazzle for as long.</summary>
+    const float LongestWhiteSeconds = 1;
+
+    public required Sprite filling;
     public required Sprite frame;
 
     /// <summary>Drawn over everything on the cell, since a crowd hides the red filling.</summary>
@@ -21,6 +28,12 @@ public sealed class DangerArea : Component
 
     /// <summary>Replaces the corners on the hero's own cell: a whole, pulsing frame that his body can't hide.</summary>
     public required SceneObject here;
+
+    /// <summary>Fills up in that frame, since his body hides the cell.</summary>
+    public required SceneObject gauge;
+
+    /// <summary>Covers that frame when the cell is white.</summary>
+    public required SceneObject white;
 
     /// <summary>
     /// Closes around the hero's own cell whenever it comes into danger, also if older red lies there: what only
@@ -111,9 +124,11 @@ public sealed class DangerArea : Component
         }
         if (_isFresh)
             Calm();
+        white.IsOn = Clock.IsOver(FullAt - WhiteSeconds) && !Clock.IsOver(FullAt + LongestWhiteSeconds);
+        filling.flash = white.IsOn ? 1 : 0;
         corners.IsOn = !here.IsOn && Cell?.GridEntity is not Enemy && _below?.GridEntity is not Enemy;
         skull.IsOn = _isHeavy && (here.IsOn || corners.IsOn);
-        skull.LocalPosition = new(0, here.IsOn ? AtHisFeet : 0);
+        skull.LocalPosition = here.IsOn ? new(AtHisFeet) : Vector2.Zero;
         here.LocalScale = skull.LocalScale = new(
             1 + Beat * MathF.Abs(MathF.Sin((float)(Clock.Time % 1) * BeatsPerSecond * MathF.PI))
         );
@@ -158,15 +173,21 @@ public sealed class DangerArea : Component
 
     float PartOf(float seconds, double since) => Math.Min(1, (float)(Clock.Time - since) / seconds);
 
+    void Fill(float part)
+    {
+        filling.Object.LocalScale = new(float.Lerp(LeastSize, 1, part));
+        gauge.LocalScale = new(part, 1);
+    }
+
     IEnumerator Co_Fill(float fillSeconds, float secondsAfter)
     {
         double start = Clock.Time;
         while (!Clock.IsOver(start + fillSeconds))
         {
-            filling.LocalScale = new Vector2(float.Lerp(LeastSize, 1, (float)(Clock.Time - start) / fillSeconds));
+            Fill((float)(Clock.Time - start) / fillSeconds);
             yield return null;
         }
-        filling.LocalScale = Vector2.One;
+        Fill(1);
         if (secondsAfter > 0)
             yield return Wait.Seconds(secondsAfter);
         Pool.Return(Object);

@@ -141,6 +141,28 @@ public sealed class DangerAreaTests
         }
     }
 
+    [Theory]
+    [InlineData("ghoul", 5)]
+    [InlineData("wizard", 7)]
+    [InlineData("monster-totem", 5)]
+    public void Only_a_cell_that_is_hit_in_a_moment_is_white(string foe, int column)
+    {
+        using var driver = GameDriver.Start("ground");
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        driver.Put<Enemy>(foe, column, 4).SetAIEnabled(true);
+        int health = hero.CurrentHp;
+        double darkUntil = 0;
+        while (hero.CurrentHp == health)
+        {
+            if (driver.FindAll<DangerArea>().Any(IsDark))
+                darkUntil = hero.Clock.Time;
+            driver.Step();
+        }
+        Assert.InRange(hero.Clock.Time - darkUntil, 0.1, 0.25);
+
+        static bool IsDark(DangerArea area) => area.Object.Position == new Vector2(4, 4) && area.filling.flash == 0;
+    }
+
     [Fact]
     public void What_turns_red_beside_older_red_is_brighter_for_a_moment()
     {
