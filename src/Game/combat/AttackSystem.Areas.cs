@@ -91,8 +91,12 @@ public partial class AttackSystem
         if (area.IsSeen)
             SpawnTelegraph(area.Data, area.VisualPlace ?? area.Place)?.Get<DangerArea>()?.Last(delay);
         (collider.Object.Get<DelayedActivation>() ?? collider.Object.Add<DelayedActivation>()).Setup(delay, () =>
-            Arm(collider, area)
-        );
+        {
+            if (IsBeaten)
+                collider.Despawn();
+            else
+                Arm(collider, area);
+        });
     }
 
     void Arm(AttackCollider collider, HitArea area)

@@ -16,6 +16,9 @@ public partial class AttackSystem
     /// <summary>The wave for which <see cref="onBeforeAttackApplied"/> is being raised, if any.</summary>
     public int ApplyingHitWaveSerial { get; private set; } = AttackInstance.NoHitWave;
 
+    /// <summary>The owner has fallen, and the hero has won. Nothing of him hurts any more.</summary>
+    bool IsBeaten => Owner is Enemy { IsDie: true } && CombatTargets.AreBeaten;
+
     // Blessings, karma and heroes hook into each of these moments, so their order must stay.
     // What depends on it is said at each step.
     public void OnTargetHit(
@@ -28,6 +31,8 @@ public partial class AttackSystem
         int hitWaveSerial = AttackInstance.NoHitWave
     )
     {
+        if (IsBeaten)
+            return;
         AttackInstance instance = InstanceFor(attackData);
         int serial = hitWaveSerial == AttackInstance.NoHitWave ? _activeHitWaveSerial : hitWaveSerial;
         bool isInWave = serial != AttackInstance.NoHitWave;

@@ -12,6 +12,10 @@ public static class CombatTargets
     /// </summary>
     public static bool AreFighting => Has(static enemy => enemy is not EnemyMagraSpine);
 
+    /// <summary>The hero has won the room, so nothing that its foes have left behind may kill him any more.</summary>
+    public static bool AreBeaten =>
+        GameManager.Instance.CurrentRoom is { IsAlive: true, IsCleared: true } && !AreFighting;
+
     /// <summary>All enemies of the current room that can be fought, in the order in which they appeared.</summary>
     /// <param name="into">Cleared before it is filled.</param>
     public static void InRoom(List<Enemy> into)

@@ -20,6 +20,8 @@ public struct DamageInfo
     public readonly bool IsBlow =>
         IncomingDirection != default && AttackData is not { applyDebuffDotDamageMultiplier: true };
 
+    /// <summary>The hit leaves one health.</summary>
+    public bool SparesLife { get; set; }
     public bool DestroyWall { get; set; }
 
     /// <summary>Zero when no area was hit.</summary>

@@ -30,6 +30,7 @@ public static class ConditionDotDamageInfo
         if (target is Player && GameManager.Instance.InGamePlayPauseCheck())
             return;
         DamageInfo info = Create(caster, damage);
+        info.SparesLife = target is Player && CombatTargets.AreBeaten;
         target.HealthSystem.TakeDamage(info);
         BroadcastAttackHit(caster, target, info);
         NotifyApplied(target, caster, info, data, grade);

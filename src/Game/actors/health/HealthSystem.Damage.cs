@@ -128,7 +128,7 @@ public partial class HealthSystem
         int absorbed = Math.Min(amount, CurrentShield);
         info.DamageToShield = LoseShieldToHit(absorbed);
         info.IntendedDamageToHealth = amount - absorbed;
-        info.DamageToHealth = LoseHealthToHit(amount - absorbed);
+        info.DamageToHealth = LoseHealthToHit(amount - absorbed, info.SparesLife);
         if (info.DamageToHealth > 0 || info.DamageToShield > 0)
         {
             OnDamaged?.Invoke(info);
@@ -192,7 +192,7 @@ public partial class HealthSystem
     /// <summary>
     /// Takes health for a hit. In the tutorial the hero always keeps 1, so that nobody dies while learning to play.
     /// </summary>
-    int LoseHealthToHit(int amount)
+    int LoseHealthToHit(int amount, bool sparesLife)
     {
         if (amount < 1)
             return 0;
@@ -200,7 +200,7 @@ public partial class HealthSystem
             return ApplyExtendedBossDamage(pool, amount);
         TutorialManager lessons = TutorialManager.Instance;
         if (Owner is not Player hero || !lessons.IsTutorialActive)
-            return LoseHealth(amount, least: 0);
+            return LoseHealth(amount, least: sparesLife ? 1 : 0);
         if (amount >= CurrentHp)
             lessons.Remarks.TellSpared(hero.Object);
         return LoseHealth(amount, least: 1);

@@ -76,18 +76,28 @@ public sealed class DangerArea : Component
     /// <summary>The game time from which on the hit may come.</summary>
     internal double FullAt { get; private set; }
 
+    internal bool OutlastsFight { get; private set; }
+
     /// <summary>
     /// Warns on that cell. What comes then spares a hero whose <see cref="Character.StruckGrid"/> is another one:
     /// attacks see to that themselves. Returns null outside the room, where nobody can stand.
     /// </summary>
     /// <param name="isHeavy">Adds a skull, for a heavy hit.</param>
-    public static SceneObject? Show(Grid? cell, float fillSeconds, float secondsAfter = 0, bool isHeavy = false)
+    /// <param name="outlastsFight">The hit comes even if the hero has won.</param>
+    public static SceneObject? Show(
+        Grid? cell,
+        float fillSeconds,
+        float secondsAfter = 0,
+        bool isHeavy = false,
+        bool outlastsFight = false
+    )
     {
         if (cell?.GridTile is null)
             return null;
         SceneObject shown = Pool.Get(Game.Of<Content>().Get<Template>(TemplateName), new(cell.x, cell.y));
         DangerArea area = shown.Need<DangerArea>();
         area._isHeavy = isHeavy;
+        area.OutlastsFight = outlastsFight;
         area.Last(fillSeconds, secondsAfter);
         return shown;
     }
@@ -99,7 +109,7 @@ public sealed class DangerArea : Component
         _below = GridRepository.Instance.GetGridAt(place.x, place.y - 1);
         (Begun, ShownAt) = (Clock.Time, Clock.RealTime);
         _isFresh = Game.Own<Red>().Begin(this);
-        _isHeavy = false;
+        _isHeavy = OutlastsFight = false;
         Last(seconds);
     }
 

@@ -78,6 +78,14 @@ public sealed class Red
         return false;
     }
 
+    /// <summary>Called when a fight is won, since none of the fallen strikes any more.</summary>
+    public static void Fade()
+    {
+        foreach (DangerArea area in Game.Own<Red>()._shown.ToArray())
+            if (!area.OutlastsFight)
+                Pool.Return(area.Object);
+    }
+
     /// <summary>Whether nobody should stand there now.</summary>
     public static bool Endangers(Grid cell) => LiesOn(cell) || IsHitting(cell);
 

@@ -160,8 +160,8 @@ public partial class ModuleExecutor : Component
     }
 
     /// <summary>
-    /// Called when the hero leaves the room: what its foes have thrown must not come down in the next one. His own
-    /// companions go with him.
+    /// Called when the hero has won the room, or leaves it: what its foes have thrown must not come down any more. His
+    /// own companions go with him.
     /// </summary>
     public static void TakeBackThoseOfFoes()
     {

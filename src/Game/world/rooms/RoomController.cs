@@ -257,6 +257,7 @@ public partial class RoomController : Component
         if (HasLivingEnemies)
             return;
         IsCleared = true;
+        RoomFoes.EndBlows();
         Records.MarkCleared();
         LockAllPortals(false);
         onRoomCleared.Tell("room", this);

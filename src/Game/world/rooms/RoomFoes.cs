@@ -119,6 +119,17 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         _falling.Clear();
     }
 
+    /// <summary>
+    /// Takes back what the fallen have on its way if nobody is left to fight: the hero has won, and doesn't expect it.
+    /// </summary>
+    public static void EndBlows()
+    {
+        if (!CombatTargets.AreBeaten)
+            return;
+        ModuleExecutor.TakeBackThoseOfFoes();
+        Red.Fade();
+    }
+
     /// <summary>Forgets all enemies, but leaves their bodies where they are.</summary>
     public void Clear()
     {
@@ -151,6 +162,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         {
             // A cleared room doesn't tell whether he has fallen, too.
             room.MarkObjectConsumed(enemy.LootObjectKey, persistImmediately: true);
+            EndBlows();
             return;
         }
         // Those whom others have called don't come back if the run is continued. So that there is still a fight then,

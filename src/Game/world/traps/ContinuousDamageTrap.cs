@@ -33,7 +33,7 @@ public abstract class ContinuousDamageTrap : Trap
         Ref<Character> standing = character;
         while (true)
         {
-            Ref<SceneObject> red = DangerArea.Show(ThisGrid, damageInterval);
+            Ref<SceneObject> red = DangerArea.Show(ThisGrid, damageInterval, outlastsFight: true);
             try
             {
                 yield return Wait.Seconds(damageInterval);

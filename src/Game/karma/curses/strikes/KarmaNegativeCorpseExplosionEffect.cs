@@ -82,6 +82,7 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
                 Target = hero,
                 HitPoint = new(hero.Object.Position, 0),
                 IsFromTrap = true,
+                SparesLife = CombatTargets.AreBeaten,
             };
             if (health.TakeDamage(hit) != default)
                 card.ShowOn(hero);
@@ -92,7 +93,7 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
     {
         List<Ref<SceneObject>> glowing = [];
         foreach (Grid cell in new CellSquare(middle, explosionRangeTiles))
-            glowing.Add(DangerArea.Show(cell, seconds));
+            glowing.Add(DangerArea.Show(cell, seconds, outlastsFight: true));
         return glowing;
     }
 
