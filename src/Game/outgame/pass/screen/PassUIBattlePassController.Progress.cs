@@ -28,11 +28,10 @@ public sealed partial class PassUIBattlePassController
         int count = kind.Count(pass);
         if (next is null)
         {
-            int last = pass.tiers.Count == 0 ? 0 : pass.tiers[^1].tier,
-                all = kind.HasPoints ? 0 : Math.Min(count, kind.CountAt(pass, last));
+            int all = kind.HasPoints ? 0 : count;
             ShowGauge(all, all, filled: 1);
             reachedText.Value = "0";
-            levelText.Value = last == 0 ? "" : $"{kind.SignOf(pass, last)}";
+            levelText.Value = pass.tiers.Count == 0 ? "" : $"{kind.SignOf(pass, pass.tiers[^1].tier)}";
             return;
         }
         int from = kind.CountAt(pass, reached),
