@@ -43,13 +43,13 @@ public sealed class HealthShieldBarUI : Component
         Drain(now, scale);
     }
 
-    /// <summary>Exact as long as there is room, or a blow would change nothing: 250,000 is 250.0K.</summary>
+    /// <summary>Shorter than the counters' numbers: 1,500 is 1.5K.</summary>
     static string Compact(int value) =>
         value switch
         {
             >= 1_000_000_000 => (value / 1e9).ToString("0.0B", Texts.Writing),
             >= 1_000_000 => (value / 1e6).ToString("0.0M", Texts.Writing),
-            >= 100_000 => (value / 1e3).ToString("0.0K", Texts.Writing),
+            >= 1_000 => (value / 1e3).ToString("0.0K", Texts.Writing),
             _ => value.ToString(CultureInfo.InvariantCulture),
         };
 

@@ -28,7 +28,7 @@ public sealed class LifeBarTests : IDisposable
     [Theory]
     [InlineData(150, 120, 200, "120/150 <sprite=icons/shield>200", 200)]
     [InlineData(150, 120, 0, "120/150", 150)]
-    [InlineData(99_999, 1234, 0, "1234/99999", 99_999)]
+    [InlineData(2000, 1500, 0, "1.5K/2.0K", 2000)]
     [InlineData(999_999, 999, 0, "999/1000.0K", 999_999)]
     public void Life_and_shield_share_one_scale(int most, int now, int shield, string text, float scale)
     {
