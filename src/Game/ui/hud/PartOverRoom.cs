@@ -79,7 +79,7 @@ public class PartOverRoom : Component
             && (Hides(cells, hero) || IsFight && HidesWayOut(cells, hero));
 
     /// <summary>Whether it hides a pot, a chest, a door or anything else of use.</summary>
-    static bool HidesThing(in Area covered)
+    internal static bool HidesThing(in Area covered)
     {
         if (GameManager.Instance.CurrentRoom is null || Game.Current.Drawing.Camera is not { } camera)
             return false;

@@ -14,15 +14,21 @@ public sealed class SystemMessages : Component
     internal const string Unreachable = "network_check";
 
     const float Gap = 16,
-        CameraSeconds = 0.4f;
+        BesideWords = 24,
+        CameraSeconds = 0.4f,
+        ReadingSeconds = 1;
 
     public required SystemMessageUI systemMessageUI;
 
     /// <summary>For messages that say why something can't be done. Both kinds can be shown at once.</summary>
     public required SystemMessageUI systemMessageUIType2;
 
-    /// <summary>How wide messages are between the camp's buttons in a tall window.</summary>
-    public float widthInCamp = 760;
+    /// <summary>How wide messages may be between the camp's buttons in a tall window, and in a run.</summary>
+    public float widthInCamp = 760,
+        widthInRun = 700;
+
+    /// <summary>The same beside the room in a wide window, where they are larger.</summary>
+    public float widthBesideRoom = 700;
 
     float _usualWidth;
 
@@ -32,11 +38,20 @@ public sealed class SystemMessages : Component
     /// <summary>What no message may cover.</summary>
     internal List<Box> Readable { get; } = [];
 
-    static bool IsInRun =>
+    /// <summary>Whether the room of a run is seen, and no screen in front of it.</summary>
+    internal static bool IsInRun =>
         UIManager.Instance.CurrentOpenPopup is null
         && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
 
     static bool IsRoomLeft => TransitionCanvasManager.InstanceOrNone is { IsCovered: true };
+
+    /// <summary>Nobody reads two things at once.</summary>
+    bool IsOtherRead =>
+        systemMessageUIType2.IsShowing
+        || WorldSpaceCanvasRoot.InstanceOrNone is { HasActiveSpeechBubble: true }
+        || PopupCanvasManager.Instance
+            is { banners.blessingUnlockBanner.IsActive: true }
+                or { blessingInfoVisController.IsVisible: true };
 
     static bool IsInCamp => GameManager.Instance.CurrentState == GameManager.GameState.Camp;
 
@@ -80,9 +95,8 @@ public sealed class SystemMessages : Component
     }
 
     /// <summary>
-    /// Shows a message about the run once its room is seen again, and no foe could hide behind it. Before that a
-    /// closing screen still covers the upper edge, and the camera is on its way back to the hero. Once the run is over,
-    /// it never comes.
+    /// Shows a message about the run when its turn has come. It goes with the first press after it could be read. Once
+    /// the run is over, it never comes.
     /// </summary>
     public void ShowInRoom(string message, float displaySeconds)
     {
@@ -91,23 +105,36 @@ public sealed class SystemMessages : Component
 
         IEnumerator Co_Tell()
         {
-            // Another screen may open while the message waits.
-            do
-            {
-                yield return Wait.While(static () => UIManager.Instance.CurrentOpenPopup is not null);
-                yield return Wait.RealSeconds(CameraSeconds);
-                // Several may have waited for the same screen, and the hero may be speaking where it would lie.
-                yield return Wait.While(() =>
-                    systemMessageUIType2.IsShowing
-                    || WorldSpaceCanvasRoot.InstanceOrNone is { HasActiveSpeechBubble: true }
-                    || IsRoomLeft
-                    || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
-                );
-            } while (UIManager.Instance.CurrentOpenPopup is not null);
+            yield return Co_WaitForTurn();
             if (!wasInCamp && IsInCamp)
                 yield break;
             ShowHere(message, displaySeconds);
+            int shown = systemMessageUIType2.ShowGeneration;
+            var since = new ShownSince();
+            yield return Wait.While(() =>
+                systemMessageUIType2.IsShowingGeneration(shown) && !since.WasPressedAfter(ReadingSeconds)
+            );
+            if (systemMessageUIType2.IsShowingGeneration(shown))
+                systemMessageUIType2.HideImmediate();
         }
+    }
+
+    /// <summary>
+    /// Waits until news of the run can be read: its room is seen again, nobody is fighting there, and nothing else is
+    /// being read. Before that a closing screen still covers the upper edge, and the camera is on its way back to the
+    /// hero. Whoever has waited longest comes first.
+    /// </summary>
+    public IEnumerator Co_WaitForTurn()
+    {
+        // Another screen may open while they wait.
+        do
+        {
+            yield return Wait.While(static () => UIManager.Instance.CurrentOpenPopup is not null);
+            yield return Wait.RealSeconds(CameraSeconds);
+            yield return Wait.While(() =>
+                IsRoomLeft || IsOtherRead || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
+            );
+        } while (UIManager.Instance.CurrentOpenPopup is not null);
     }
 
     /// <summary>Hides a refusal once the player tries again.</summary>
@@ -132,7 +159,7 @@ public sealed class SystemMessages : Component
         if (!_newer.IsShowing)
             return;
         if (older.IsShowing)
-            below.Shift = new(0, above.Shift.Y - above.AreaOnCanvas.Size.Y - Gap);
+            below.Shift = above.Shift - new Vector2(0, above.AreaOnCanvas.Size.Y + Gap);
         GiveWay(below, mayRise: !older.IsShowing);
         // A message of many lines may begin low in a room.
         float outside = Game.Screens.Window.Least.Y + Gap - (TopOf(below) - below.AreaOnCanvas.Size.Y);
@@ -148,26 +175,38 @@ public sealed class SystemMessages : Component
     /// <summary>The upper edge of all messages, which lie in one box.</summary>
     static float EdgeOf(Box toast) => toast.Object.Parent!.Need<Box>().AreaOnCanvas.Most.Y;
 
-    /// <summary>Counted with the present shift, since the last picture may have been drawn before it.</summary>
+    // Both are counted with the present shift, since the last picture may have been drawn before it.
+
     static float TopOf(Box toast) => EdgeOf(toast) + toast.at.Offset.Y + toast.Shift.Y;
 
+    static float MiddleOf(Box toast) =>
+        toast.Object.Parent!.Need<Box>().AreaOnCanvas.Middle.X + toast.at.Offset.X + toast.Shift.X;
+
     /// <summary>
-    /// Moves a message out of the way of what has to stay readable: above it if there is room, and else below it. The
-    /// message stays there, since one that keeps moving is hard to read.
+    /// Moves a message out of the way of what has to stay readable, by the shortest way: beside it or above it if there
+    /// is room, and else below it. The message stays there, since one that keeps moving is hard to read.
     /// </summary>
     void GiveWay(Box toast, bool mayRise)
     {
-        Area last = toast.AreaOnCanvas;
-        float height = last.Size.Y,
-            edge = EdgeOf(toast);
+        Vector2 size = toast.AreaOnCanvas.Size;
+        Area window = Game.Screens.Window;
         foreach (Box title in Readable)
         {
-            float top = TopOf(toast);
-            Area free = title.AreaOnCanvas;
-            if (!free.Touches(new(new(last.Least.X, top - height), last.Size)))
+            Area free = title.AreaOnCanvas,
+                now = new(new(MiddleOf(toast) - size.X / 2, TopOf(toast) - size.Y), size);
+            if (!free.Touches(now))
                 continue;
-            float risen = free.Most.Y + Gap + height;
-            toast.Shift += new Vector2(0, (mayRise && risen <= edge ? risen : free.Least.Y - Gap) - top);
+            float up = free.Most.Y + Gap - now.Least.Y,
+                down = free.Least.Y - Gap - now.Most.Y,
+                left = free.Least.X - Gap - now.Most.X,
+                right = free.Most.X + Gap - now.Least.X;
+            float along = mayRise && now.Most.Y + up <= EdgeOf(toast) ? up : down,
+                aside = -left < right ? left : right;
+            bool isBeside =
+                Math.Abs(aside) < Math.Abs(along)
+                && now.Least.X + aside >= window.Least.X + Gap
+                && now.Most.X + aside <= window.Most.X - Gap;
+            toast.Shift += isBeside ? new(aside, 0) : new(0, along);
         }
     }
 
@@ -186,14 +225,26 @@ public sealed class SystemMessages : Component
     {
         Object.Place = int.MaxValue;
         toast.Object.Place = int.MaxValue;
-        Box box = BoxOf(toast);
-        box.size.X = IsBetweenButtons ? widthInCamp : _usualWidth;
-        // The file hangs all messages from the upper edge of the canvas.
-        box.Shift = new(0, IsInRun ? -MessageDepth.Find(toast) : 0);
         _newer = toast;
         // Without a time the message would be gone at once.
         toast.ShowMessage(message, displaySeconds ?? UsualSeconds, waitForClick, onComplete);
+        Box box = BoxOf(toast);
+        Fit(box, toast.messageText);
+        box.Shift = IsInRun ? FreePlace.ShiftOf(box) : default;
         // Its place depends on how many lines it has, and not on those of the message before.
         box.LayoutNow();
+    }
+
+    /// <summary>Makes a message as wide as its words, so that it hides little.</summary>
+    void Fit(Box box, Text words)
+    {
+        box.size.X =
+            IsBetweenButtons ? widthInCamp
+            : !IsInRun ? _usualWidth
+            : WhenWide.IsWide(Game.Screens) ? widthBesideRoom
+            : widthInRun;
+        box.LayoutNow();
+        Vector2 room = words.Object.Need<Box>().Size;
+        box.size.X -= Math.Max(0, room.X - words.SizeIn(room).X - BesideWords);
     }
 }

@@ -70,6 +70,9 @@ public sealed class ShownSince
     /// <summary>Whether the player has paused for long enough since then to read a short line.</summary>
     public bool WasRead => _hands.HaveRead(_at);
 
+    /// <summary>Whether the player has pressed anything after it was seen for so long.</summary>
+    public bool WasPressedAfter(float seconds) => _hands.PressedAt > _at + seconds;
+
     public bool HasLasted(float seconds) => _clock.IsRealOver(_at + seconds);
 
     /// <summary>There presses are long for skills, and hands that hold something down don't rest.</summary>
