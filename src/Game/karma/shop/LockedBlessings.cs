@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -52,8 +53,8 @@ public sealed class LockedBlessings(KarmaManager karma)
         save.CampPriorities.AddOpened(opened.itemID);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         karma.NotifyShopStateChanged();
-        // The player still looks at the blessing that he has taken, so the banner says that this is another one.
-        Tell(opened, "blessing.now-at-altars");
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
+        popups.Run(Co_TellInTurn(popups.messages, opened));
         return true;
     }
 
@@ -117,6 +118,16 @@ public sealed class LockedBlessings(KarmaManager karma)
         && !KarmaManager.IsResonanceStoneBlessId(blessing.itemID)
         && !KarmaManager.IsBlessingUnlocked(blessing)
         && !SaveLoadDataManager.Instance.Server.discoveredBlessingItemIds.Contains(blessing.itemID);
+
+    /// <summary>
+    /// The player still lays the blessing that he has taken, and then reads what it brings. So the banner says that
+    /// this is another one, and why it comes.
+    /// </summary>
+    static IEnumerator Co_TellInTurn(SystemMessages messages, Bless opened)
+    {
+        yield return messages.Co_WaitForTurn();
+        Tell(opened, "blessing.unlocks-another");
+    }
 
     static void Tell(Bless opened, string words) =>
         PopupCanvasManager.Instance.ShowBlessingUnlockedBanner(

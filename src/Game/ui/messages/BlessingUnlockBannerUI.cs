@@ -1,7 +1,11 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 
-/// <summary>Announces a new blessing, in front of whatever popup is open.</summary>
+/// <summary>
+/// Announces a new blessing, in front of whatever popup is open. In a run it lies where it hides the least, and goes as
+/// soon as the player opens something else.
+/// </summary>
 public sealed class BlessingUnlockBannerUI : Component
 {
     public required Image blessingIconImage;
@@ -10,6 +14,9 @@ public sealed class BlessingUnlockBannerUI : Component
     public float fadeOutDuration = 0.2f;
 
     Routine? _routine;
+
+    /// <summary>The popup in front of which it lies.</summary>
+    PopupUI? _over;
 
     Group Group => panelCanvasGroup ??= Object.Need<Group>();
 
@@ -32,19 +39,30 @@ public sealed class BlessingUnlockBannerUI : Component
         Object.IsOn = false;
     }
 
+    protected override void LateUpdate()
+    {
+        if (UIManager.Instance.CurrentOpenPopup is { } open && open != _over)
+            HideImmediate();
+    }
+
     void Show(Picture? icon, float displaySeconds)
     {
         _routine?.Stop();
         Object.ActivatePath();
         blessingIconImage.picture = icon;
         blessingIconImage.Object.IsOn = icon is not null;
+        _over = UIManager.Instance.CurrentOpenPopup;
+        Box box = Object.Need<Box>();
+        // Measured before it pops up.
+        Object.LocalScale = Vector2.One;
+        box.Shift = SystemMessages.IsInRun ? FreePlace.ShiftOf(box) : default;
         _routine = Run(Co_Show(displaySeconds));
     }
 
     IEnumerator Co_Show(float displaySeconds)
     {
         (SceneObject? parent, int place) = (Object.Parent, Object.Place);
-        if (UIManager.Instance.CurrentOpenPopup?.Object.Parent is { } group)
+        if (_over?.Object.Parent is { } group)
             Object.SetParent(group);
         Object.Place = int.MaxValue;
         try

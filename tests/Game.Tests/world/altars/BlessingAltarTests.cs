@@ -40,9 +40,10 @@ public sealed class BlessingAltarTests
             (offer.blessing?.instanceId, offer.blessing?.itemId, true),
             (won.InstanceID, won.BaseData.itemID, offer.resolved)
         );
-        // One more blessing can be met from now on.
+        // One more blessing can be met from now on. What the first one does is told before that.
+        room.Driver.Run(6);
         Assert.Contains(
-            "새 축복이 이제 제단에",
+            "고른 축복이 새 축복을",
             room.Driver.Find<BlessingUnlockBannerUI>().unlockInfoText.Value,
             StringComparison.Ordinal
         );
@@ -82,10 +83,9 @@ public sealed class BlessingAltarTests
         room.Driver.Press(Key.W);
         room.Lay(4);
         BlessingInfoVisController words = PopupCanvasManager.Instance.blessingInfoVisController;
-        // Before that, the game tells of a blessing that can be met from now on.
-        room.Driver.Run(6);
-        Assert.Equal((isFirst, false), (words.IsVisible, GameManager.Instance.InGamePlayPauseCheck()));
         room.Driver.Run(2);
+        Assert.Equal((isFirst, false), (words.IsVisible, GameManager.Instance.InGamePlayPauseCheck()));
+        room.Driver.Run(4);
         Assert.False(words.IsVisible);
     }
 
