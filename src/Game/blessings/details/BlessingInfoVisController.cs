@@ -107,9 +107,6 @@ public sealed partial class BlessingInfoVisController : Component
     [GeneratedRegex("<.*?>")]
     private static partial Regex Mark { get; }
 
-    /// <summary>Whether the words are read where this lies, too.</summary>
-    public bool AreOver(Box other) => IsVisible && ledge.AreaOnCanvas.Touches(other.AreaOnCanvas);
-
     public void Show(BlessInstance blessing, SceneObject? altar = null)
     {
         Show(blessing.BaseData, anchor: null);

@@ -68,7 +68,8 @@ public sealed class ModeBriefing : Component
         {
             // In game time: behind the settings, or the board that is laid at the border, nobody reads it.
             double end = Clock.Time + seconds;
-            yield return Wait.Until(() => Clock.IsOver(end));
+            // The boss comes where it is read.
+            yield return Wait.Until(() => Clock.IsOver(end) || GameManager.Instance.IsBossCinematicActive);
         }
         finally
         {

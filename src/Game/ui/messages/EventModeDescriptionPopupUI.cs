@@ -19,6 +19,7 @@ public sealed class EventModeDescriptionPopupUI : Component
     }
 
     protected override void LateUpdate() =>
-        panelCanvasGroup.alpha =
-            PopupCanvasManager.InstanceOrNone?.blessingInfoVisController.AreOver(Object.Need<Box>()) == true ? 0 : 1;
+        panelCanvasGroup.alpha = PopupCanvasManager.InstanceOrNone is { blessingInfoVisController.IsVisible: true }
+            ? 0
+            : 1;
 }

@@ -9,9 +9,6 @@ public sealed class InfoBanners : Component
     const float BossBarHeight = 122,
         RaidClockHeight = 152;
 
-    /// <summary>How many times as far they move in a wide window, where both are larger.</summary>
-    const float LargerInWide = 1.25f;
-
     public required KarmaInfoPopupUI karmaInfoPopup,
         overPowerInfoPopup,
         boostInfoPopup;
@@ -49,14 +46,15 @@ public sealed class InfoBanners : Component
 
     protected override void LateUpdate()
     {
-        // The bar of a boss lies above the banners, and the clock of a raid below that bar.
+        // The bar of a boss lies above the banners, and the clock of a raid below that bar. A wide window has them beside
+        // the room.
         float above = FixedCanvasManager.InstanceOrNone switch
         {
             { raidClock.IsActive: true } => RaidClockHeight,
             { bossBar.IsActive: true } => BossBarHeight,
             _ => 0,
         };
-        told.Shift = new(0, -above * (WhenWide.IsWide(Game.Screens) ? LargerInWide : 1));
+        told.Shift = new(0, WhenWide.IsWide(Game.Screens) ? 0 : -above);
         // The banners would hide parts of a screen; only karma cards leave the upper edge free.
         toldGroup.alpha = UIManager.Instance.CurrentOpenPopup is null or KarmaSelectUI ? 1 : 0;
     }
