@@ -5,9 +5,9 @@ public sealed class InfoBanners : Component
 {
     const float DungeonEntrySeconds = 3.5f;
 
-    /// <summary>How far the banners move down below the bar of a boss, or the clock of a raid.</summary>
+    /// <summary>How far the banners move down below the bar of a boss, or the clock and the damage of a raid.</summary>
     const float BossBarHeight = 122,
-        RaidClockHeight = 152;
+        RaidClockHeight = 196;
 
     public required KarmaInfoPopupUI karmaInfoPopup,
         overPowerInfoPopup,
@@ -46,8 +46,8 @@ public sealed class InfoBanners : Component
 
     protected override void LateUpdate()
     {
-        // The bar of a boss lies above the banners, and the clock of a raid below that bar. A wide window has them beside
-        // the room.
+        // The bar of a boss lies above the banners, and what counts in a raid below that bar. A wide window has the
+        // banners beside the room.
         float above = FixedCanvasManager.InstanceOrNone switch
         {
             { raidClock.IsActive: true } => RaidClockHeight,
