@@ -33,7 +33,7 @@ public sealed class ShellCollectEventGaugeUI : Component
     /// <summary>When the change to another event began; null while there is none.</summary>
     double? _changesSince;
 
-    /// <summary>Until then the coins of an event that comes into view are named in place of their number.</summary>
+    /// <summary>Until then coins that are counted for the first time are named in place of their number.</summary>
     double? _namedUntil;
 
     /// <summary>True in the camp and in the tutorial.</summary>
@@ -142,7 +142,7 @@ public sealed class ShellCollectEventGaugeUI : Component
         currencyIcon.picture = wanted.Coin.itemIcon;
         progressSlider.most = wanted.Most;
         progressSlider.Set(wanted.CountToMost, tell: false);
-        if (isOther)
+        if (isOther && ToldBefore.TryKeep($"counted_{wanted.Coin.itemID}"))
         {
             _namedUntil = Clock.RealTime + NameSeconds;
             progressText.Show(wanted.Coin.localizedName.Name);

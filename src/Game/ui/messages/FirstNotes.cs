@@ -89,8 +89,9 @@ public sealed class FirstNotes
             yield return Wait.While(() => !clock.IsRealOver(from + SecondsFor(note)) && note.HasPlace);
             if (panel.IsAlive)
                 panel.ShowFirstNote(null);
-            // A note that had to go before it could be read comes again.
-            if (!clock.IsRealOver(from + LeastSeconds))
+            // A note that had to go before it could be read comes again, but not after each of many short fights.
+            note.ReadSeconds += clock.RealTime - from;
+            if (note.ReadSeconds < LeastSeconds)
                 continue;
             note.Keep();
             _untold.Remove(note);
@@ -129,6 +130,9 @@ public sealed class FirstNotes
     )
     {
         readonly RoomController? _room = GameManager.Instance.CurrentRoom;
+
+        /// <summary>For how long it was shown so far, all times together.</summary>
+        public double ReadSeconds { get; set; }
 
         public Func<bool> IsTrue { get; init; } = static () => true;
 
