@@ -9,8 +9,10 @@ public sealed class ElementsInReach
         OtherRowCosts = 10_000,
         ElsewhereCosts = 20_000,
         LineHeight = 60,
-        MostOfWindow = 0.6f,
-        BesideWord = 8;
+        MostOfWindow = 0.6f;
+
+    /// <summary>How much room a word needs inside the frame, whose line would cut it off otherwise.</summary>
+    static readonly Vector2 _aroundWord = new(20, 14);
 
     readonly List<Touchable> _elements = [];
 
@@ -139,7 +141,7 @@ public sealed class ElementsInReach
         Box box = text.Object.Need<Box>();
         Area room = box.AreaOnCanvas;
         Vector2 size = text.SizeIn(box.Size) * room.Size / Vector2.Max(box.Size, Vector2.One);
-        size.X += 2 * BesideWord;
+        size += 2 * _aroundWord;
         return new(room.Middle - size / 2, size);
     }
 
