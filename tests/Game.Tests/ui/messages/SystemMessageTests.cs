@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using Xunit;
 
@@ -201,5 +202,46 @@ public sealed class SystemMessageTests : IDisposable
         Assert.False(words.Touches(hud.tutorialSkip.Object.Get<Box>().AreaOnCanvas));
         foreach (Component seen in (Component[])[room.Hero, gate])
             Assert.False(words.Contains(camera.ToCanvas(seen.Object.Position)), $"{seen} is hidden");
+    }
+
+    /// <summary>All of it came at once and hid half of the room.</summary>
+    [Theory, InlineData(1280, 720), InlineData(960, 960), InlineData(540, 960)]
+    public void News_of_a_run_come_one_after_the_other_and_hide_nobody(int width, int height)
+    {
+        using var room = new RunRoom();
+        GameDriver driver = room.Driver;
+        driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        driver.Open<FixedCanvasManager>().panels.campPanelRoot.Object.IsOn = false;
+        PopupCanvasManager hub = driver.Open<PopupCanvasManager>();
+        room.Enter();
+        driver.Run(2);
+        hub.messages.ShowInRoom("1\n2\n3\n4", 4);
+        BlessingUnlockBannerUI news = hub.banners.blessingUnlockBanner;
+        hub.Run(Co_TellOfBlessing());
+        driver.Run(2);
+        SystemMessageUI line = hub.messages.systemMessageUIType2;
+        Assert.Equal((true, false), (line.IsShowing, news.IsActive));
+        SeeHero(line);
+        // He has read it and goes on.
+        driver.Press(Key.A);
+        driver.Run(1);
+        Assert.Equal((false, true), (line.IsShowing, news.IsActive));
+        SeeHero(news);
+        Popups.Open<SettingsPopupUI>();
+        driver.Run(0.1f);
+        Assert.False(news.IsActive);
+
+        IEnumerator Co_TellOfBlessing()
+        {
+            yield return hub.messages.Co_WaitForTurn();
+            news.ShowRawText(null, "Nova", 3);
+        }
+
+        void SeeHero(Component words)
+        {
+            Area area = words.Object.Get<Box>().AreaOnCanvas;
+            Assert.False(area.Contains(driver.Game.Drawing.Camera.ToCanvas(room.Hero.Object.Position)));
+            Assert.Equal(area, driver.Game.Screens.Window.Cut(area));
+        }
     }
 }
