@@ -12,7 +12,8 @@ public sealed partial class BlessingInfoVisController : Component
     const float LeastSeen = 0.001f,
         HueSeconds = 2.5f,
         HueStrength = 0.35f,
-        ReadingSeconds = 3.5f;
+        ReadingSeconds = 3.5f,
+        CameraSeconds = 0.4f;
 
     public required Text nameText,
         detailText;
@@ -58,6 +59,9 @@ public sealed partial class BlessingInfoVisController : Component
 
     /// <summary>When the words last began to come in, or to go out.</summary>
     double _since;
+
+    /// <summary>When the camera is back from a popup, for which it shows the hero elsewhere.</summary>
+    double _isBackAt;
     Routine? _reminder;
 
     /// <summary>The altar whose blessing is told; null for one that the hero has laid.</summary>
@@ -71,6 +75,9 @@ public sealed partial class BlessingInfoVisController : Component
 
     /// <summary>The blessing whose words are shown, even while something covers them. Null once they go out.</summary>
     public Bless? Told { get; private set; }
+
+    /// <summary>Whether it tells of a blessing that the hero has laid already.</summary>
+    public bool IsReminding => Told is not null && _altar is null;
 
     static bool IsBetweenDoors => FixedCanvasManager.InstanceOrNone is { panels.IsNarrowCampShown: true };
 
@@ -155,7 +162,9 @@ public sealed partial class BlessingInfoVisController : Component
             return;
         // The camera may still have been on its way to the hero when they came.
         bool isAltarHidden = _isPlaced && _lowered == 0 && Told is not null && _altar is not null && IsInTheWay;
-        if (IsPopupBlocking || IsRoomAnnounced || IsBehindNews || isAltarHidden)
+        if (IsPopupBlocking)
+            _isBackAt = Clock.RealTime + CameraSeconds;
+        if (!Clock.IsRealOver(_isBackAt) || IsRoomAnnounced || IsBehindNews || isAltarHidden)
         {
             (group.alpha, _since, _isPlaced) = (0, Clock.RealTime, false);
             ledge.Object.IsOn = false;

@@ -51,7 +51,7 @@ public sealed class SystemMessages : Component
         || WorldSpaceCanvasRoot.InstanceOrNone is { HasActiveSpeechBubble: true }
         || PopupCanvasManager.Instance
             is { banners.blessingUnlockBanner.IsActive: true }
-                or { blessingInfoVisController.IsVisible: true };
+                or { blessingInfoVisController.IsReminding: true };
 
     static bool IsInCamp => GameManager.Instance.CurrentState == GameManager.GameState.Camp;
 

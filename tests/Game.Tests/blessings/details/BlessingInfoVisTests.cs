@@ -19,7 +19,7 @@ public sealed class BlessingInfoVisTests
         driver.Run(0.3f);
         Assert.False(words.IsVisible);
         popup.Close();
-        driver.Run(0.5f);
+        driver.Run(0.8f);
         Assert.True(words.IsVisible);
         words.Hide();
         driver.Run(0.5f);
@@ -121,6 +121,7 @@ public sealed class BlessingInfoVisTests
     [Theory]
     [InlineData(360, 800)]
     [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
     public void Whatever_a_blessing_does_has_room_on_its_plate_in_every_language(int width, int height)
     {
         using var game = new BoardGame();
