@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -68,5 +69,28 @@ public sealed class InfoBannersTests : IDisposable
         Hub.banners.blessingUnlockBanner.ShowRawText(null, "Nova", 1);
         _driver.Run(1.3f);
         Assert.Equal((home, place, false), (banner.Parent, banner.Place, banner.IsActive));
+    }
+
+    [Theory, InlineData(540, 960), InlineData(1280, 720)]
+    public void The_name_of_each_new_blessing_has_room_in_every_language(int width, int height)
+    {
+        _driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        Text words = Hub.banners.blessingUnlockBanner.unlockInfoText;
+        var mistakes = new List<string>();
+        foreach (string language in Game.Of<Texts>().Languages)
+        {
+            Game.Of<Texts>().Language = language;
+            foreach (Bless one in _driver.Content.All<Bless>())
+            {
+                string name = Game.Of<Texts>().Of(one.localizedName);
+                Hub.ShowBlessingUnlockedBanner(one.itemIcon, "blessing.unlocks-another", 1, name);
+                words.Object.Get<Box>().LayoutNow();
+                Vector2 room = words.Object.Get<Box>().Size,
+                    needed = words.SizeIn(room);
+                if (words.IsShortened || words.BreaksWord || needed.X > room.X + 1 || needed.Y > room.Y + 1)
+                    mistakes.Add($"{language}: {name} needs {needed} in {room}");
+            }
+        }
+        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
     }
 }
