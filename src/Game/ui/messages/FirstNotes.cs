@@ -25,7 +25,7 @@ public sealed class FirstNotes
         PopupCanvasManager.InstanceOrNone
             is {
                 messages: { systemMessageUI.IsShowing: false, systemMessageUIType2.IsShowing: false },
-                banners.blessingUnlockBanner.IsActive: false
+                banners: { blessingUnlockBanner.IsActive: false, AreRead: false }
             }
         && WorldSpaceCanvasRoot.InstanceOrNone is not { HasActiveSpeechBubble: true }
         && Game.Current.Scenes.Find<InGameMessageView>() is null
