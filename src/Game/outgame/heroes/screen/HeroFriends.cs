@@ -50,8 +50,7 @@ public sealed class HeroFriends : Component
                 ShowLent(skillTexts[slot], IsChoosing ? _planned[slot] : null);
         }
         // The places can only have the same friend while both are empty.
-        supportSelectionConfirmButton.isPressable =
-            _planned[0] != _planned[1] && (Candidate is not { } friend || EntryOf(friend).CanLend);
+        supportSelectionConfirmButton.isPressable = _planned[0] != _planned[1];
     }
 
     /// <summary>
@@ -124,9 +123,6 @@ public sealed class HeroFriends : Component
         End();
     }
 
-    // Each hero has a record.
-    static CharacterInfoEntry EntryOf(PlayerType hero) => new(DataManager.Instance.PlayerDB.GetPlayerByType(hero)!);
-
     static void ShowLent(Text text, PlayerType? friend)
     {
         if (friend is not { } hero)
@@ -134,7 +130,7 @@ public sealed class HeroFriends : Component
             text.Show("heroes.ask_friend");
             return;
         }
-        CharacterInfoEntry entry = EntryOf(hero);
+        var entry = new CharacterInfoEntry(DataManager.Instance.PlayerDB.GetPlayerByType(hero)!); // Each has a record.
         int level = HeroSelection.LevelOf(hero);
         HeroWords.Show(
             text,

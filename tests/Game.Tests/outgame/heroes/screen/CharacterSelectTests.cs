@@ -109,19 +109,6 @@ public sealed class CharacterSelectTests : IDisposable
         Assert.Equal(PlayerType.Mage, Save.Supports.Of(PlayerType.Archer, 1));
     }
 
-    [Fact]
-    public void A_hero_who_lends_nothing_is_not_taken_along()
-    {
-        _camp.WinArcher(level: 4);
-        Save.GetCharacterProgress(PlayerType.Kaen).isUnlocked = true;
-        _camp.Press(Screen.friends.seats[0].button);
-        foreach (PlayerType friend in (PlayerType[])[PlayerType.Kaen, PlayerType.Warrior])
-        {
-            _camp.Choose(friend);
-            Assert.Equal(friend == PlayerType.Warrior, Screen.friends.supportSelectionConfirmButton.isPressable);
-        }
-    }
-
     /// <summary>Otherwise the screen would show a friend who doesn't help.</summary>
     [Fact]
     public void A_friend_may_move_to_the_other_place()
