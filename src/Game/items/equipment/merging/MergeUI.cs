@@ -104,10 +104,9 @@ public sealed class MergeUI : PopupUI
             canFill = !isComplete && _row.Candidates().Count > 0;
         topMergeButton.Object.IsOn = isComplete;
         int price = _row.Price;
-        bool lacksStones = price > UserCurrencyManager.Instance.PhantasmStone;
-        autoFillButton.isPressable = !IsMerging;
-        topMergeButton.isPressable = !IsMerging && !lacksStones;
-        topMergeText.color = lacksStones ? missing : null;
+        topMergeButton.isPressable = autoFillButton.isPressable = !IsMerging;
+        // Still to be pressed: the question says how many stones are missing, and where they come from.
+        topMergeText.color = price > UserCurrencyManager.Instance.PhantasmStone ? missing : null;
         autoFillButton.Object.IsOn = canFill;
         missingText.Object.IsOn = !isComplete && !canFill;
         missingText.Show("merge.missing", _row.Missing);
@@ -149,12 +148,6 @@ public sealed class MergeUI : PopupUI
         cancelButton.Authored += () => _bag.Select(null);
         autoFillButton.Authored += () => ChangeRow(_row.Fill);
         topMergeButton.Authored += AskForMerge;
-        // The question says how many stones are missing, and where they come from.
-        topMergeButton.Object.Need<LockedPress>().Pressed += () =>
-        {
-            if (!IsMerging)
-                AskForMerge();
-        };
         alwaysVisibleAutoMergeButton.Authored += _bagMerge.Begin;
         guideButton.Authored += static () => Popups.Open<MergeGuide>();
         anvil.BaseTapped += ClearRow;

@@ -178,6 +178,7 @@ public sealed class MergeUITests : IDisposable
         MergeUI screen = Open(_game.Equipment.Inventory[0]);
         Driver.Click(screen.autoFillButton);
         Driver.Run(0.5f);
+        Assert.Equal((true, screen.missing), (screen.topMergeButton.isPressable, screen.topMergeText.color));
         Driver.Click(screen.topMergeButton);
         Driver.Run(0.5f);
         MergeQuestion question = Popups.Get<MergeQuestion>();
@@ -186,7 +187,7 @@ public sealed class MergeUITests : IDisposable
             (question.IsOpen, question.confirmButton.isPressable, question.price.color)
         );
         Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.PhantasmStone, 2, "tryout", null));
-        Assert.Null(question.price.color);
+        Assert.Null(question.price.color ?? screen.topMergeText.color);
         Driver.Click(question.confirmButton);
         Driver.StepUntil(() => screen.resultPanel.resultCloseButton.IsActive, maxSeconds: 5);
         Assert.Equal(("UniqueRubyRing | ", 1), (_game.Pieces, Save.Server.phantasmStone));
