@@ -146,7 +146,6 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.False(words.IsVisible);
     }
 
-    /// <summary>A player thought that the camp had lost his board.</summary>
     [Fact]
     public void What_the_camp_had_on_another_board_says_why_it_is_laid_again()
     {
