@@ -75,7 +75,10 @@ public sealed class SettingsTests
         game.Driver.Run(0.5f);
         game.Driver.Click(settings.blessings);
         game.Driver.Run(1);
-        game.Driver.Click(Popups.Get<BlessInventoryPopup>().Object.GetInChildren<BingoBoardView>().slots[4]);
+        BlessInventoryPopup board = Popups.Get<BlessInventoryPopup>();
+        // It leads back to the pause.
+        Assert.Equal("확인", board.closeButton.Object.GetInChildren<Text>().Value);
+        game.Driver.Click(board.Object.GetInChildren<BingoBoardView>().slots[4]);
         game.Driver.Run(0.5f);
         Assert.Equal((true, false), (Popups.Get<BlessInfoPopup>().IsOpen, settings.contentRoot.IsActive));
     }
