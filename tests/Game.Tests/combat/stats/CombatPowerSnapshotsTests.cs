@@ -3,6 +3,9 @@ using static EquipmentGame;
 
 public sealed class CombatPowerSnapshotsTests : IDisposable
 {
+    /// <summary>Its shield counts as well, which is no stat.</summary>
+    const int ShieldNecklace = Drop + 3003;
+
     readonly EquipmentGame _game = new(scene: "ground");
     readonly AttributeSystem _stats;
 
@@ -38,8 +41,8 @@ public sealed class CombatPowerSnapshotsTests : IDisposable
                 },
             ],
         };
-        _game.Give(Pearl, Drop, Ruby, Gem, LegendRuby).Wear(Pearl, Drop, Ruby, Gem);
-        Try(gear.GainOf(_stats, gear.Inventory[0]), () => _game.Wear(LegendRuby));
+        _game.Give(Pearl, Drop, Ruby, Gem, ShieldNecklace).Wear(Pearl, Drop, Ruby, Gem);
+        Try(gear.GainOf(_stats, gear.Inventory[0]), () => _game.Wear(ShieldNecklace));
         foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
             Try(gear.GainOfLevel(_stats, slot), () => gear.ApplyOptimisticSlotLevel(slot, 1));
         foreach (AstraStatType stat in Enum.GetValues<AstraStatType>())
