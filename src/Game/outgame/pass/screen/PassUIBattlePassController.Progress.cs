@@ -13,9 +13,8 @@ public sealed partial class PassUIBattlePassController
         progressCurrencyIcon.picture = kind.Icon ?? _points;
         progressCurrencyIcon.Object.IsOn = kind.HasIcon;
         kind.TellSource(subscriptionText, pass);
-        // After the last level nothing brings another one. Beside rewards that can be taken, the line about the next
-        // stage would seem to lock them.
-        subscriptionText.Object.IsOn = next is not null && (!kind.HasStages || !HasClaimablePassReward(pass));
+        // Beside rewards that can be taken, the line about the next stage would seem to lock them.
+        subscriptionText.Object.IsOn = !kind.HasStages || next is not null && !HasClaimablePassReward(pass);
     }
 
     /// <summary>Shows how far it is to the next level.</summary>
