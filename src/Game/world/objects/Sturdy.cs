@@ -29,9 +29,8 @@ public sealed class Sturdy : Component
     /// </summary>
     public static Sturdy? Of(GridEntity? struck) =>
         struck?.Object.Get<Sturdy>()
-        // The walls of the room have no ground below them.
         ?? (
-            struck is GridFeature and not IInteractable && struck is { ThisGrid: { GridTile: not null } cell }
+            struck is GridFeature { ThisGrid: { GridTile: not null } cell } && IsUnseen(struck)
                 ? SeenThings.SceneryOver(cell)
                 : null
         );
@@ -51,6 +50,12 @@ public sealed class Sturdy : Component
         Pool.Get(material.answer, at);
         _rocking = Run(Co_Rock(Look.Object));
     }
+
+    /// <summary>
+    /// What only fills a cell of a large piece has no picture of its own. Nor have the walls of the room, but those
+    /// have no ground below them.
+    /// </summary>
+    static bool IsUnseen(GridEntity thing) => thing.Object.GetInChildren<Sprite>() is null;
 
     IEnumerator Co_Rock(SceneObject picture)
     {

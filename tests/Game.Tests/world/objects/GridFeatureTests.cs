@@ -52,14 +52,18 @@ public sealed class GridFeatureTests : IDisposable
         Assert.Equal((0f, barrel), (barrel.Object.GetInChildren<Sprite>().Object.LocalAngle, _ground[1, 2].GridEntity));
     }
 
-    /// <summary>A large piece stands on one cell, and solid ones fill the others. The last of these is mere wall.</summary>
+    /// <summary>
+    /// A large piece stands on one cell, and solid ones fill the others. One further off is mere wall, and a trap in
+    /// front of the piece is no part of it.
+    /// </summary>
     [Theory]
-    [InlineData(2, true)]
-    [InlineData(0, false)]
-    public void A_large_piece_answers_wherever_it_is_struck(int row, bool isPartOfIt)
+    [InlineData("solid", 2, true)]
+    [InlineData("solid", 0, false)]
+    [InlineData("arrow-trap", 2, false)]
+    public void A_large_piece_answers_wherever_it_is_struck(string struck, int row, bool isPartOfIt)
     {
         GridFeature piano = _ground.Put<GridFeature>("cell-piano", 3, 2);
-        _ground.Put<GridFeature>("solid", 2, row);
+        _ground.Put<GridFeature>(struck, 2, row);
         _ground.Put<Player>("warrior", 1, row);
         List<string?> heard = _ground.Listen();
         _ground.Press(Key.D);
