@@ -57,7 +57,7 @@ public sealed class ConsumableItem : Item
 
     /// <summary>The text that says why the item would give that hero nothing now; null if it gives something.</summary>
     public string? WhyUseless(Player hero) =>
-        effectType != ConsumableEffectType.Heal || !HealsNothing(hero) ? null
+        !IsLeftBy(hero, this) ? null
         : IsHealingBlocked(hero) ? "UI_No_Healing"
         : "UI_Was_Healthy";
 

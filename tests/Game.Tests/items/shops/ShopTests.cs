@@ -384,8 +384,15 @@ public sealed class ShopTests
     [Theory]
     [InlineData(ItemIDType.HealthPotion, "<sprite=icons/heart> 7/{0}  +30%")]
     [InlineData(ItemIDType.HealthPotion, "<sprite=icons/no-healing> 7/{0}  +0%", true)]
+    // With some blessings a meal is good for something else.
+    [InlineData(ItemIDType.HealthPotion, "<sprite=icons/no-healing> 7/{0}  +0%", true, true)]
     [InlineData(ItemIDType.CrystalShield, "<sprite=icons/shield> +20%")]
-    public void She_says_how_much_her_goods_give(ItemIDType item, string expected, bool isHealingForbidden = false)
+    public void She_says_how_much_her_goods_give(
+        ItemIDType item,
+        string expected,
+        bool isHealingForbidden = false,
+        bool areMealsCounted = false
+    )
     {
         using RunRoom room = Visit(gold: 50, _ => new()
             {
@@ -395,12 +402,17 @@ public sealed class ShopTests
             });
         if (isHealingForbidden)
             new KarmaNegativeBlockHealingEffect().Apply(room.Hero);
+        if (areMealsCounted)
+            EventManager.Instance.OnConsumableItemAcquired += static _ => { };
         HealthSystem health = GameManager.Instance.ActivePlayer!.HealthSystem;
         health.SetCurrentHealth(7, 0);
         room.Driver.Run(0.5f);
         room.Driver.Click(Shop.shopSlots[Blessing].purchaseButton);
         Assert.Equal(string.Format(expected, health.MaxHp), Shop.chatBallonSubNameText.Value);
-        Assert.Equal(isHealingForbidden, Shop.chatBallonText.Value == Game.Of<Texts>().Get("UI_No_Healing"));
+        Assert.Equal(
+            isHealingForbidden && !areMealsCounted,
+            Shop.chatBallonText.Value == Game.Of<Texts>().Get("UI_No_Healing")
+        );
     }
 
     [Theory]
