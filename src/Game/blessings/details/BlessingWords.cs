@@ -24,21 +24,30 @@ public static class BlessingWords
         return Colour(bless, about);
     }
 
-    /// <summary>One value with its unit.</summary>
-    public static string Write(ConditionData condition, int grade)
+    /// <summary>One value with its unit, as it stands in the sentence.</summary>
+    public static string Write(ConditionData condition, int grade) =>
+        condition.unit switch
+        {
+            ConditionUnit.Interval => Game.Of<Texts>().Format("time.every", ValueOf(condition, grade)),
+            ConditionUnit.ForOnePercent => $"{WriteAlone(condition, grade)} = 1{Texts.Percent}",
+            _ => WriteAlone(condition, grade),
+        };
+
+    /// <summary>One value with its unit, as it stands beside the next one.</summary>
+    public static string WriteAlone(ConditionData condition, int grade)
     {
-        object value = BlessInfoPopup.FormatValuesForUI(condition)[grade];
+        object value = ValueOf(condition, grade);
         string number = Texts.Fill("{0}", value);
         return condition.unit switch
         {
-            ConditionUnit.Seconds => Game.Of<Texts>().Format("time.seconds", value),
-            ConditionUnit.Interval => Game.Of<Texts>().Format("time.every", value),
-            ConditionUnit.ForOnePercent => $"{number} = 1{Texts.Percent}",
+            ConditionUnit.Seconds or ConditionUnit.Interval => Game.Of<Texts>().Format("time.seconds", value),
             ConditionUnit.Square => $"{number}×{number}",
             ConditionUnit.Percent => number + Texts.Percent,
             _ => TaggedTextGroup.IsInPercent(condition) ? number + Texts.Percent : number,
         };
     }
+
+    static object ValueOf(ConditionData condition, int grade) => BlessInfoPopup.FormatValuesForUI(condition)[grade];
 
     static string Read(BlessInstance bless) =>
         bless.BaseData.localizedDescription is { } text ? Game.Of<Texts>().Of(text) : "";

@@ -63,7 +63,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Lay(0, "crimson-dagger", Power);
         _game.Lay(1, "merciful-fruit", Oblivion);
         _game.Lay(5, "magnet-of-greed", Oblivion);
-        _game.Lay(8, "magnet-of-greed", Oblivion);
+        _game.Lay(8, "nouveau-riche", Power);
         Offer(Power);
         Assert.Equal("모든 공격의 <PowerStyle>공격력(25%)</PowerStyle>이 오릅니다.", View.about.Value);
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
@@ -73,14 +73,14 @@ public sealed class BlessBingoPopupTests : IDisposable
                 "<stays>3</stays>",
                 "25% → <highlight>50%</highlight>",
                 "<stays>–</stays>",
-                "<stays>–</stays>",
+                "3 → <highlight>2.3</highlight>",
             ],
             View.about.Value.Split("   ").Select(one => one.Split("</line-sign>\u00a0")[1].Replace('\u00a0', ' '))
         );
         _game.Driver.Click(View.ConfirmButton);
         _game.Driver.Run(2);
         Assert.Matches(
-            @"\n진홍 단검 · 치명타 확률 30% → 39%\n공격력 \d+ → \d+\n자비로운 지식의 열매 · 열매 수 3$",
+            @"\n진홍 단검 · 치명타 확률 30% → 39%\n공격력 \d+ → \d+\n졸부 · .+ 3 → 2.3\n자비로운 지식의 열매 · 열매 수 3$",
             PopupCanvasManager.Instance.messages.systemMessageUIType2.messageText.Value
         );
     }
