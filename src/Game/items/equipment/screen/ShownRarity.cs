@@ -1,14 +1,15 @@
 using Engine;
 
 /// <summary>
-/// Writes how rare a piece is, in the colour of its rarity. Dark colours are lightened, since the ground is dark.
+/// Writes how rare a piece is, in the colour of its rarity. Dark colours get a light edge, since the ground is dark.
 /// </summary>
 public sealed class ShownRarity : Component
 {
-    const float Dark = 0.3f,
-        Lightened = 0.55f;
+    const float Dark = 0.3f;
 
     public required Text text;
+    public required TextStyle bright,
+        dark;
 
     public void Show(EquipmentInstance piece) => Show(piece.CurrentRarity, () => EquipmentNames.RarityOf(piece));
 
@@ -18,7 +19,8 @@ public sealed class ShownRarity : Component
     {
         Color color = EquipmentNames.ColorOf(rarity);
         float brightness = 0.3f * color.R + 0.6f * color.G + 0.1f * color.B;
-        text.color = brightness < Dark ? Color.Mix(color, Color.White, Lightened) : color;
+        text.style = brightness < Dark ? dark : bright;
+        text.color = color;
         text.WriteBy(words);
     }
 }
