@@ -59,6 +59,13 @@ public sealed class PlayerE100 : Player, IGaugedHero
         }
     }
 
+    /// <summary>Its current.</summary>
+    public override IReadOnlyList<float> Gathered
+    {
+        get => CurrentElectricCurrent > 0 ? [CurrentElectricCurrent] : [];
+        set => SetCurrent(value is [var current, ..] ? Math.Clamp(current, 0, maxElectricCurrent) : 0);
+    }
+
     public override bool HasWhatSkillNeeds => _isOverloaded || CurrentElectricCurrent >= skillCost;
 
     AttackData OverloadedAttack =>

@@ -95,6 +95,7 @@ public sealed class InterruptedRunTests : IDisposable
     [InlineData(PlayerType.Dudi, 1f, 1.5f)]
     [InlineData(PlayerType.Shaman, 1f, -1f)]
     [InlineData(PlayerType.Silvia, 40f)]
+    [InlineData(PlayerType.E100, 10f)]
     public void What_he_has_gathered_for_his_skill_is_there_again(PlayerType type, params float[] gathered)
     {
         CharacterSpawnData here = new((int)type, Run.ActivePlayer.ThisGrid.vector3Pos, "");
