@@ -13,7 +13,9 @@ sealed class ContinueKills(int kills, int seed) : PowerCuts(kills, seed)
         LongestWaitSeconds = 120;
 
     readonly Tally _done = new();
-    readonly Dictionary<string, string> _rooms = [];
+
+    /// <summary>The foes of each room at the beginning of its fight, by their keys, which also name kind and cell.</summary>
+    readonly Dictionary<string, string[]> _rooms = [];
     readonly HashSet<string> _goneOn = [];
     readonly Spread _entrySteps = new();
     string? _beforePractice;
@@ -198,10 +200,17 @@ sealed class ContinueKills(int kills, int seed) : PowerCuts(kills, seed)
         // A cleared floor has no foes any more.
         if (room.IsCleared)
             return;
-        string name = $"{_save.ActiveRun.runId} {room.roomData.floor}",
-            foes = Foes(room);
-        if (!_rooms.TryAdd(name, foes) && _rooms[name] != foes)
-            Wrong.Add($"life {Life}: {name} had {_rooms[name]} and has {foes}");
+        string name = $"{_save.ActiveRun.runId} {room.roomData.floor}";
+        string[] foes =
+        [
+            .. room.SpawnedEnemies.Select(static foe => foe.LootObjectKey).Where(static key => key.Length > 0).Order(),
+        ];
+        if (_rooms.TryAdd(name, foes))
+            return;
+        string left = string.Join(", ", _rooms[name].Where(key => !room.Records.HasFallen(key))),
+            now = string.Join(", ", foes);
+        if (now != left)
+            Wrong.Add($"life {Life}: {name} was left with {left} and has {now}");
     }
 
     void Until(Func<bool> happened) =>
@@ -218,14 +227,4 @@ sealed class ContinueKills(int kills, int seed) : PowerCuts(kills, seed)
         ];
         return save.ActiveRun;
     }
-
-    /// <summary>The room and its foes, as they are at the beginning of the fight.</summary>
-    static string Foes(RoomController room) =>
-        $"{room.roomData.PrefabName} "
-        + string.Join(
-            " ",
-            room.SpawnedEnemies.Where(enemy => !enemy.isSummonedEnemy)
-                .Select(enemy => $"{enemy.enemyType}{enemy.SpawnGrid}{enemy.LootObjectKey}")
-                .Order()
-        );
 }
