@@ -43,7 +43,9 @@ public partial class Enemy : Character
     /// <summary>Seeds the choice of its loot, so that a continued run finds the same things.</summary>
     public string LootObjectKey { get; private set; } = "";
 
-    /// <summary>Summoned by another enemy. Such enemies leave no loot.</summary>
+    /// <summary>
+    /// Summoned by another enemy, or back though it had fallen before the game was closed. Such enemies leave no loot.
+    /// </summary>
     public bool isSummonedEnemy { get; set; }
 
     /// <summary>It was killed and has risen again to fight for the hero. Its second death brings no rewards.</summary>

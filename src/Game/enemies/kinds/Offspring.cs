@@ -37,6 +37,7 @@ public sealed class Offspring : Component, IChecked
     IEnumerator Co_Come(Summoning coming, Enemy fallen, Grid cell)
     {
         Ref<Enemy> dying = fallen;
+        string key = fallen.LootObjectKey;
         yield return Wait.Seconds(afterSeconds);
         dying.Now?.TryPlaySkillSound();
         List<Grid> places = onItsCell ? [cell] : FreeCells.Around(cell, CellsAround, farthest: 1);
@@ -47,6 +48,7 @@ public sealed class Offspring : Component, IChecked
             dazedSeconds,
             enemy =>
             {
+                enemy.SetLootObjectKey(key);
                 if (invulnerableSeconds > 0)
                     enemy.HealthSystem.ApplyImmortal(invulnerableSeconds);
             },

@@ -61,6 +61,7 @@ static class FoeChoice
         }
         enemy.enemyData = entry;
         enemy.SetLootObjectKey(record.RngObjectKey);
+        enemy.isSummonedEnemy = room.Records.HasPaid(record.RngObjectKey);
         if (mayBeElite)
             RollElite(enemy, room, cell, Enemy.GetEliteSpawnChance(room.roomData));
         return enemy;

@@ -165,14 +165,24 @@ sealed class RoomFoes(RoomController room, RoomThings things)
             EndBlows();
             return;
         }
-        // Those whom others have called don't come back if the run is continued. So that there is still a fight then,
-        // the last of the others does.
-        if (_counted.Exists(static other => other.Now is { LootObjectKey.Length: > 0 }))
-            room.Records.MarkFallen(enemy.LootObjectKey);
+        room.Records.MarkFallen(enemy.LootObjectKey, ComesBack(enemy));
         room.TryMarkCleared();
         // Nobody wants to search a whole room for the last one.
         if (Alive == 1)
             _counted[0].Now?.aiMachine.blackBoard.SetAggroTarget(GameManager.Instance.ActivePlayer);
+    }
+
+    /// <summary>
+    /// Whether the fallen one is there again if the run is continued. Those whom others have called aren't, so he stands
+    /// in for whoever has come out of him and bears his key, and the last one for all.
+    /// </summary>
+    bool ComesBack(Enemy fallen)
+    {
+        if (fallen.Object.Get<Offspring>() is { IsSuppressed: false })
+            return true;
+        string key = fallen.LootObjectKey;
+        return _counted.Exists(other => other.Now?.LootObjectKey == key)
+            || !_counted.Exists(static other => other.Now is { LootObjectKey.Length: > 0 });
     }
 
     void Forget(Enemy enemy)

@@ -7,6 +7,9 @@ using System.Numerics;
 /// </summary>
 public sealed class RoomRecords(RoomController room)
 {
+    /// <summary>Ends the key of a foe that has fallen and comes back.</summary>
+    const string Paid = "#paid";
+
     /// <summary>False for lessons, the camp and other modes, which start afresh each time.</summary>
     static bool GoesOn =>
         SaveLoadDataManager.Instance.CurrentStage is not StageType.Tutorial
@@ -72,10 +75,14 @@ public sealed class RoomRecords(RoomController room)
 
     public bool HasFallen(string? foeKey) => GoesOn && IsObjectConsumed(foeKey);
 
-    public void MarkFallen(string foeKey)
+    /// <summary>Whether the hero has got all that there is for that foe, even if it comes back.</summary>
+    public bool HasPaid(string? foeKey) => HasFallen(foeKey) || HasFallen(foeKey + Paid);
+
+    /// <param name="comesBack">If the run is continued, the foe is there again, but pays nothing.</param>
+    public void MarkFallen(string foeKey, bool comesBack)
     {
-        if (GoesOn)
-            MarkObjectConsumed(foeKey, persistImmediately: false);
+        if (GoesOn && foeKey.Length > 0)
+            MarkObjectConsumed(comesBack ? foeKey + Paid : foeKey, persistImmediately: false);
     }
 
     // Items that were dropped and not picked up.
@@ -91,7 +98,7 @@ public sealed class RoomRecords(RoomController room)
         foreach (ItemEntity item in room.SpawnedTrackedItems)
             if (
                 item is { thisItemData: { } kind, ReturnsByItself: false }
-                && (record.isCleared || item.FoeKey is not { } foe || HasFallen(foe))
+                && (record.isCleared || item.FoeKey is not { } foe || HasPaid(foe))
             )
                 record.lyingItems.Add(
                     new()

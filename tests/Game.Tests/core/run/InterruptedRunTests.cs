@@ -359,6 +359,28 @@ public sealed class InterruptedRunTests : IDisposable
             [.. Run.CurrentRoom.SpawnedEnemies.Where(static foe => !foe.IsDie).Select(static foe => foe.LootObjectKey)];
     }
 
+    /// <summary>Whoever has come out of a foe isn't there again, so it stands in for them.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_foe_comes_back_until_its_offspring_has_fallen_and_brings_no_second_karma(bool hasFallen)
+    {
+        Enemy parent = Run.CurrentRoom.SpawnedEnemies[0];
+        string key = parent.LootObjectKey;
+        parent.Object.Add(new Offspring { kind = EnemyType.Bat });
+        parent.HealthSystem.ForceKill();
+        _driver.Run(1);
+        if (hasFallen)
+            Run.CurrentRoom.SpawnedEnemies.Single(static foe => foe.isSummonedEnemy).HealthSystem.ForceKill();
+        Restart();
+        GoOn();
+        Enemy? again = Run.CurrentRoom.SpawnedEnemies.FirstOrDefault(foe => foe.LootObjectKey == key);
+        Assert.Equal(hasFallen, again is null);
+        float karma = Save.Runtime.karmaGaugePoints;
+        again?.HealthSystem.ForceKill();
+        Assert.Equal(karma, Save.Runtime.karmaGaugePoints);
+    }
+
     /// <param name="isPowerCut">
     /// Otherwise an error ends it, and what was to be saved soon is saved when the room has gone already.
     /// </param>
