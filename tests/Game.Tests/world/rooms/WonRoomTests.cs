@@ -30,7 +30,7 @@ public sealed class WonRoomTests : IDisposable
     }
 
     [Fact]
-    public void Poison_and_bursting_corpses_hurt_on_but_kill_nobody()
+    public void Poison_and_bursting_corpses_hurt_on_but_kill_nobody_even_where_each_wound_is_deadly()
     {
         new KarmaNegativeCorpseExplosionEffect
         {
@@ -43,6 +43,7 @@ public sealed class WonRoomTests : IDisposable
         Enemy foe = Fight("poison-frog");
         _driver.StepUntil(() => _hero.ConditionHandler.HasStatus(StatusType.Poison), maxSeconds: 10);
         foe.HealthSystem.ForceKill();
+        new KarmaNegativeHitChanceInstantDeathEffect { instantDeathChance = 1 }.Apply(_hero);
         _hero.HealthSystem.SetCurrentHealth(2, 0);
         Assert.NotEmpty(_driver.FindAll<DangerArea>());
         _driver.Run(6);

@@ -8,8 +8,8 @@ public abstract class KarmaNegativeHitEffect : KarmaNegativeEffect
 
         void Hear(DamageInfo hit)
         {
-            // The hit may have taken his last health already.
-            if (health.IsHittable)
+            // The hit may have taken his last health already, or may not take it at all.
+            if (health.IsHittable && !hit.SparesLife)
                 Worsen(card, health);
         }
     }
