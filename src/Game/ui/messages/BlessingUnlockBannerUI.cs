@@ -15,8 +15,7 @@ public sealed class BlessingUnlockBannerUI : Component
 
     Routine? _routine;
 
-    /// <summary>The popup in front of which it lies.</summary>
-    PopupUI? _over;
+    bool _liesInRoom;
 
     Group Group => panelCanvasGroup ??= Object.Need<Group>();
 
@@ -41,7 +40,7 @@ public sealed class BlessingUnlockBannerUI : Component
 
     protected override void LateUpdate()
     {
-        if (UIManager.Instance.CurrentOpenPopup is { } open && open != _over)
+        if (_liesInRoom && UIManager.Instance.CurrentOpenPopup is not null)
             HideImmediate();
     }
 
@@ -51,18 +50,18 @@ public sealed class BlessingUnlockBannerUI : Component
         Object.ActivatePath();
         blessingIconImage.picture = icon;
         blessingIconImage.Object.IsOn = icon is not null;
-        _over = UIManager.Instance.CurrentOpenPopup;
+        _liesInRoom = SystemMessages.IsInRun;
         Box box = Object.Need<Box>();
         // Measured before it pops up.
         Object.LocalScale = Vector2.One;
-        box.Shift = SystemMessages.IsInRun ? FreePlace.ShiftOf(box) : default;
+        box.Shift = _liesInRoom ? FreePlace.ShiftOf(box) : default;
         _routine = Run(Co_Show(displaySeconds));
     }
 
     IEnumerator Co_Show(float displaySeconds)
     {
         (SceneObject? parent, int place) = (Object.Parent, Object.Place);
-        if (_over?.Object.Parent is { } group)
+        if (UIManager.Instance.CurrentOpenPopup?.Object.Parent is { } group)
             Object.SetParent(group);
         Object.Place = int.MaxValue;
         try

@@ -65,7 +65,10 @@ public sealed class InfoBannersTests : IDisposable
         Hub.ShowBlessingUnlockedBanner(null, "UI_OwnedQuantity", 1, 3);
         Assert.Equal("보유 3", Hub.banners.blessingUnlockBanner.unlockInfoText.Value);
         Assert.True(banner.Parent == popup.Object.Parent && banner.Place > popup.Object.Place);
+        // In the camp the next popup may open by itself.
+        Popups.Open<SettingsPopupUI>();
         _driver.Run(0.5f);
+        Assert.True(banner.IsActive);
         Hub.banners.blessingUnlockBanner.ShowRawText(null, "Nova", 1);
         _driver.Run(1.3f);
         Assert.Equal((home, place, false), (banner.Parent, banner.Place, banner.IsActive));
