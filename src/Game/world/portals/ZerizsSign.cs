@@ -16,7 +16,8 @@ public sealed class ZerizsSign : Component
     protected override void Update()
     {
         SceneObject? behind = StageManager.InstanceOrNone?.SideRooms.Waiting;
-        if (behind == _behind)
+        // Once the hero is on his way there, no room waits any more.
+        if (behind is null || behind == _behind)
             return;
         _behind = behind;
         sign.order = elevator.order + 1;
