@@ -54,7 +54,7 @@ public sealed class LockedBlessings(KarmaManager karma)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         karma.NotifyShopStateChanged();
         PopupCanvasManager popups = PopupCanvasManager.Instance;
-        popups.Run(Co_TellInTurn(popups.messages, opened));
+        popups.Run(Co_TellInTurn(popups, opened));
         return true;
     }
 
@@ -121,12 +121,17 @@ public sealed class LockedBlessings(KarmaManager karma)
 
     /// <summary>
     /// The player still lays the blessing that he has taken, and then reads what it brings. So the banner says that
-    /// this is another one, and why it comes.
+    /// this is another one, and why it comes. It comes again if a popup has hidden it at once.
     /// </summary>
-    static IEnumerator Co_TellInTurn(SystemMessages messages, Bless opened)
+    static IEnumerator Co_TellInTurn(PopupCanvasManager popups, Bless opened)
     {
-        yield return messages.Co_WaitForTurn();
-        Tell(opened, "blessing.unlocks-another");
+        BlessingUnlockBannerUI banner = popups.banners.blessingUnlockBanner;
+        do
+        {
+            yield return popups.messages.Co_WaitForTurn();
+            Tell(opened, "blessing.unlocks-another");
+            yield return Wait.While(() => banner.IsActive, BannerSeconds / 2);
+        } while (!banner.IsActive);
     }
 
     static void Tell(Bless opened, string words) =>

@@ -15,8 +15,7 @@ public sealed class SystemMessages : Component
 
     const float Gap = 16,
         BesideWords = 24,
-        CameraSeconds = 0.4f,
-        ReadingSeconds = 1;
+        CameraSeconds = 0.4f;
 
     public required SystemMessageUI systemMessageUI;
 
@@ -95,8 +94,8 @@ public sealed class SystemMessages : Component
     }
 
     /// <summary>
-    /// Shows a message about the run when its turn has come. It goes with the first press after it could be read. Once
-    /// the run is over, it never comes.
+    /// Shows a message about the run when its turn has come, and again if a screen has hidden it before half of its
+    /// time was over. After that it goes with the first press. Once the run is over, it never comes.
     /// </summary>
     public void ShowInRoom(string message, float displaySeconds)
     {
@@ -105,16 +104,20 @@ public sealed class SystemMessages : Component
 
         IEnumerator Co_Tell()
         {
-            yield return Co_WaitForTurn();
-            if (!wasInCamp && IsInCamp)
-                yield break;
-            ShowHere(message, displaySeconds);
-            int shown = systemMessageUIType2.ShowGeneration;
+            int shown = 0;
+            bool IsShown() => systemMessageUIType2.IsShowingGeneration(shown);
+            do
+            {
+                yield return Co_WaitForTurn();
+                if (!wasInCamp && IsInCamp)
+                    yield break;
+                ShowHere(message, displaySeconds);
+                shown = systemMessageUIType2.ShowGeneration;
+                yield return Wait.While(IsShown, displaySeconds / 2);
+            } while (!IsShown());
             var since = new ShownSince();
-            yield return Wait.While(() =>
-                systemMessageUIType2.IsShowingGeneration(shown) && !since.WasPressedAfter(ReadingSeconds)
-            );
-            if (systemMessageUIType2.IsShowingGeneration(shown))
+            yield return Wait.While(() => IsShown() && !since.WasPressed);
+            if (IsShown())
                 systemMessageUIType2.HideImmediate();
         }
     }

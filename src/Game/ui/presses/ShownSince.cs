@@ -70,8 +70,8 @@ public sealed class ShownSince
     /// <summary>Whether the player has paused for long enough since then to read a short line.</summary>
     public bool WasRead => _hands.HaveRead(_at);
 
-    /// <summary>Whether the player has pressed anything after it was seen for so long.</summary>
-    public bool WasPressedAfter(float seconds) => _hands.PressedAt > _at + seconds;
+    /// <summary>Whether the player has pressed anything since then.</summary>
+    public bool WasPressed => _hands.PressedAt > _at;
 
     public bool HasLasted(float seconds) => _clock.IsRealOver(_at + seconds);
 

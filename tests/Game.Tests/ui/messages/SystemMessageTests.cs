@@ -218,10 +218,19 @@ public sealed class SystemMessageTests : IDisposable
         hub.messages.ShowInRoom("1\n2\n3\n4", 4);
         BlessingUnlockBannerUI news = hub.banners.blessingUnlockBanner;
         hub.Run(Co_TellOfBlessing());
-        driver.Run(2);
+        driver.Run(1);
         SystemMessageUI line = hub.messages.systemMessageUIType2;
         Assert.Equal((true, false), (line.IsShowing, news.IsActive));
         SeeHero(line);
+        // The cards of a won fight hide it before it is read.
+        PopupUI cards = Popups.Open<SettingsPopupUI>();
+        driver.Run(0.3f);
+        Assert.False(line.IsShowing);
+        cards.Close();
+        driver.Run(1);
+        driver.Press(Key.D);
+        driver.Run(1.5f);
+        Assert.Equal((true, false), (line.IsShowing, news.IsActive));
         // He has read it and goes on.
         driver.Press(Key.A);
         driver.Run(1);

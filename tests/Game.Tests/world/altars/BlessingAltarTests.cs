@@ -29,6 +29,7 @@ public sealed class BlessingAltarTests
     public void An_altar_gives_the_offered_blessing_to_the_hero_who_lays_it()
     {
         using var room = new RunRoom(type: RoomType.CombatNoSecret);
+        room.Driver.Open<FixedCanvasManager>().panels.campPanelRoot.Object.IsOn = false;
         Put(room);
         room.Enter();
         room.Driver.Run(2);
@@ -41,12 +42,14 @@ public sealed class BlessingAltarTests
             (won.InstanceID, won.BaseData.itemID, offer.resolved)
         );
         // One more blessing can be met from now on. What the first one does is told before that.
-        room.Driver.Run(6);
-        Assert.Contains(
-            "고른 축복이 새 축복을",
-            room.Driver.Find<BlessingUnlockBannerUI>().unlockInfoText.Value,
-            StringComparison.Ordinal
-        );
+        BlessingUnlockBannerUI news = PopupCanvasManager.Instance.banners.blessingUnlockBanner;
+        room.Driver.StepUntil(() => news.IsActive, 10);
+        Assert.Contains("고른 축복이 새 축복을", news.unlockInfoText.Value, StringComparison.Ordinal);
+        // Cards that come just then hide it.
+        PopupUI cards = Popups.Open<SettingsPopupUI>();
+        room.Driver.StepUntil(() => !news.IsActive, 1);
+        cards.Close();
+        room.Driver.StepUntil(() => news.IsActive, 3);
     }
 
     [Fact]
