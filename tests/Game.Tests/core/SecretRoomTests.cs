@@ -136,6 +136,22 @@ public sealed class SecretRoomTests : IDisposable
         Assert.Equal(isThere, Run.CurrentRoom.Object.GetInChildren<Npc_Zeriz>() is not null);
     }
 
+    /// <summary>The player knows by its sign where the elevator leads.</summary>
+    [Fact]
+    public void Behind_the_elevator_a_run_that_goes_on_finds_the_same_room_however_full_the_purse_is_by_now()
+    {
+        SaveLoadDataManager.Instance.Local.normalRunCount = 2;
+        Progress.secretRoomVisitId = 1;
+        Stages.SideRooms.TearDown(clearProgress: true);
+        GoOn();
+        FindElevator();
+        Assert.False(Elevator.Object.Need<ZerizsSign>().sign.Object.IsOn);
+        ItemManager.Instance.AddGold(30);
+        Run.StartSavedRoom();
+        TakeElevator();
+        Assert.Null(Run.CurrentRoom.Object.GetInChildren<Npc_Zeriz>());
+    }
+
     /// <summary>Goes down to the first floor with a golden elevator.</summary>
     void FindElevator()
     {

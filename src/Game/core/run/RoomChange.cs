@@ -8,6 +8,9 @@ public sealed class RoomChange(GameManager game)
     public void Enter(RoomController next)
     {
         LeaveFor(next);
+        // Only between floors: a run that goes on finds the same room behind the elevator.
+        if (!next.roomData.IsBesideFloors)
+            StageManager.Instance.SideRooms.InviteZeriz();
         if (game.ActivePlayer is { } hero)
             game.RelocatePlayer(hero, StartOf(next, game.currentPlayerType));
         ComeInto(next);

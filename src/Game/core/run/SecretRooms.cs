@@ -58,11 +58,8 @@ public sealed class SecretRooms(GameManager game)
             return;
         bool needsAnother = _needsAnother;
         _needsAnother = false;
-        SideRooms rooms = StageManager.Instance.SideRooms;
-        if (!rooms.Prepare(needsAnother))
-            return;
-        rooms.InviteZeriz();
-        save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+        if (StageManager.Instance.SideRooms.Prepare(needsAnother))
+            save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
     /// <summary>Sets out for a room that was built just now, or long before.</summary>

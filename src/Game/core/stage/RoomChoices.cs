@@ -108,6 +108,17 @@ public sealed class RoomChoices(StageManager stage)
         return null;
     }
 
+    /// <summary>Drops the layout, with all that was decided for it.</summary>
+    public void Forget(RoomMinimalSave record)
+    {
+        record.prefabName = "";
+        record.prefabRoomNumber = 0;
+        record.prefabStageCode = 0;
+        record.altarSpawnCommitted = false;
+        record.altarSpawned = false;
+        stage.MarkProgressRoomLayoutDirty();
+    }
+
     RoomPrefabEntry? ChooseFrom(SpecialMapRegistry.Entry map, Room room, RoomMinimalSave record)
     {
         if (room.roomType == map.roomType && map.ResolveSavedRoomEntry(record) is { } known)
@@ -136,17 +147,6 @@ public sealed class RoomChoices(StageManager stage)
         record.prefabName = entry.PrefabNameForSave;
         record.prefabRoomNumber = entry.roomNumber;
         record.prefabStageCode = entry.stageCode;
-        stage.MarkProgressRoomLayoutDirty();
-    }
-
-    /// <summary>Drops the layout, with all that was decided for it.</summary>
-    public void Forget(RoomMinimalSave record)
-    {
-        record.prefabName = "";
-        record.prefabRoomNumber = 0;
-        record.prefabStageCode = 0;
-        record.altarSpawnCommitted = false;
-        record.altarSpawned = false;
         stage.MarkProgressRoomLayoutDirty();
     }
 
