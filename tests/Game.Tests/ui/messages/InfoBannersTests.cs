@@ -75,7 +75,7 @@ public sealed class InfoBannersTests : IDisposable
     }
 
     [Theory, InlineData(540, 960), InlineData(1280, 720)]
-    public void The_name_of_each_new_blessing_has_room_in_every_language(int width, int height)
+    public void News_of_each_blessing_have_room_in_every_language(int width, int height)
     {
         _driver.Game.Screens.Window = new CanvasFit(width, height).Window;
         Text words = Hub.banners.blessingUnlockBanner.unlockInfoText;
@@ -83,15 +83,19 @@ public sealed class InfoBannersTests : IDisposable
         foreach (string language in Game.Of<Texts>().Languages)
         {
             Game.Of<Texts>().Language = language;
+            // What a boss has left is told in a sentence.
+            See("UI_Blessing_Unlock_Message", "");
             foreach (Bless one in _driver.Content.All<Bless>())
+                See("blessing.unlocks-another", Game.Of<Texts>().Of(one.localizedName));
+
+            void See(string about, string name)
             {
-                string name = Game.Of<Texts>().Of(one.localizedName);
-                Hub.ShowBlessingUnlockedBanner(one.itemIcon, "blessing.unlocks-another", 1, name);
+                Hub.ShowBlessingUnlockedBanner(null, about, 1, name);
                 words.Object.Get<Box>().LayoutNow();
                 Vector2 room = words.Object.Get<Box>().Size,
                     needed = words.SizeIn(room);
                 if (words.IsShortened || words.BreaksWord || needed.X > room.X + 1 || needed.Y > room.Y + 1)
-                    mistakes.Add($"{language}: {name} needs {needed} in {room}");
+                    mistakes.Add($"{language}: {about} {name} needs {needed} in {room}");
             }
         }
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
