@@ -95,7 +95,7 @@ public sealed class FirstNotesTests : IDisposable
     /// <summary>Many a newcomer read of a foe, and of the skull on the ground, only after he had been struck.</summary>
     [Theory]
     [InlineData("skeleton", "스켈레톤: 첫 공격에 무너졌다가 다시 일어나요!")]
-    [InlineData("tomb-stone", "묘비: 대각선을 치고, 다음엔 옆을 쳐요!")]
+    [InlineData("tomb-stone", "묘비: 옆을 치고, 다음엔 대각선을 쳐요!")]
     [InlineData("poison-frog", "독개구리: 독을 던져요. 비키세요!")]
     public void A_foe_is_explained_before_it_can_strike(string name, string about)
     {
