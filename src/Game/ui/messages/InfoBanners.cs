@@ -22,7 +22,9 @@ public sealed class InfoBanners : Component
     /// <summary>Whether one is read where goals are told, too.</summary>
     public bool LieOverGoal => !WhenWide.IsWide(Game.Screens) && AreRead;
 
-    /// <summary>Whether one tells of the run. The task of a mode stays longer, and other words may come with it.</summary>
+    /// <summary>
+    /// Whether one tells of the run. The task of a mode stays longer, and other words may come with it.
+    /// </summary>
     public bool AreRead => karmaInfoPopup.IsActive || overPowerInfoPopup.IsActive || boostInfoPopup.IsActive;
 
     /// <summary>Shows the banners one after the other. They end when the hero leaves the room.</summary>

@@ -173,8 +173,8 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     }
 
     /// <summary>
-    /// Whether the fallen one is there again if the run is continued. Those whom others have called aren't, so he stands
-    /// in for whoever has come out of him and bears his key, and the last one for all.
+    /// Whether the fallen one is there again if the run is continued. Those whom others have called aren't, so he
+    /// stands in for whoever has come out of him and bears his key, and the last one for all.
     /// </summary>
     bool ComesBack(Enemy fallen)
     {

@@ -14,7 +14,9 @@ sealed class ContinueKills(int kills, int seed) : PowerCuts(kills, seed)
 
     readonly Tally _done = new();
 
-    /// <summary>The foes of each room at the beginning of its fight, by their keys, which also name kind and cell.</summary>
+    /// <summary>
+    /// The foes of each room at the beginning of its fight, by their keys, which also name kind and cell.
+    /// </summary>
     readonly Dictionary<string, string[]> _rooms = [];
     readonly HashSet<string> _goneOn = [];
     readonly Spread _entrySteps = new();
