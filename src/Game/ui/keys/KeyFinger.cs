@@ -70,11 +70,14 @@ sealed class KeyFinger
         (Carried, IsPressing) = (null, false);
     }
 
-    /// <summary>Notices when the screen has ended the carrying by itself.</summary>
+    /// <summary>
+    /// Notices when the screen has ended the carrying by itself. A hand would lift its finger then, but this one has
+    /// nobody else to do so.
+    /// </summary>
     public void Look()
     {
         if (Carried is { } carried && Screens.PointerOn(carried) is null)
-            Carried = null;
+            LetGo();
     }
 
     void Lift(Touchable element, Vector2 place)

@@ -246,6 +246,17 @@ public sealed class KeyPlacementTests : IDisposable
         }
     }
 
+    /// <summary>Else the camp would wait for ever for a finger to leave the screen, and hold the hero.</summary>
+    [Fact]
+    public void Keys_let_go_of_a_blessing_whose_board_closes()
+    {
+        OfferToKeys();
+        Assert.True(_game.Driver.Game.Screens.IsPressed);
+        Screen.Close();
+        _game.Driver.Run(1);
+        Assert.False(_game.Driver.Game.Screens.IsPressed);
+    }
+
     [Fact]
     public void A_key_that_still_leads_the_hero_to_the_altar_moves_no_blessing()
     {
