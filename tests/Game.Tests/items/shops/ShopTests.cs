@@ -20,7 +20,7 @@ public sealed class ShopTests
         room.Driver.Click(slot.purchaseButton);
         Assert.Equal((50, true), (room.Save.Runtime.inventory.gold, slot.rays.IsActive));
         Assert.Equal(
-            (slot.itemNameLocalizer.Value, $"사기 <sprite=icons/coin> {price}"),
+            (slot.itemNameLocalizer.Value, $"구매 <sprite=icons/coin> {price}"),
             (Shop.chatBallonNameText.Value, Shop.buy.Object.GetInChildren<Text>().Value)
         );
         // Nobody has read yet what he would buy.
