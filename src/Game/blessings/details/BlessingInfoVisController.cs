@@ -117,7 +117,7 @@ public sealed partial class BlessingInfoVisController : Component
     public void Show(BlessInstance blessing, SceneObject? altar = null)
     {
         Show(blessing.BaseData, anchor: null);
-        WriteAbout(() => StripRichText(BlessingWords.WithValues(blessing)));
+        WriteAbout(() => StripRichText(BlessingWords.Of(blessing)));
         _altar = altar;
         sign.SetBless(blessing);
     }

@@ -152,7 +152,7 @@ public sealed class BlessBingoPopup : PopupUI
         if (waiting is null)
             about.WriteBy(promise);
         else
-            about.WriteBy(() => known is null ? "" : BlessingWords.WithValues(known).Replace('\n', ' '));
+            about.WriteBy(() => known is null ? "" : BlessingWords.Of(known).Replace('\n', ' '));
         plate.Object.IsOn = about.Value.Length > 0;
 
         static string Plain(TextRecord text) =>

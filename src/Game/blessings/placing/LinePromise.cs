@@ -31,16 +31,13 @@ static class LinePromise
         // Some values grow only with every other line, and some blessings with none.
         string Rest(BlessInstance blessing) =>
             blessing.Growing.FirstOrDefault() is { } same
-                ? BlessingWords.WriteAlone(same, then(blessing, same.possibleTag))
+                ? BlessingWords.Write(same, then(blessing, same.possibleTag))
                 : "–";
 
         string? Change(BlessInstance blessing, ConditionData grown)
         {
             (int from, int to) = (blessing.GetGradeForTag(grown.possibleTag), then(blessing, grown.possibleTag));
-            (string before, string after) = (
-                BlessingWords.WriteAlone(grown, from),
-                BlessingWords.WriteAlone(grown, to)
-            );
+            (string before, string after) = (BlessingWords.Write(grown, from), BlessingWords.Write(grown, to));
             string style = to > from ? "highlight" : "lost";
             return before == after ? null : $"{before}{Blank}→{Blank}<{style}>{after}</{style}>";
         }

@@ -93,10 +93,4 @@ public enum ConditionUnit
 
     /// <summary>The side of a square, in cells.</summary>
     Square = 3,
-
-    /// <summary>Seconds from one time to the next.</summary>
-    Interval = 4,
-
-    /// <summary>How much it takes to gain 1 %.</summary>
-    ForOnePercent = 5,
 }

@@ -65,7 +65,7 @@ public sealed class NPCShopPopupUI : PopupUI
         if (hero is not null && food?.WhyUseless(hero) is { } why)
             Speak(() => Game.Of<Texts>().Get(why));
         else if (blessing is not null)
-            Speak(() => BlessingWords.WithValues(blessing));
+            Speak(() => BlessingWords.Of(blessing));
         else if (item.localizedDescription is { } description)
             Speak(description);
         else

@@ -153,7 +153,7 @@ public sealed class BlessingInfoVisTests
                 Game.Of<Texts>().Language = language;
                 foreach (BlessInstance one in offered)
                 {
-                    text.Value = BlessingInfoVisController.StripRichText(BlessingWords.WithValues(one));
+                    text.Value = BlessingInfoVisController.StripRichText(BlessingWords.Of(one));
                     Vector2 needed = text.SizeIn(room);
                     float pixels = text.LetterSize * fit.PixelsPerUnit;
                     if (text.IsShortened || needed.X > room.X + 1 || pixels < LeastPixels)
@@ -161,26 +161,6 @@ public sealed class BlessingInfoVisTests
                 }
             }
         }
-    }
-
-    [Fact]
-    public void Whatever_a_blessing_gives_has_its_number_in_every_language()
-    {
-        using var driver = GameDriver.Start("ground");
-        List<string> silent = [];
-        foreach (string language in Game.Of<Texts>().Languages)
-        {
-            Game.Of<Texts>().Language = language;
-            foreach (Bless one in driver.Content.All<Bless>())
-            {
-                string about = BlessingWords.WithValues(new(one, 1));
-                silent.AddRange(
-                    one.buffEffect.Told.Where(told => !about.Contains(BlessingWords.Write(told, 0)))
-                        .Select(told => $"{one.Name} ({language}): {told.possibleTag}")
-                );
-            }
-        }
-        Assert.Empty(silent);
     }
 
     /// <summary>Amounts are written out, since many a language bends its words for a number.</summary>

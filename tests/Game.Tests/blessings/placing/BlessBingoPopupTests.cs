@@ -65,7 +65,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Lay(5, "magnet-of-greed", Oblivion);
         _game.Lay(8, "nouveau-riche", Power);
         Offer(Power);
-        Assert.Equal("모든 공격의 <PowerStyle>공격력(25%)</PowerStyle>이 오릅니다.", View.about.Value);
+        Assert.Equal("모든 공격의 <PowerStyle>공격력</PowerStyle>이 오릅니다.", View.about.Value);
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
         Assert.Equal(
             [
