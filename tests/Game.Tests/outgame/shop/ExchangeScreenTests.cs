@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using OutGame.Backend;
 using Xunit;
@@ -221,6 +222,7 @@ public sealed class ExchangeScreenTests : IDisposable
         ExchangePopupUI shop = Open();
         Turn(shop, Raid);
         Assert.Equal((false, $"{Coins}"), (shop.source.IsActive, Count()));
+        Vector2 place = Place();
         ExchangeConfirmPopupUI question = Choose("raid_crystal_stone");
         Assert.Equal(Coins / ExchangeGame.Offer("raid_crystal_stone").price, Press(question.maxButton, question));
         Pay();
@@ -228,8 +230,11 @@ public sealed class ExchangeScreenTests : IDisposable
             ("You get these in the Border Blockade.", true, "0"),
             (shop.source.Value, shop.source.IsActive, Count())
         );
+        // Or a hand that knows where something lies would buy its neighbour.
+        Assert.Equal(place, Place());
 
         string Count() => Tab(shop, Raid).count.Value;
+        static Vector2 Place() => Slot("raid_crystal_stone").Object.Need<Box>().AreaOnCanvas.Middle;
     }
 
     [Fact]

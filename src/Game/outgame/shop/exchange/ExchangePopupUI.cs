@@ -167,6 +167,7 @@ public sealed class ExchangePopupUI : PopupUI
     {
         faces.Show(ListFace.Empty);
         offers.Object.IsOn = false;
+        paper.Object.IsOn = false;
         ownedCurrency.Value = "";
         remainTime.Value = "";
         _page = null;
