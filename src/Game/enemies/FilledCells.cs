@@ -9,6 +9,13 @@ public sealed class FilledCells : TiledSprite
 {
     Enemy _foe = null!; // Set when it is created.
 
+    public override void Draw(SpriteList into, in View view)
+    {
+        // Whoever has vanished to appear elsewhere still holds its cells.
+        if (_foe.Renderer is not Figure { IsSeen: false })
+            base.Draw(into, view);
+    }
+
     protected override void Created()
     {
         _foe = Object.NeedInParents<Enemy>();

@@ -21,7 +21,7 @@ public sealed class FootprintTests
         Assert.Equal("", CellsOf(ground, large));
     }
 
-    /// <summary>The picture of a large foe covers others.</summary>
+    /// <summary>The picture of a large foe covers others. Some vanish and appear elsewhere.</summary>
     [Theory]
     [InlineData("king-slime", 3)]
     [InlineData("dorazodav", 9)]
@@ -31,9 +31,19 @@ public sealed class FootprintTests
         using var ground = GameDriver.Start("ground");
         ground.Put<Player>("warrior", 0, 0);
         Enemy foe = ground.Put<Enemy>(name, 4, 4);
-        Assert.Equal(cells, Shaded());
+        foe.SetAIEnabled(false);
+        Assert.Equal(cells, ShadedIn("Idle"));
+        Assert.Equal(0, ShadedIn("Disappear"));
+        Assert.Equal(cells, ShadedIn("Idle"));
         foe.GridClear();
         Assert.Equal(0, Shaded());
+
+        int ShadedIn(string state)
+        {
+            foe.Animator.Play(state);
+            ground.Run(0.5f);
+            return Shaded();
+        }
 
         int Shaded()
         {

@@ -47,6 +47,9 @@ public sealed class Figure : Sprite, IAnimated
     /// <summary>A multiple of the drawn size of its shadow; null leaves that to the clip.</summary>
     public Vector2? ShadowSize { get; set; }
 
+    /// <summary>False at the end of clips in which it vanishes.</summary>
+    public bool IsSeen => (HeldPose ?? _pose).Of(FigureBuild.Root).Alpha > 0;
+
     /// <summary>The clip has come to its end. Those that loop never do.</summary>
     public bool IsOver => _pose.Clip is not { } now || (!now.Loops && _pose.Time >= now.Length);
 
