@@ -77,6 +77,12 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
 
     protected override void Update()
     {
+        // Nobody is left into whose face it could be struck.
+        if (CombatTargets.AreBeaten)
+        {
+            StopAt(Object.Position);
+            return;
+        }
         if (!_isFlying)
             return;
         Vector2 from = Object.Position,

@@ -29,6 +29,19 @@ public sealed class WonRoomTests : IDisposable
         Assert.Equal(1, _hero.CurrentHp);
     }
 
+    /// <summary>The hero could strike them into nobody's face any more.</summary>
+    [Fact]
+    public void The_stars_that_a_golem_has_placed_go_with_him()
+    {
+        Enemy golem = Fight("astra-golem");
+        var star = _driver.Put<AstraGolemAttackMarker>("golem-mark", 1, 1);
+        _driver.Run(0.1f);
+        Assert.True(star.IsActive);
+        golem.HealthSystem.ForceKill();
+        _driver.Run(0.1f);
+        Assert.Equal((false, null), (star.IsActive, _driver[1, 1].GridEntity));
+    }
+
     [Fact]
     public void Poison_and_bursting_corpses_hurt_on_but_kill_nobody_even_where_each_wound_is_deadly()
     {
