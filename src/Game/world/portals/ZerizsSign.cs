@@ -22,6 +22,6 @@ public sealed class ZerizsSign : Component
         _behind = behind;
         sign.order = elevator.order + 1;
         // Before she has come to the camp, she is missing in her rooms, too.
-        sign.Object.IsOn = behind?.GetInChildren<Npc_Zeriz>(alsoInactive: true) is { Object.IsOn: true };
+        sign.Object.IsOn = behind.GetInChildren<Npc_Zeriz>(alsoInactive: true) is { Object.IsOn: true };
     }
 }
