@@ -37,7 +37,7 @@ public sealed class ConditionData
     public string? highlightKeyPrefix;
     public bool displayAsPercentage;
 
-    /// <summary>What the value counts, where it stands in a sentence.</summary>
+    /// <summary>What the value counts, where it is written without its name.</summary>
     public ConditionUnit unit;
     public float baseValue;
 
