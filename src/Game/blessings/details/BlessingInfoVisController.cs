@@ -94,7 +94,7 @@ public sealed partial class BlessingInfoVisController : Component
         PopupCanvasManager.Instance.banners.blessingUnlockBanner is { IsActive: true } news
         && news.Object.Need<Box>().AreaOnCanvas.Touches(Object.Need<Box>().AreaOnCanvas);
 
-    /// <summary>In a wide window the room lies below the words, and in the camp its doors do.</summary>
+    /// <summary>In a wide window the room lies beside the words, and in the camp they lie between its doors.</summary>
     bool IsInTheWay
     {
         get

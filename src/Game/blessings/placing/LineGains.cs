@@ -69,17 +69,11 @@ sealed class LineGains
     {
         Texts texts = Game.Of<Texts>();
         ConditionData grown = gain.Grown;
-        string before = gain.Number ?? ValueAt(gain.Grade),
-            now = Read(grown) ?? ValueAt(gain.Blessing.GetGradeForTag(grown.possibleTag)),
+        string before = gain.Number ?? BlessingWords.Write(grown, gain.Grade),
+            now = Read(grown) ?? BlessingWords.Write(grown, gain.Blessing.GetGradeForTag(grown.possibleTag)),
             whose = gain.Number is null ? $"{texts.Get(gain.Blessing.BaseData.localizedName.Name)} · " : "";
         isChanged = before != now;
         return $"{whose}{texts.Get(TaggedTextGroup.NameOf(grown))} {(isChanged ? $"{before} → {now}" : now)}";
-
-        string ValueAt(int grade)
-        {
-            string unit = TaggedTextGroup.IsInPercent(grown) ? Texts.Percent : "";
-            return string.Create(Texts.Writing, $"{BlessInfoPopup.FormatValuesForUI(grown)[grade]}{unit}");
-        }
     }
 
     string? Read(ConditionData grown) =>
