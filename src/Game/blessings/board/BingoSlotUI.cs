@@ -105,17 +105,14 @@ public sealed class BingoSlotUI : Touchable, ICarryPlace
         SetFrameColor(frameColorOverride ?? mapping.noneBingoColor, mapping);
         bool isHidden = bless is { HiddenUntilPlacement: true };
         Show(blessImage, isHidden ? KarmaHiddenBlessingVisual.ReplacementSprite : bless?.BaseData.itemIcon);
-        Picture? sign = null;
         setImage.Object.IsOn = false;
+        Show(tagImage, null);
         if (bless is { ActiveTags.Count: > 0 } && !isHidden)
-        {
-            BlessTag tag = bless.ActiveTags.First();
-            setImage.tint = _plate = mapping.GetColorByTag(tag);
-            setImage.Object.IsOn = true;
-            sign = mapping.tagImages[(int)tag];
-        }
-        Show(tagImage, sign);
+            ShowSign(bless.ActiveTags.First(), mapping);
     }
+
+    /// <summary>Shows another sign than the blessing has.</summary>
+    public void ShowSign(BlessTag sign) => ShowSign(sign, BingoManager.Instance.colorMapping);
 
     public void SetFrameColor(Color frameColor) => SetFrameColor(frameColor, BingoManager.Instance.colorMapping);
 
@@ -184,6 +181,13 @@ public sealed class BingoSlotUI : Touchable, ICarryPlace
     protected override void DragBegan(Pointer pointer) => _use.Lifted?.Invoke(_use.Index, _bless!);
 
     protected override void DragEnded(Pointer pointer) => _use.LetGo?.Invoke();
+
+    void ShowSign(BlessTag sign, TagColorMapping mapping)
+    {
+        setImage.tint = _plate = mapping.GetColorByTag(sign);
+        setImage.Object.IsOn = true;
+        Show(tagImage, mapping.tagImages[(int)sign]);
+    }
 
     void SetFrameColor(Color frameColor, TagColorMapping mapping)
     {

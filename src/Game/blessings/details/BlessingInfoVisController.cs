@@ -29,6 +29,7 @@ public sealed partial class BlessingInfoVisController : Component
     /// The blessing's tag as it would look on the board. The same blessing can have another tag in the next run.
     /// </summary>
     public required BingoSlotUI sign;
+    public required DrawnSign drawnSign;
     public required Engine.Group group;
 
     /// <summary>
@@ -66,6 +67,9 @@ public sealed partial class BlessingInfoVisController : Component
 
     /// <summary>The altar whose blessing is told; null for one that the hero has laid.</summary>
     SceneObject? _altar;
+
+    /// <summary>Chance has given the told blessing its sign, which is shown as soon as the words are seen.</summary>
+    bool _isDrawn;
 
     /// <summary>How far below their usual place the words are. From there they don't come back until they go.</summary>
     float _lowered;
@@ -114,19 +118,21 @@ public sealed partial class BlessingInfoVisController : Component
     [GeneratedRegex("<.*?>")]
     private static partial Regex Mark { get; }
 
-    public void Show(BlessInstance blessing, SceneObject? altar = null)
+    /// <param name="isDrawn">Whether the player sees that chance has given the blessing its sign.</param>
+    public void Show(BlessInstance blessing, SceneObject? altar = null, bool isDrawn = false)
     {
         Show(blessing.BaseData, anchor: null);
         WriteAbout(() => StripRichText(BlessingWords.Of(blessing)));
-        _altar = altar;
+        (_altar, _isDrawn) = (altar, isDrawn);
         sign.SetBless(blessing);
     }
 
     /// <param name="anchor">Changes nothing: the words have one place, wherever the altar stands.</param>
     public void Show(Bless? blessData, SceneObject? anchor)
     {
-        (Told, _since, _altar, _isPlaced) = (blessData, Clock.RealTime, null, false);
+        (Told, _since, _altar, _isPlaced, _isDrawn) = (blessData, Clock.RealTime, null, false, false);
         group.alpha = 0;
+        drawnSign.Settle();
         sign.SetBless(null);
         if (blessData is null)
             return;
@@ -139,8 +145,10 @@ public sealed partial class BlessingInfoVisController : Component
 
     public void Hide()
     {
-        if (Told is not null)
-            (Told, _since) = (null, Clock.RealTime);
+        if (Told is null)
+            return;
+        (Told, _since) = (null, Clock.RealTime);
+        drawnSign.Settle();
     }
 
     /// <summary>
@@ -188,7 +196,11 @@ public sealed partial class BlessingInfoVisController : Component
     void ComeIn(float seconds)
     {
         if (!_isPlaced)
+        {
             (_isPlaced, _lowered) = (true, IsInTheWay ? lower : 0);
+            if (_isDrawn)
+                drawnSign.Turn();
+        }
         float part = Ease.OutQuad.At(Math.Min(seconds / showDuration, 1));
         Place(group.Object, showStartYOffset * (1 - part) - _lowered);
         group.alpha = part;

@@ -29,7 +29,7 @@ public sealed class BoardGallery : Tryout
         if (words.IsVisible)
             words.Hide();
         else
-            words.Show(new BlessInstance(told, tagsToActivate: 1));
+            words.Show(new BlessInstance(told, tagsToActivate: 1), isDrawn: true);
     }
 
     void Offer(BoardPlan plan)

@@ -109,8 +109,8 @@ public sealed class ShopPopupController : Component
         // A hasty second press would replace the new goods, and cost gold, before the player has seen them.
         EarlyPresses.KeepFrom(_view.rerollGoldButton);
         _view.TellOfNewGoods();
-        _view.ShowNewGoods();
         Refresh();
+        _view.ShowNewGoods();
     }
 
     internal void Refuse() => _view.Refuse();

@@ -21,6 +21,7 @@ public sealed class ShopSlotUI : Component
 
     /// <summary>For blessings, as they lie on the board.</summary>
     public required BingoSlotUI blessingSlot;
+    public required DrawnSign drawnSign;
     public required Text itemNameLocalizer,
         priceText,
         discountPercentText;
@@ -98,5 +99,6 @@ public sealed class ShopSlotUI : Component
         Game.Tweens.Run(goods.Object, seconds, part => goods.Shift = new(0, height * (1 - part)))
             .With(Ease.OutQuad)
             .After(delaySeconds);
+        drawnSign.Turn();
     }
 }

@@ -126,7 +126,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         if (blessing is not null)
         {
             if (before is null || Words?.Told is null)
-                Words?.Show(blessing, altar.Object);
+                Words?.Show(blessing, altar.Object, altar.DrawsSign);
         }
         else if (before is not null && Words?.Told == before.BaseData)
             Words.Hide();

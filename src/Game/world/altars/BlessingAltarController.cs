@@ -92,6 +92,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>The room in which the altar stands. An altar that stands in none belongs to the room in play.</summary>
     internal RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true) ?? _room;
 
+    /// <summary>Chance decides the sign of what the altar offers.</summary>
+    internal virtual bool DrawsSign => true;
+
     internal static bool IsCamp => SaveLoadDataManager.Instance.CurrentStage == StageType.Camp;
 
     internal Animator Animator => field ??= altarAnimator ?? Object.NeedInChildren<Animator>();

@@ -10,6 +10,8 @@ public sealed class FixedBlessingAltarController : BlessingAltarController
     public int fixedItemID;
     public BlessTag fixedTag;
 
+    internal override bool DrawsSign => false;
+
     public override Item? DetermineBlessing(out bool isFixed, out BlessTag fixedTag)
     {
         if (DataManager.Instance.ItemDB.GetItemByID(fixedItemID) is not Bless own)

@@ -456,6 +456,21 @@ public sealed class ShopTests
     }
 
     [Fact]
+    public void The_sign_of_a_blessing_turns_only_when_it_first_lies_on_the_counter()
+    {
+        using RunRoom room = Visit(gold: 50, Offer("lightning-sword", 13));
+        List<string?> heard = room.Driver.Listen();
+        room.Driver.Run(1);
+        Assert.Contains("UI_Toggle", heard);
+        heard.Clear();
+        Shop.Close();
+        room.Driver.Run(1);
+        Touch(room);
+        room.Driver.Run(1);
+        Assert.DoesNotContain("UI_Toggle", heard);
+    }
+
+    [Fact]
     public void A_curse_hides_what_a_blessing_on_the_counter_is()
     {
         using RunRoom room = Visit(gold: 50, Offer("long-sword", 13));

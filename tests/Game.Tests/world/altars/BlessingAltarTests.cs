@@ -426,6 +426,45 @@ public sealed class BlessingAltarTests
         Assert.Equal((null, false), (altar.blessingIconRenderer.picture, words.IsVisible));
     }
 
+    /// <summary>If it turned again, he might think that he can change it.</summary>
+    [Theory]
+    [InlineData("altar", "lightning-sword", 2)]
+    [InlineData("altar", "long-sword", 1)]
+    [InlineData("line-altar", "lightning-sword", 1)]
+    public void A_sign_turns_before_the_hero_once_if_chance_has_drawn_it(string altar, string blessing, int signs)
+    {
+        using var room = new RunRoom();
+        var offered = new BlessInstance(room.Driver.Content.Get<Bless>(blessing), 1);
+        offered.ForceSetTag(BlessTag.Power);
+        room.Room.Records.SetCommittedAltarBlessOffer(
+            RoomRngKeyUtility.BuildAltarObjectKey(room.Room.roomData, new(4, 2, 0)),
+            BlessSaveDataUtility.FromInstance(offered),
+            fromPendingUnlockPool: false,
+            persistImmediately: true
+        );
+        room.Place<BlessingAltarController>(altar, 4, 2);
+        room.Enter();
+        BlessingInfoVisController words = PopupCanvasManager.Instance.blessingInfoVisController;
+        Assert.Equal(signs, Watch().Count);
+        room.Driver.Press(Key.A);
+        room.Driver.Run(1);
+        Assert.False(words.IsVisible);
+        room.Driver.Press(Key.D);
+        Assert.Equal([BingoManager.Instance.colorMapping.tagImages[(int)BlessTag.Power]], Watch());
+
+        HashSet<Picture> Watch()
+        {
+            HashSet<Picture> seen = [];
+            for (int i = 0; i < 60; i++)
+            {
+                room.Driver.Run(0.1f);
+                if (words.IsVisible)
+                    seen.Add(words.sign.tagImage.picture);
+            }
+            return seen;
+        }
+    }
+
     [Theory]
     [InlineData(Key.A, 0)]
     [InlineData(Key.D, 1)]
