@@ -156,7 +156,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         if (Reroll.IsTurning || !HaveHandsRested || canvasGroup.isLocked && words.AreShown)
         {
             // What comes sooner was pressed before he could see that there are cards.
-            if (way.X != 0 && _shown is { IsSeen: true })
+            if (way.X != 0 && _shown?.HasLasted(SeenSeconds) == true)
                 _calledInVainAt = Clock.RealTime;
             Ring();
             return true;
@@ -225,7 +225,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         fall.Clear();
         _isDealCalled = false;
         _pressedEarly = null;
-        _shown = new(SeenSeconds, ShownSince.FightRestSeconds);
+        // The cards have waited for a pause in the fight, and it may end with a blow. So only a rest after that counts.
+        _shown = new(ShownSince.FightRestSeconds, ShownSince.FightRestSeconds);
         Taking.Forget();
         ShowFooter(0);
         choiceController.TurnCardsOver(FirstTurnSeconds);

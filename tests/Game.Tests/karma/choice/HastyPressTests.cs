@@ -167,6 +167,47 @@ public sealed class HastyPressTests : OfferedCards
         Assert.Equal("1", Row.CurrentChoice.id);
     }
 
+    /// <summary>
+    /// The cards wait for a pause in the fight. It ends with his next step, on which he has decided before.
+    /// </summary>
+    /// <param name="letGo">When he lets go of the last key, in seconds after the cards have come.</param>
+    /// <param name="next">When he walks on.</param>
+    /// <param name="held">How long each of his next presses is.</param>
+    [Theory]
+    [InlineData(-0.3f, 0.8f, 0.09f)]
+    [InlineData(-0.6f, 0.55f, 0.09f)]
+    [InlineData(-0.6f, 0.55f, 0.5f)]
+    [InlineData(-3, 0.9f, 0.09f)]
+    [InlineData(0.3f, 1.2f, 0.09f)]
+    [InlineData(1, 1.5f, 0.09f)]
+    public void Whoever_walks_on_after_a_pause_moves_no_card(float letGo, float next, float held)
+    {
+        Driver.KeyDown(Key.A);
+        Driver.Run(0.09f);
+        if (letGo < 0)
+        {
+            Driver.KeyUp(Key.A);
+            Driver.Run(-letGo);
+        }
+        OfferThree();
+        if (letGo > 0)
+        {
+            Driver.Run(letGo);
+            Driver.KeyUp(Key.A);
+        }
+        Driver.Run(next - Math.Max(0, letGo));
+        foreach (Key key in (Key[])[Key.D, Key.D, Key.A, Key.S, Key.D])
+        {
+            Driver.Press(key, held);
+            Driver.Run(0.2f);
+        }
+        Assert.Equal(("2", null, ""), (Row.CurrentChoice.id, KeyCursor.Instance.At, Told));
+        Driver.Run(0.85f);
+        Driver.Press(Key.D);
+        Driver.Run(0.3f);
+        Assert.Equal("3", Row.CurrentChoice.id);
+    }
+
     /// <summary>He wanted the card in front, and fights on as if he had it.</summary>
     [Theory]
     [InlineData(1.05f, Key.Space)]
@@ -485,12 +526,12 @@ public sealed class HastyPressTests : OfferedCards
         Assert.NotEqual(0, Screen.selectButton.Object.LocalAngle);
     }
 
-    /// <summary>The cards still turn over, and his hands have long been at rest.</summary>
+    /// <summary>The last card has just turned over, and the popup is still locked.</summary>
     [Fact]
     public void An_arrow_key_moves_the_cards_as_soon_as_they_can_be_seen()
     {
         OfferThree();
-        Driver.Run(0.8f);
+        Driver.Run(1.05f);
         Driver.Press(Key.Left);
         WaitForButtons();
         Driver.Press(Key.Enter);
