@@ -27,6 +27,21 @@ public sealed class KeyPlacementTests : IDisposable
         Assert.Equal(["confirmed", "closed", "disabled"], _told);
     }
 
+    /// <summary>The board comes after a card, and he has decided on his next two steps before.</summary>
+    [Fact]
+    public void Steps_that_were_meant_for_the_room_move_no_blessing()
+    {
+        _game.Driver.Press(Key.D);
+        _game.Driver.Run(1);
+        Screen.Open(_game.Hero, new BlessInstance(_game.Driver.Content.Get<Bless>("long-sword"), 1));
+        _game.Driver.Run(0.3f);
+        _game.Driver.Press(Key.D, 0.09f);
+        _game.Driver.Run(0.2f);
+        _game.Driver.Press(Key.D, 0.09f);
+        _game.Driver.Run(1);
+        Assert.Equal(View.CurrentBoard.slots[0], DraggableIcon.Instance.Over);
+    }
+
     /// <summary>The player sees the blessing over the slot, and takes the mouse only to confirm.</summary>
     [Fact]
     public void What_keys_hold_over_a_slot_is_laid_there_by_a_click_on_confirm()
