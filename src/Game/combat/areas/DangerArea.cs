@@ -76,6 +76,12 @@ public sealed class DangerArea : Component
     /// <summary>The game time from which on the hit may come.</summary>
     internal double FullAt { get; private set; }
 
+    /// <summary>
+    /// The game time by which warnings on one cell are put in order. A hole that hurts for many seconds comes last, or
+    /// it would hide every blow that lands there meanwhile.
+    /// </summary>
+    internal double ComesAt => Clock.IsOver(FullAt + LongestWhiteSeconds) ? double.PositiveInfinity : FullAt;
+
     internal bool OutlastsFight { get; private set; }
 
     /// <summary>
@@ -123,6 +129,9 @@ public sealed class DangerArea : Component
     // The hero can't step onto an enemy's cell anyway.
     protected override void LateUpdate()
     {
+        // Two warnings on one cell would be read as one, and nobody could tell when the first blow comes.
+        bool isNext = Game.Own<Red>().LandsNext(this);
+        frame.IsOn = filling.IsOn = gauge.IsOn = isNext;
         bool isHere = Cell?.GridEntity is Player;
         if (isHere && !here.IsOn)
             _hereSince = Clock.Time;
@@ -134,10 +143,10 @@ public sealed class DangerArea : Component
         }
         if (_isFresh)
             Calm();
-        white.IsOn = Clock.IsOver(FullAt - WhiteSeconds) && !Clock.IsOver(FullAt + LongestWhiteSeconds);
+        white.IsOn = isNext && Clock.IsOver(FullAt - WhiteSeconds) && !Clock.IsOver(FullAt + LongestWhiteSeconds);
         filling.flash = white.IsOn ? 1 : 0;
-        corners.IsOn = !here.IsOn && Cell?.GridEntity is not Enemy && _below?.GridEntity is not Enemy;
-        skull.IsOn = _isHeavy && (here.IsOn || corners.IsOn);
+        corners.IsOn = isNext && !here.IsOn && Cell?.GridEntity is not Enemy && _below?.GridEntity is not Enemy;
+        skull.IsOn = _isHeavy && isNext && (here.IsOn || corners.IsOn);
         skull.LocalPosition = here.IsOn ? new(AtHisFeet) : Vector2.Zero;
         here.LocalScale = skull.LocalScale = new(
             1 + Beat * MathF.Abs(MathF.Sin((float)(Clock.Time % 1) * BeatsPerSecond * MathF.PI))

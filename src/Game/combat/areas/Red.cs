@@ -98,6 +98,21 @@ public sealed class Red
         return _shown[0].Begun < area.Begun;
     }
 
+    /// <summary>Whether no other blow that is announced for its cell lands before its own.</summary>
+    internal bool LandsNext(DangerArea area)
+    {
+        bool isOlder = false;
+        foreach (DangerArea other in _shown)
+            if (other == area)
+                isOlder = true;
+            else if (other.Cell == area.Cell && IsBefore(other.ComesAt, area.ComesAt, isOlder))
+                return false;
+        return true;
+
+        // Of two that land together, the older one is shown.
+        static bool IsBefore(double other, double own, bool isOwnOlder) => isOwnOlder ? other < own : other <= own;
+    }
+
     internal void End(DangerArea area, Clock clock)
     {
         _shown.Remove(area);

@@ -107,6 +107,24 @@ public sealed class DangerAreaTests
         Assert.True(later.ring.Object.IsActive);
     }
 
+    [Theory]
+    [InlineData(0.5f, 1)]
+    [InlineData(1, 0.5f)]
+    public void Of_two_blows_on_a_cell_the_next_one_is_shown(float older, float newer)
+    {
+        using var driver = GameDriver.Start("ground");
+        DangerArea first = Warn(older),
+            second = Warn(newer);
+        (DangerArea next, DangerArea last) = older < newer ? (first, second) : (second, first);
+        driver.Run(0.1f);
+        Assert.Equal((true, false), (IsSeen(next), IsSeen(last)));
+        driver.Run(0.5f);
+        Assert.True(IsSeen(last));
+
+        DangerArea Warn(float seconds) => DangerArea.Show(driver[4, 4], seconds)!.Need<DangerArea>();
+        static bool IsSeen(DangerArea area) => area.filling.IsOn && area.corners.IsOn;
+    }
+
     /// <summary>A shadow strikes the same cell, and falls before its blow.</summary>
     [Theory]
     [InlineData("ghoul", 5)]
