@@ -22,6 +22,31 @@ public sealed class SeeThroughHatTests
         }
     }
 
+    [Theory]
+    [InlineData("mage")]
+    [InlineData("tsubaki")]
+    public void Hat_and_parasol_are_no_longer_solid_before_a_foe(string kind)
+    {
+        const float UnitsPerCell = 100;
+        using var driver = GameDriver.Start("ground");
+        Figure hero = driver.Put<Player>(kind, 4, 4).Object.GetInChildren<Figure>();
+        float before = SolidTop();
+        driver.Put<Enemy>("patient-foe", 4, 5);
+        driver.Run(0.3f);
+        Assert.InRange(SolidTop() - before, 0.1f * UnitsPerCell, UnitsPerCell);
+
+        float SolidTop()
+        {
+            const uint Solid = 200;
+            var drawn = new SpriteList();
+            hero.Draw(drawn, new View(default, UnitsPerCell));
+            return drawn
+                .Sprites.ToArray()
+                .Where(static sprite => sprite.Tint >> 24 > Solid)
+                .Min(static sprite => sprite.Y - MathF.Abs(sprite.DownY) - MathF.Abs(sprite.RightY));
+        }
+    }
+
     [Fact]
     public void What_can_be_picked_up_is_seen_through_it()
     {
