@@ -39,7 +39,8 @@ public abstract partial class Character
                 lost,
                 info.IsCritical ? DamageNumberStyle.Critical : DamageNumberStyle.Normal,
                 DamageNumberSymbol.None,
-                aside
+                aside,
+                Player.IsSmall(info)
             );
         if (info.DamageToShield >= 1)
             ShowNumber(info.DamageToShield, DamageNumberStyle.Shield, DamageNumberSymbol.None, aside);
@@ -60,7 +61,13 @@ public abstract partial class Character
     }
 
     /// <param name="aside">In cells, beside the head. There it also begins lower.</param>
-    void ShowNumber(int value, DamageNumberStyle style, DamageNumberSymbol symbol, float aside = 0)
+    void ShowNumber(
+        int value,
+        DamageNumberStyle style,
+        DamageNumberSymbol symbol,
+        float aside = 0,
+        bool isSmall = false
+    )
     {
         bool isShield = style == DamageNumberStyle.Shield;
         Vector3 offset = isShield ? shieldNumberOffset : damageNumberOffset;
@@ -68,7 +75,7 @@ public abstract partial class Character
             new Vector3(HealthSystem.DamageNumberAnchor.Position, 0)
             + new Vector3(offset.X + aside, -LowerPart * MathF.Abs(aside), offset.Z);
         DamageNumberManager.Instance.ShowNumber(
-            new(place, value, style, symbol, AppendShieldIcon: isShield, AdditionalYOffset: offset.Y)
+            new(place, value, style, symbol, AppendShieldIcon: isShield, AdditionalYOffset: offset.Y, IsSmall: isSmall)
         );
     }
 }

@@ -16,14 +16,16 @@ public sealed class HitSparks : Component
     void Show(IDamageable? target, DamageInfo info)
     {
         // A wide blow may hit a target beside the attacker, and then the hit point lies in the attacker's own face.
-        const float TowardTarget = 0.6f;
+        const float TowardTarget = 0.6f,
+            SmallSize = 0.5f;
         // A blocked hit is shown by the target itself.
         if (target?.Object.Get<HealthSystem>() is not null && info is { DamageToHealth: 0, DamageToShield: 0 })
             return;
         var place = new Vector2(info.HitPoint.X, info.HitPoint.Y);
-        Pool.Get(
+        SceneObject sparks = Pool.Get(
             info.IsCritical ? criticalHit : hit,
             target is null ? place : Vector2.Lerp(place, target.Object.Position, TowardTarget)
         );
+        sparks.LocalScale = new(target is { Faction: Faction.Enemy } && Player.IsSmall(info) ? SmallSize : 1);
     }
 }

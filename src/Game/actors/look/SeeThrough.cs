@@ -49,7 +49,7 @@ public sealed class SeeThrough : Component
     Player? HeroBehind() =>
         GameManager.Instance.ActivePlayer is { ThisGrid: { } cell } hero
         && _body.order > hero.SortOrder.InRow(cell.y)
-        && (!onlyInDanger || Red.LiesOn(cell))
+        && (!onlyInDanger || (hero.Crowding == 0 && Red.LiesOn(cell)))
         && _body.Bounds.Contains(hero.Object.Position - new Vector2(0, onlyInDanger ? ToKnees : 0))
             ? hero
             : null;

@@ -30,6 +30,7 @@ public partial class Player
     protected override void LateUpdate()
     {
         base.LateUpdate();
+        LookAround();
         Color rim = Rim;
         // Shown in each step, since a hero who is stunned or saved gets his own colours back, without a rim.
         if (rim == _noLight && _rim == _noLight)

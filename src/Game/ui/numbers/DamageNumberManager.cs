@@ -44,7 +44,7 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
         place.Y += TakeRoom(place);
         Pool.Get(viewPrefab, new(place.X, place.Y))
             .Need<DamageNumberView>()
-            .Play(_row, place, MotionOf(request), glyphs.Word);
+            .Play(_row, place, MotionOf(request), glyphs.Word, request.IsSmall);
     }
 
     /// <summary>Called by the view when it has played.</summary>
@@ -104,7 +104,8 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
         bool AppendShieldIcon = false,
         bool ForceShow = false,
         float AdditionalYOffset = 0,
-        DamageNumberMotion MotionSettings = default
+        DamageNumberMotion MotionSettings = default,
+        bool IsSmall = false
     );
 
     public readonly record struct StyleMotionOverride(DamageNumberStyle Style, DamageNumberMotion Motion);

@@ -17,6 +17,9 @@ public sealed class DamageNumberView : Drawn
         extraSpacing;
     public float baseScale = 0.7f;
 
+    /// <summary>The size of a number that matters less than others, as a part of theirs.</summary>
+    public float smallPart = 0.6f;
+
     readonly List<DamageNumberGlyph> _glyphs = new(8);
     readonly List<float> _middles = new(8);
     TextBlock? _word;
@@ -24,6 +27,7 @@ public sealed class DamageNumberView : Drawn
     Vector2 _from,
         _way;
     double _start;
+    float _size;
 
     /// <summary>What a player reads.</summary>
     public string Value => string.Concat(_glyphs.Select(glyph => glyph.Sign));
@@ -37,14 +41,17 @@ public sealed class DamageNumberView : Drawn
         List<DamageNumberGlyph> sprites,
         Vector3 worldPosition,
         DamageNumberMotion motion,
-        TextBlock? word = null
+        TextBlock? word = null,
+        bool isSmall = false
     )
     {
         _glyphs.Clear();
         _glyphs.AddRange(sprites);
         LayOut();
         Object.Position = new(worldPosition.X, worldPosition.Y);
-        _word = word;
+        // Nobody could read a smaller one.
+        _word = isSmall ? null : word;
+        _size = isSmall ? baseScale * smallPart : baseScale;
         _motion = motion;
         _start = Clock.Time;
         _from = Object.LocalPosition;
@@ -114,7 +121,7 @@ public sealed class DamageNumberView : Drawn
     void Show(float seconds)
     {
         float after = seconds - _motion.PopDuration;
-        Object.LocalScale = new(baseScale * PopMotion.Scale(seconds, _motion.PopDuration, _motion.PopScale));
+        Object.LocalScale = new(_size * PopMotion.Scale(seconds, _motion.PopDuration, _motion.PopScale));
         tint = Color.White.WithAlpha(PopMotion.Alpha(after, _motion.JumpDuration, _motion.FadeDuration));
         float part = Ease.OutCubic.At(PopMotion.Part(after, _motion.JumpDuration));
         Object.LocalPosition = _from + _way * part + new Vector2(0, 2 * _motion.JumpHeight * part * (1 - part));

@@ -25,9 +25,13 @@ static class RoomLayers
         Dusk = -2;
 
     /// <summary>
-    /// In front of everything that stands in the room: a hero whom a giant would hide, and the motes in the air.
-    /// Effects have their orders in the content, nearly all above the hero's.
+    /// In front of everything that stands in the room, as the effects are, whose orders stand in the content.
     /// </summary>
-    public const int SeenThrough = 10001,
-        Motes = 10003;
+    public const int Motes = 10003;
+
+    /// <summary>
+    /// A hero whom a giant or a crowd would hide. Effects and the numbers of foes lie behind him, too, but not the red
+    /// on his cell.
+    /// </summary>
+    public const int SeenThrough = 10010;
 }

@@ -1,0 +1,52 @@
+using Engine;
+using Xunit;
+
+public sealed class PlayerCrowdTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+    readonly Player _hero;
+
+    public PlayerCrowdTests() => _hero = _driver.Put<Player>("warrior", 4, 4);
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(3, false)]
+    [InlineData(7, true)]
+    public void In_a_crowd_the_hero_and_whoever_strikes_stand_out(int foes, bool isCrowd)
+    {
+        Enemy[] all = Surround(foes);
+        (Enemy striker, Enemy below) = (all[0], all[1]);
+        striker.SetLightingColorInstant(new Color(1, 0, 0));
+        _driver.Run(0.5f);
+        Assert.Equal(Color.White, striker.Renderer.dye);
+        Assert.All(all[1..], idle => Assert.Equal(isCrowd, idle.Renderer.dye != Color.White));
+        Assert.Equal(isCrowd, striker.Renderer.order > below.Renderer.order);
+        Assert.Equal(isCrowd, all.All(foe => foe.Renderer.order < _hero.Renderer.order));
+
+        _hero.TeleportToGrid(_driver[8, 0]);
+        _driver.Run(0.5f);
+        Assert.All(all, foe => Assert.Equal(Color.White, foe.Renderer.dye));
+        Assert.Equal(SortingOrder.Player.InRow(0), _hero.Renderer.order);
+        Assert.Equal(SortingOrder.Enemy.InRow(5), striker.Renderer.order);
+    }
+
+    [Theory]
+    [InlineData(3, false, 0.7f)]
+    [InlineData(7, false, 0.42f)]
+    [InlineData(7, true, 0.7f)]
+    public void In_a_crowd_only_his_own_blows_have_large_numbers(int foes, bool isHisBlow, float size)
+    {
+        Enemy hit = Surround(foes)[0];
+        _driver.Run(0.1f);
+        hit.HealthSystem.TakeDamage(new() { DamageAmount = 5, AttackData = isHisBlow ? _hero.normalAttack : null });
+        _driver.Run(0.4f);
+        Assert.Equal(size, Assert.Single(_driver.FindAll<DamageNumberView>()).Object.LocalScale.X, 0.001f);
+    }
+
+    Enemy[] Surround(int foes)
+    {
+        (int X, int Y)[] around = [(3, 5), (3, 4), (4, 3), (4, 5), (5, 4), (5, 5), (5, 3)];
+        return [.. around.Take(foes).Select(at => _driver.Put<Enemy>("patient-foe", at.X, at.Y))];
+    }
+}
