@@ -42,6 +42,7 @@ sealed class FirstAccount : IDisposable
         _chance = new Random(number);
         _driver = GameDriver.Start("1.Game", seed: number, wallClock: _wall);
         _wall.Follow(_driver.Game);
+        Watch.Over(_driver, wrong, () => $"account {number}");
         _game = _driver.Find<GameManager>();
         _save = _driver.Find<SaveLoadDataManager>();
         _shopper = new Shopper(_driver, _chance) { IsSensible = true };

@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// A bot plays one run after the other: out of the camp, room by room until it falls or wins, through the result and
 /// out again. Every other run the hero is strong, so that the boss is reached too.
 /// </summary>
-sealed class Loops(int runs, int seed)
+sealed class Loops(int runs, int seed, bool unwatched)
 {
     const float LongestRoomSeconds = 300;
     const int CalmSteps = 240,
@@ -32,18 +32,24 @@ sealed class Loops(int runs, int seed)
     Shopper _shopper;
     Visitor _visitor;
 
+    /// <param name="unwatched">Whether nobody looks for what must never be, so that only the game takes time.</param>
     [Trial("--loops", "lets a bot play runs in a row, from the camp through each result and back")]
-    public static int Play(int runs = 4, int seed = 1) => new Loops(runs, seed).Try();
+    public static int Play(int runs = 4, int seed = 1, bool unwatched = false) =>
+        new Loops(runs, seed, unwatched).Try();
 
     int Try()
     {
         using GameDriver driver = _driver = GameDriver.Start("1.Game", seed: seed, wallClock: _wall);
         _wall.Follow(_driver.Game);
+        if (!unwatched)
+            Watch.Over(_driver, _exceptions, () => $"--loops {runs} --seed {seed}");
         _game = _driver.Find<GameManager>();
         _shopper = new Shopper(_driver, _chance);
         _visitor = new Visitor(_driver, _chance);
         _driver.SignIn();
         Until(static () => Whereabouts.IsInCamp, "the start");
+        // As the title does, or his first gems would seem to be won in a run.
+        StepUntilDone(_driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
         for (int run = 0; run < runs; run++)
             try
             {

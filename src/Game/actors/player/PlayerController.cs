@@ -52,6 +52,9 @@ public sealed partial class PlayerController : Component
     /// </summary>
     public Action<string>? Told { get; set; }
 
+    /// <summary>Whether presses of any kind count now. Nobody steers a hero who slides over ice.</summary>
+    public bool Listens => !Locks.AreShut && !Hero.MoveSystem.isIceSlipping;
+
     internal Player Hero => field ??= Object.Need<Player>();
     internal HeldKeys Keys => field ??= new(HeldPresses);
     internal HeldPresses HeldPresses => field ??= new(this);
@@ -63,9 +66,6 @@ public sealed partial class PlayerController : Component
     internal Flight Flight => field ??= new(this);
     internal InputLocks Locks => field ??= new(this);
     internal Allowed Allowed { get; private set; }
-
-    /// <summary>Whether presses of any kind count now. Nobody steers a hero who slides over ice.</summary>
-    internal bool Listens => !Locks.AreShut && !Hero.MoveSystem.isIceSlipping;
 
     /// <summary>Forgets presses, intents and charges, and ends what the hero does.</summary>
     public void FlushInputsAndActions() => Wishes.Interrupt();
