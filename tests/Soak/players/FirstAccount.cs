@@ -82,6 +82,8 @@ sealed class FirstAccount : IDisposable
     {
         _driver.SignIn();
         Until(static () => Whereabouts.IsInCamp, "the start");
+        // As the title does, or what each account begins with would seem to be won in a run.
+        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
     }
 
     void GoIntoCamp() => Until(() => _shopper.Step() && _walk.GoToLobby(), "the way into the camp");

@@ -28,6 +28,7 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
     void PlayOne(int player)
     {
         using GameDriver driver = _driver = Newcomer.Wake(seed + player, tellsNews: true);
+        Watch.Over(driver, _stuck, () => $"player {player}");
         // The title screen reads the daily gifts before the camp opens.
         driver.Ask(static _ => new DailyGiftPreloadItem().RunAsync());
         driver.Find<GameManager>().SkipTutorialAndStartPrison();

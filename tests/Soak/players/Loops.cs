@@ -48,8 +48,8 @@ sealed class Loops(int runs, int seed, bool unwatched)
         _visitor = new Visitor(_driver, _chance);
         _driver.SignIn();
         Until(static () => Whereabouts.IsInCamp, "the start");
-        // As the title does, or his first gems would seem to be won in a run.
-        StepUntilDone(_driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        // As the title does, or what each account begins with would seem to be won in a run.
+        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
         for (int run = 0; run < runs; run++)
             try
             {

@@ -15,6 +15,7 @@ static class Newcomers
         for (int player = 0; player < players; player++)
         {
             using GameDriver driver = Newcomer.Wake(seed + player);
+            Watch.Over(driver, stuck, () => $"player {player}");
             GameManager game = driver.Find<GameManager>();
             double began = driver.Game.Clock.RealTime;
             var newcomer = new Newcomer(driver, new Random(seed * 1000 + player)) { ReadingSeconds = 2 };

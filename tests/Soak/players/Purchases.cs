@@ -67,6 +67,7 @@ sealed class Purchases(int runs, int seed)
     void Begin()
     {
         _wall.Follow(_driver.Game);
+        Watch.Over(_driver, _exceptions, () => $"--purchases {runs} --seed {seed}");
         _game = _driver.Find<GameManager>();
         _karma = _driver.Find<KarmaManager>();
         _save = _driver.Find<SaveLoadDataManager>();
