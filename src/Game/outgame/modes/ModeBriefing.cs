@@ -23,8 +23,13 @@ public sealed class ModeBriefing : Component
     /// </summary>
     public static string WhatToDo(GameModeType mode) =>
         Game.Of<Texts>().Find($"mode.about.{mode}") is { } about
-            ? string.Join('\n', about.Split('\n').Where(static line => !line.Contains("{1}", StringComparison.Ordinal)))
-                .Replace("{0}", $"{SpecialMode.Of(mode)?.BossSeconds}", StringComparison.Ordinal)
+            ? Texts.Fill(
+                string.Join(
+                    '\n',
+                    about.Split('\n').Where(static line => !line.Contains("{1}", StringComparison.Ordinal))
+                ),
+                SpecialMode.Of(mode)?.BossSeconds
+            )
             : "";
 
     protected override void Enabled()

@@ -32,6 +32,18 @@ public sealed class ModeBriefingTests : IDisposable
         Assert.All(modes, static mode => Assert.True(mode.BossSeconds > 0));
     }
 
+    /// <summary>Some languages have three words for seconds to choose from.</summary>
+    [Fact]
+    public void What_to_do_in_a_mode_is_whole_in_every_language()
+    {
+        Texts texts = Game.Of<Texts>();
+        foreach (string language in texts.Languages)
+        {
+            texts.Language = language;
+            Assert.All(SpecialMode.All, static mode => Assert.DoesNotContain('{', ModeBriefing.WhatToDo(mode.Type)));
+        }
+    }
+
     [Fact]
     public void A_later_chapter_of_the_challenge_promises_its_own_rewards()
     {
