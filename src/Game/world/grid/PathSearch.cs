@@ -106,6 +106,10 @@ sealed class PathSearch(GridRepository cells)
                     continue;
                 switch (EntryOf(cell, isCareful, seesPast, isFighting))
                 {
+                    // Out of the red he steps aside first, and waits there.
+                    case Entry.BeforeFight when i == 0 && quarry is not null && Red.LiesOn(from) && Red.LiesOn(cell):
+                        _lastResorts.Add((cell, i));
+                        break;
                     // Once he has waited, the hero crosses all of the red at once. A crowd counts as one foe.
                     case Entry.BeforeFight when i == 0 || !Red.LiesOn(from) && !IsHeldByFoe(from):
                         if (IsHeldByFoe(cell))

@@ -33,11 +33,7 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
     /// what is there.
     /// </summary>
     public static ClickMeaning? FindPassed(RoomClick click) =>
-        click.Passed is { } foe
-        && click.Cell != click.Own
-        && !click.IsOnWayOut
-        && !click.Glance.MayHaveSeenRed(click.Own)
-        && SeenThings.At(click.Seen) is null
+        click.Passed is { } foe && click.Cell != click.Own && !click.IsOnWayOut && SeenThings.At(click.Seen) is null
             ? At(foe, click)
             : null;
 

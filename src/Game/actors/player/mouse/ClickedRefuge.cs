@@ -12,18 +12,19 @@ static class ClickedRefuge
 
     /// <summary>
     /// For a press that begins there. Two steps away it is a blow if the player goes on striking, can't have seen the
-    /// red yet, or points at the face of a foe beside the hero. Null if it is no flight.
+    /// red yet, or points at the face of a foe beside the hero, or where one has just been. Null if it is no flight.
     /// </summary>
     /// <param name="again">What it means if it goes on with the last click; null if it doesn't.</param>
     public static ClickMeaning? Find(RoomClick click, ClickMeaning? again)
     {
-        if (!click.Hero.IsEndangered || CellOf(click) is not { } refuge)
+        if (CellOf(click) is not { } refuge || !StepIntoRed.IsFlight(click.Own, refuge))
             return null;
         bool isAtFace =
             !click.IsBeside(refuge)
             && (
                 again is { IsBlow: true }
                 || !click.Glance.MayHaveSeenRed(click.Own)
+                || MissedFoe.At(click) is not null
                 || IsAtNeighbour(click, refuge) && Refuge.IsBeside(click.Own)
             );
         return isAtFace ? null : new ClickedCell(refuge);

@@ -286,16 +286,13 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal(new Vector2Int(4, 0), foe.ThisGrid.pos);
     }
 
-    /// <summary>The mouse still rests there. If all around him is red, he has to run through it.</summary>
+    /// <summary>The mouse still rests there. If all around him is red, he has to run through it then.</summary>
     [Theory]
     [InlineData(0.3f, false, false)]
     [InlineData(0.8f, false, true)]
-    [InlineData(0.3f, true, true)]
-    public void A_click_where_the_foe_was_is_a_step_once_he_can_have_seen_it_and_in_the_red(
-        float since,
-        bool isRed,
-        bool isStep
-    )
+    [InlineData(0.3f, true, false)]
+    [InlineData(0.8f, true, true)]
+    public void A_click_where_the_foe_was_is_a_step_once_he_can_have_seen_it(float since, bool isRed, bool isStep)
     {
         Enemy foe = Stand(5, 4);
         if (isRed)
@@ -306,6 +303,29 @@ public sealed class ClickedBlowTests : MouseGround
         Driver.Run(since);
         Click(5, 4, 0.3f);
         Assert.Equal(isStep, Cell != new Vector2Int(4, 4));
+    }
+
+    /// <summary>
+    /// He stands in the middle of a red cross. The foe is beside him or aslant, and stays, has left or is just leaving.
+    /// </summary>
+    [Theory]
+    [InlineData(5, 5, 5, 5, 0)]
+    [InlineData(5, 5, 5, 6, 0)]
+    [InlineData(5, 5, 5, 6, 0.35f)]
+    [InlineData(5, 4, 6, 4, 0.35f)]
+    public void A_click_at_a_foe_leads_from_red_into_no_other_red(int x, int y, int toX, int toY, float since)
+    {
+        BeginFight();
+        Enemy foe = Stand(x, y);
+        Driver.Run(0.5f);
+        foreach (Vector2Int side in (Vector2Int[])[new(0, 0), .. Grid.Sides])
+            DangerArea.Show(Driver[4 + side.x, 4 + side.y], 2);
+        Driver.LetPlayerSee();
+        if (foe.ThisGrid != Driver[toX, toY])
+            foe.PerformMoveAction(Driver[toX, toY]);
+        Driver.Run(since);
+        Click(x, y, 1);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 
     /// <summary>Another foe stands so that he reaches into the cell which that one has left.</summary>

@@ -56,6 +56,19 @@ public sealed class ClickedRefugeTests : MouseGround
         Assert.Equal((isBlow, isBlow), (foe.CurrentHp < health, Cell == new Vector2Int(4, 4)));
     }
 
+    /// <summary>The face of a foe aslant reaches into the cell beside him, which the same blow is about to hit.</summary>
+    [Fact]
+    public void In_the_red_a_click_on_a_face_leads_to_no_cell_of_the_same_blow()
+    {
+        Stand(5, 3);
+        Driver.Run(0.5f);
+        foreach (Grid cell in new CellSquare(Hero.ThisGrid, 1))
+            DangerArea.Show(cell, 2);
+        Driver.Run(0.3f);
+        Click(5, 3.6f, 1);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
     /// <summary>He strikes one of them, whose picture reaches into that cell, and the other is about to bite.</summary>
     [Theory]
     [InlineData("warrior")]

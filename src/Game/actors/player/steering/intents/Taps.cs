@@ -41,7 +41,13 @@ sealed class Taps(Player hero)
         // A hero who is about to be hit gets away first, and nothing that spares him a mistake holds him up.
         if (deed == Deed.Step && !hero.IsEndangered)
             deed = WithoutMistake(tap, target);
-        else if (deed == Deed.Step && IsNoFlight(tap, cell, target) && tap.IsBlowTooLate(target))
+        // A player who can't have seen the red yet meant the foe, and the same blow hits him over there.
+        else if (
+            deed == Deed.Step
+            && !tap.Glance.MayHaveSeenRed(cell)
+            && !StepIntoRed.IsFlight(cell, target)
+            && tap.IsBlowTooLate(target)
+        )
             deed = Deed.Strike;
         // Only a step may cut short a blow.
         if (deed is Deed.Strike or Deed.Touch && !hero.IsActionEnable())
@@ -107,12 +113,6 @@ sealed class Taps(Player hero)
             Game.Own<HeroBlows>().Note(target, atFoe: met is Character);
         hero.PerformAttackAction(hero.normalAttack);
     }
-
-    /// <summary>
-    /// Whether the player can't have seen the red yet in which the hero stands, and he would be hit as soon over there.
-    /// </summary>
-    static bool IsNoFlight(BufferedTap tap, Grid cell, Grid target) =>
-        !tap.Glance.MayHaveSeenRed(cell) && Red.Endangers(target) && Red.LandsFirstOn(target, cell);
 
     static Deed DeedFor(TileCheckResult met) =>
         met switch

@@ -8,8 +8,15 @@ static class StepIntoRed
 {
     /// <summary>
     /// Whether a hero who goes by himself may go on. He steps into no danger, unless he would be hit first where he is.
+    /// For a foe he never does: nobody who aims at one wants to end in the red.
     /// </summary>
-    public static bool IsAllowedAlone(Grid cell, Grid next) => !Red.Endangers(next) || Red.LandsFirstOn(cell, next);
+    public static bool IsAllowedAlone(Grid cell, Grid next, bool isHunting) =>
+        !Red.Endangers(next) || !isHunting && Red.LandsFirstOn(cell, next);
+
+    /// <summary>
+    /// Whether a hero in the red escapes its blow by that step. It may lead into other red that hits only later.
+    /// </summary>
+    public static bool IsFlight(Grid cell, Grid next) => Red.Endangers(cell) && !Red.LandsFirstOn(next, cell);
 
     /// <summary>
     /// The player doesn't mean a step into red that has appeared too late to be seen, nor one that was to begin on

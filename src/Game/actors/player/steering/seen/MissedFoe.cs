@@ -15,12 +15,12 @@ static class MissedFoe
             is not null;
 
     /// <summary>
-    /// The foe for which a click comes too late; null for none. A player whose hero has to get out of the red, or has
-    /// no foe left, may want him to step where one was.
+    /// The foe for which a click comes too late; null for none. A player who has no foe left may want the hero to step
+    /// where one was. If that leads out of the red, it comes first (<see cref="ClickedRefuge"/>).
     /// </summary>
     public static GoneFoe? At(RoomClick click)
     {
-        if (click.Glance.MayHaveSeenRed(click.Own) || !PlayerController.MayFight && !click.IsOneOfMany)
+        if (!PlayerController.MayFight && !click.IsOneOfMany)
             return null;
         double since = click.Glance.SeenAt - (click.IsOneOfMany ? HandSpeed.ClicksOnSeconds : 0);
         Grid? cell = click.StruckCell ?? click.Cell;

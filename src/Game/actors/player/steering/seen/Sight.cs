@@ -56,7 +56,10 @@ sealed class Sight
     /// </summary>
     public bool HasComeTo(Grid cell, double since) =>
         (cell.GridEntity ?? cell.ReservedBy) is Enemy foe
-        && (foe.MoveSystem.IsMoving || _gone.Exists(one => one.Foe.Now == foe && one.At >= since));
+        && (
+            foe.MoveSystem.IsMoving && foe.PrevGrid != cell
+            || _gone.Exists(one => one.Foe.Now == foe && one.At >= since)
+        );
 
     /// <summary>The last foe of which that is true, and that has gone since then; null for none.</summary>
     public GoneFoe? FindGone(double since, Predicate<GoneFoe> isMeant) =>

@@ -73,4 +73,22 @@ public sealed class HuntErrandTests : MouseGround
         Driver.Run(2);
         Assert.Equal((true, new Vector2Int(6, 4)), (foe.CurrentHp < health, Cell));
     }
+
+    /// <summary>The foe stands in the middle of it, and the hero in one of its arms.</summary>
+    [Fact]
+    public void Out_of_a_red_cross_he_steps_aside_and_strikes_the_foe_once_it_has_gone()
+    {
+        Enemy foe = Stand(4, 6);
+        int health = foe.CurrentHp;
+        for (int far = -2; far <= 2; far++)
+        {
+            DangerArea.Show(Driver[4 + far, 6], 1.5f);
+            DangerArea.Show(Driver[4, 6 + far], 1.5f);
+        }
+        Hero.MoveSystem.OnMoveStart += static (_, cell) => Assert.False(Red.LiesOn(cell));
+        Click(4, 6, 1);
+        Assert.Equal((false, health), (Red.LiesOn(Hero.ThisGrid), foe.CurrentHp));
+        Driver.Run(2);
+        Assert.True(foe.CurrentHp < health);
+    }
 }
