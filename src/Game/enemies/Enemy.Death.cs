@@ -127,7 +127,8 @@ public partial class Enemy
 
     void DropLoot()
     {
-        if (EnemyLoot.TableOf(this) is not { } table)
+        // The result of the run has counted all finds already.
+        if (TransitionCanvasManager.Instance.IsResultPanelVisible() || EnemyLoot.TableOf(this) is not { } table)
             return;
         TryPlayDropSound();
         if (GameManager.Instance.CurrentRoom is { } room)

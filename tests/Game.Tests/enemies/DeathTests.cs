@@ -154,6 +154,15 @@ public sealed class DeathTests : IDisposable
         Assert.DoesNotContain(_ground[4, 4], FreeCells.Around(_ground[4, 5], 30));
     }
 
+    /// <summary>Some fall only after the hero has: they burn, or had got up once more.</summary>
+    [Fact]
+    public void Who_falls_behind_the_result_leaves_nothing_that_it_has_not_counted()
+    {
+        LetShellsFall();
+        TransitionCanvasManager.Instance.Results.Show(new RunResult(IsVictory: false, []), onConfirm: static () => { });
+        Assert.Empty(LeftBy(30, _ => _ground.Put<Enemy>("ghoul", 4, 4)));
+    }
+
     /// <summary>Fallen enemies leave shells while their event runs, and it always does.</summary>
     void LetShellsFall()
     {
