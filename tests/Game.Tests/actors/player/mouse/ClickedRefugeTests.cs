@@ -56,7 +56,7 @@ public sealed class ClickedRefugeTests : MouseGround
         Assert.Equal((isBlow, isBlow), (foe.CurrentHp < health, Cell == new Vector2Int(4, 4)));
     }
 
-    /// <summary>The face of a foe aslant reaches into the cell beside him, which the same blow is about to hit.</summary>
+    /// <summary>The face of a foe aslant reaches into the cell beside him, which the same blow will hit.</summary>
     [Fact]
     public void In_the_red_a_click_on_a_face_leads_to_no_cell_of_the_same_blow()
     {
