@@ -42,8 +42,9 @@ public sealed class Red
         return false;
     }
 
-    /// <summary>Whether a blow hits the first cell no later than the second one.</summary>
-    public static bool LandsFirstOn(Grid cell, Grid other) => LandsOn(cell) <= LandsOn(other) + Clock.Slack;
+    /// <summary>Whether a blow hits the first cell no later than the second one, or so many seconds after it.</summary>
+    public static bool LandsFirstOn(Grid cell, Grid other, float orWithin = 0) =>
+        LandsOn(cell) <= LandsOn(other) + orWithin + Clock.Slack;
 
     /// <summary>
     /// The game time at which the next blow hits that cell: below all others if one does now, infinite if none is

@@ -41,14 +41,10 @@ static class ClickedRefuge
         PlayerController steering = click.Hero.thisController;
         if (!steering.PressEnds.MayLeaveRed(click.Glance) || CellOf(click) is not { } refuge)
             return false;
-        bool isSkillWorthMore = steering.Skill.IsOfUse && (click.Hero.ReachesFoe || !Saves(refuge, click));
+        bool isSkillWorthMore =
+            steering.Skill.IsOfUse && (click.Hero.ReachesFoe || !StepIntoRed.IsFlight(click.Own, refuge));
         return isChosen || !isSkillWorthMore && click.IsBeside(refuge);
     }
-
-    /// <summary>
-    /// Whether he escapes a blow by that step. Not once it has come down, nor along the way of a shot.
-    /// </summary>
-    static bool Saves(Grid refuge, RoomClick click) => click.Hero.IsEndangered && !Red.Endangers(refuge);
 
     /// <summary>
     /// Whether it is on the face of a foe beside the hero, which reaches up into that cell. Nobody flees behind a foe

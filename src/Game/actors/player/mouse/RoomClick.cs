@@ -31,8 +31,8 @@ readonly record struct RoomClick(Vector2 Seen, Vector2 Now, Player Hero, Grid Ow
     /// <summary>Whether the hand clicks on and on at one place, without a pause.</summary>
     public bool IsOneOfMany => Last is not null && !Game.Own<RestingHands>().HavePaused;
 
-    /// <summary>Whether it is on a free cell beside the hero, where he may be to step.</summary>
-    public bool IsOnWayOut => Cell is { IsFree: true } cell && IsBeside(cell);
+    /// <summary>Whether it is on a free, safe cell beside the hero, where he may be to step.</summary>
+    public bool IsOnWayOut => Cell is { } cell && IsBeside(cell) && Refuge.IsAt(cell);
 
     public bool IsBeside(Grid cell) => cell.StepsTo(Own) == 1;
 }

@@ -286,19 +286,25 @@ public sealed class ClickedBlowTests : MouseGround
         Assert.Equal(new Vector2Int(4, 0), foe.ThisGrid.pos);
     }
 
-    /// <summary>The mouse still rests there. If all around him is red, he has to run through it then.</summary>
+    /// <summary>
+    /// The mouse still rests there. If all around him is red, he has to run through it then, or at once if it lands so
+    /// much later that he gets out of it, too.
+    /// </summary>
+    /// <param name="later">How much later than at his feet; null for no red.</param>
     [Theory]
-    [InlineData(0.3f, false, false)]
-    [InlineData(0.8f, false, true)]
-    [InlineData(0.3f, true, false)]
-    [InlineData(0.8f, true, true)]
-    public void A_click_where_the_foe_was_is_a_step_once_he_can_have_seen_it(float since, bool isRed, bool isStep)
+    [InlineData(0.3f, null, false)]
+    [InlineData(0.8f, null, true)]
+    [InlineData(0.3f, 0f, false)]
+    [InlineData(0.3f, 0.3f, false)]
+    [InlineData(0.3f, 0.6f, true)]
+    [InlineData(0.8f, 0f, true)]
+    public void A_click_where_the_foe_was_is_a_step_once_he_can_have_seen_it(float since, float? later, bool isStep)
     {
         Enemy foe = Stand(5, 4);
-        if (isRed)
-            foreach (Grid cell in new CellSquare(Hero.ThisGrid, 1))
-                DangerArea.Show(cell, 2);
         Click(5, 4, 0.1f);
+        if (later is { } seconds)
+            foreach (Grid cell in new CellSquare(Hero.ThisGrid, 1))
+                DangerArea.Show(cell, cell == Hero.ThisGrid ? 2 : 2 + seconds);
         foe.PerformMoveAction(Driver[5, 5]);
         Driver.Run(since);
         Click(5, 4, 0.3f);
@@ -307,16 +313,19 @@ public sealed class ClickedBlowTests : MouseGround
 
     /// <summary>
     /// He stands in the middle of a red cross. The foe is beside him or aslant, and stays, has left or is just leaving.
+    /// Its face may reach into the red.
     /// </summary>
     [Theory]
-    [InlineData(5, 5, 5, 5, 0)]
-    [InlineData(5, 5, 5, 6, 0)]
-    [InlineData(5, 5, 5, 6, 0.35f)]
-    [InlineData(5, 4, 6, 4, 0.35f)]
-    public void A_click_at_a_foe_leads_from_red_into_no_other_red(int x, int y, int toX, int toY, float since)
+    [InlineData(5, 5, 5, 5, 0, 0)]
+    [InlineData(5, 5, 5, 6, 0, 0)]
+    [InlineData(5, 5, 5, 6, 0.35f, 0)]
+    [InlineData(5, 4, 6, 4, 0.35f, 0)]
+    [InlineData(5, 3, 6, 3, 0.4f, 0.6f)]
+    public void A_click_at_a_foe_leads_from_red_into_no_other_red(int x, int y, int toX, int toY, float since, float up)
     {
         BeginFight();
         Enemy foe = Stand(x, y);
+        Driver.Find<GameManager>().CurrentRoom!.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         Driver.Run(0.5f);
         foreach (Vector2Int side in (Vector2Int[])[new(0, 0), .. Grid.Sides])
             DangerArea.Show(Driver[4 + side.x, 4 + side.y], 2);
@@ -324,7 +333,7 @@ public sealed class ClickedBlowTests : MouseGround
         if (foe.ThisGrid != Driver[toX, toY])
             foe.PerformMoveAction(Driver[toX, toY]);
         Driver.Run(since);
-        Click(x, y, 1);
+        Click(x, y + up, 1);
         Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 

@@ -14,9 +14,11 @@ static class StepIntoRed
         !Red.Endangers(next) || !isHunting && Red.LandsFirstOn(cell, next);
 
     /// <summary>
-    /// Whether a hero in the red escapes its blow by that step. It may lead into other red that hits only later.
+    /// Whether a hero in the red escapes its blow by that step. It may lead into other red if that hits so much later
+    /// that the player can lead him out of there, too.
     /// </summary>
-    public static bool IsFlight(Grid cell, Grid next) => Red.Endangers(cell) && !Red.LandsFirstOn(next, cell);
+    public static bool IsFlight(Grid cell, Grid next) =>
+        Red.Endangers(cell) && !Red.LandsFirstOn(next, cell, orWithin: HandSpeed.ReactionSeconds);
 
     /// <summary>
     /// The player doesn't mean a step into red that has appeared too late to be seen, nor one that was to begin on

@@ -13,6 +13,7 @@ public sealed class MissedFoeTests : HeroGround
     [InlineData(0.3f, Gap.BesideFoe, 4)]
     [InlineData(0.3f, Gap.WayOut, 5)]
     [InlineData(0.15f, Gap.InSameBlow, 4)]
+    [InlineData(0.15f, Gap.InNextBlow, 4)]
     [InlineData(0.6f, Gap.Calm, 5)]
     [InlineData(0.6f, Gap.Red, 5)]
     public void A_press_at_a_foe_who_has_just_gone_strikes_the_air(float since, Gap gap, int column)
@@ -22,9 +23,9 @@ public sealed class MissedFoeTests : HeroGround
             DangerArea.Show(Driver[4, 4], 3);
         Driver.Run(0.5f);
         foe.TeleportToGrid(gap == Gap.BesideFoe ? Driver[5, 5] : Driver[8, 8]);
-        if (gap == Gap.InSameBlow)
-            DangerArea.Show(Driver[4, 4], 3);
-        if (gap is Gap.Red or Gap.WayOut or Gap.InSameBlow)
+        if (gap is Gap.InSameBlow or Gap.InNextBlow)
+            DangerArea.Show(Driver[4, 4], gap == Gap.InSameBlow ? 3 : 2.7f);
+        if (gap is Gap.Red or Gap.WayOut or Gap.InSameBlow or Gap.InNextBlow)
             DangerArea.Show(Driver[5, 4], 3);
         Driver.Run(since);
         Driver.Press(Key.D, 0.09f);
@@ -179,5 +180,8 @@ public sealed class MissedFoeTests : HeroGround
 
         /// <summary>Both cells have turned red too late to be seen.</summary>
         InSameBlow,
+
+        /// <summary>The same, and that one is hit a moment after his.</summary>
+        InNextBlow,
     }
 }
