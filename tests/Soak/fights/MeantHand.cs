@@ -69,7 +69,9 @@ sealed class MeantHand(GameDriver driver, MeantDeeds deeds, Random chance, bool 
 
     MeantPress? Decide(SeenRoom seen, Grid own, MeantPress? last)
     {
-        if (seen.IsRed(own) && WayOut(seen, own) is { } away)
+        // A hero who was sent further may have waited for that red to end, and nobody sees at once that he has gone on.
+        bool isInRed = seen.IsRed(own) && (last is not { Wish: Wish.Go } || seen.IsHeroInRed);
+        if (isInRed && WayOut(seen, own) is { } away)
             return Mean(Wish.Flee, seen, own, away);
         if (Now < _next)
             return null;

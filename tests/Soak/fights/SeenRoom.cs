@@ -21,6 +21,7 @@ sealed class SeenRoom
             if (cell.GridEntity is { } entity && !IsSeenElsewhere(entity, cell))
             {
                 _standing.Add(cell, entity);
+                IsHeroInRed |= entity is Player && IsRed(cell);
                 if (entity is Enemy foe && RoomController.IsEnemyValidCombatTarget(foe))
                     Foes[foe] = foe.Renderer.Bounds;
             }
@@ -34,6 +35,8 @@ sealed class SeenRoom
 
     /// <summary>All living foes, and where in the world their pictures were.</summary>
     public Dictionary<Enemy, Area> Foes { get; } = [];
+
+    public bool IsHeroInRed { get; }
 
     public bool IsRed(Grid cell) => _red.Contains(cell);
 
