@@ -99,6 +99,7 @@ public sealed class ShopSlotUI : Component
         Game.Tweens.Run(goods.Object, seconds, part => goods.Shift = new(0, height * (1 - part)))
             .With(Ease.OutQuad)
             .After(delaySeconds);
-        drawnSign.Turn();
+        if (blessingSlot.Object.IsOn)
+            drawnSign.Turn();
     }
 }

@@ -473,16 +473,19 @@ public sealed class ShopTests
     [Fact]
     public void A_curse_hides_what_a_blessing_on_the_counter_is()
     {
-        using RunRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        using RunRoom room = Visit(gold: 50, Offer("lightning-sword", 13));
         var curse = new KarmaNegativeHideBlessingEffect
         {
             hiddenBlessingSprite = room.Driver.Content.Get<Picture>("icons/hidden"),
         };
         curse.Apply(room.Hero);
         Shop.Close();
+        List<string?> heard = room.Driver.Listen();
         Touch(room);
         ShopSlotUI slot = Shop.shopSlots[Blessing];
         string greeting = Shop.chatBallonText.Value;
+        room.Driver.Run(2);
+        Assert.DoesNotContain("UI_Toggle", heard);
         room.Driver.Click(slot.purchaseButton);
         Assert.Equal(
             ("?", curse.hiddenBlessingSprite, false, greeting),
