@@ -12,6 +12,12 @@ public partial class Player
     /// <summary>With so many it is as dense as it gets.</summary>
     public int manyFoes = 6;
 
+    /// <summary>
+    /// By how much <see cref="Crowding"/> changes in a second at most. Foes come and go around him all the time, and
+    /// those who stay would flicker.
+    /// </summary>
+    public float crowdPerSecond = 1;
+
     /// <summary>From 0, in calm rooms, to 1.</summary>
     internal float Crowding { get; private set; }
 
@@ -37,8 +43,10 @@ public partial class Player
         // While time stands still, a veil may have raised him.
         if (Clock.Delta == 0)
             return;
-        float before = Crowding;
-        Crowding = Math.Clamp((float)(FoesAround() - fewFoes) / (manyFoes - fewFoes), 0, 1);
+        float before = Crowding,
+            goal = Math.Clamp((float)(FoesAround() - fewFoes) / (manyFoes - fewFoes), 0, 1),
+            most = crowdPerSecond * Clock.Delta;
+        Crowding += Math.Clamp(goal - before, -most, most);
         if (Crowding > 0 != before > 0)
             UpdateSortingOrder();
     }

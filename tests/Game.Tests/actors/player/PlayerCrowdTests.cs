@@ -18,6 +18,9 @@ public sealed class PlayerCrowdTests : IDisposable
         Enemy[] all = Surround(foes);
         (Enemy striker, Enemy below) = (all[0], all[1]);
         striker.SetLightingColorInstant(new Color(1, 0, 0));
+        // Nobody flickers when foes come near only for a moment.
+        _driver.Run(0.1f);
+        Assert.All(all, foe => Assert.InRange(foe.Renderer.dye.R, 0.95f, 1));
         _driver.Run(0.5f);
         Assert.Equal(Color.White, striker.Renderer.dye);
         Assert.All(all[1..], idle => Assert.Equal(isCrowd, idle.Renderer.dye != Color.White));
@@ -25,7 +28,7 @@ public sealed class PlayerCrowdTests : IDisposable
         Assert.Equal(isCrowd, all.All(foe => foe.Renderer.order < _hero.Renderer.order));
 
         _hero.TeleportToGrid(_driver[8, 0]);
-        _driver.Run(0.5f);
+        _driver.Run(1);
         Assert.All(all, foe => Assert.Equal(Color.White, foe.Renderer.dye));
         Assert.Equal(SortingOrder.Player.InRow(0), _hero.Renderer.order);
         Assert.Equal(SortingOrder.Enemy.InRow(5), striker.Renderer.order);
