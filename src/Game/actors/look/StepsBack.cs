@@ -30,7 +30,8 @@ public sealed class StepsBack : Component
         float crowding = GameManager.Instance.ActivePlayer?.Crowding ?? 0;
         bool strikes = Foe.Renderer.outlineWidth > 0;
         StepForward(strikes && crowding > 0);
-        float goal = strikes ? 0 : crowding;
+        // Disciples have colours of their own, so that nobody takes them for foes.
+        float goal = strikes || Foe.IsDisciple ? 0 : crowding;
         if (_part != goal)
             Show(_part + Math.Clamp(goal - _part, -perSecond * Clock.Delta, perSecond * Clock.Delta));
     }

@@ -60,7 +60,8 @@ public partial class Player
         for (int y = -crowdReach; y <= crowdReach; y++)
             // A giant fills several cells.
             if (
-                GridRepository.Instance.GetGridAt(stands.x + x, stands.y + y) is { GridEntity: Enemy foe } cell
+                GridRepository.Instance.GetGridAt(stands.x + x, stands.y + y)
+                    is { GridEntity: Enemy { IsDisciple: false } foe } cell
                 && foe.ThisGrid == cell
             )
                 foes++;

@@ -34,6 +34,19 @@ public sealed class PlayerCrowdTests : IDisposable
         Assert.Equal(SortingOrder.Enemy.InRow(5), striker.Renderer.order);
     }
 
+    [Fact]
+    public void Whoever_has_risen_to_fight_for_the_hero_belongs_to_no_crowd()
+    {
+        Enemy[] all = Surround(7);
+        all[0].IsDisciple = true;
+        _driver.Run(0.5f);
+        Assert.Equal([all[0]], all.Where(static foe => foe.Renderer.dye == Color.White));
+        foreach (Enemy foe in all[1..4])
+            foe.IsDisciple = true;
+        _driver.Run(1);
+        Assert.All(all, static foe => Assert.Equal(Color.White, foe.Renderer.dye));
+    }
+
     [Theory]
     [InlineData(3, false, 0.7f)]
     [InlineData(7, false, 0.42f)]
