@@ -7,8 +7,8 @@ public sealed class HitSparks : Component
     public required Template hit,
         criticalHit;
 
-    /// <summary>The size of sparks that matter less than others, as a part of theirs.</summary>
-    public float smallPart = 0.5f;
+    /// <summary>Replaces both in a crowd, where they would cover whoever is about to strike; null for nothing.</summary>
+    public Template? inCrowd;
 
     AttackSystem Attacks => field ??= Object.Need<AttackSystem>();
 
@@ -24,10 +24,10 @@ public sealed class HitSparks : Component
         if (target?.Object.Get<HealthSystem>() is not null && info is { DamageToHealth: 0, DamageToShield: 0 })
             return;
         var place = new Vector2(info.HitPoint.X, info.HitPoint.Y);
-        SceneObject sparks = Pool.Get(
-            info.IsCritical ? criticalHit : hit,
-            target is null ? place : Vector2.Lerp(place, target.Object.Position, TowardTarget)
-        );
-        sparks.LocalScale = new(target is { Faction: Faction.Enemy } && Player.IsSmall(info) ? smallPart : 1);
+        Template sparks =
+            inCrowd is not null && GameManager.Instance.ActivePlayer is { Crowding: > 0 } ? inCrowd
+            : info.IsCritical ? criticalHit
+            : hit;
+        Pool.Get(sparks, target is null ? place : Vector2.Lerp(place, target.Object.Position, TowardTarget));
     }
 }

@@ -60,6 +60,20 @@ public sealed class PlayerCrowdTests : IDisposable
         Assert.Equal(size, Assert.Single(_driver.FindAll<DamageNumberView>()).Object.LocalScale.X, 0.001f);
     }
 
+    [Theory]
+    [InlineData(3, "Hit")]
+    [InlineData(7, "SmallHit")]
+    public void In_a_crowd_his_blows_cover_nobody_with_sparks(int foes, string sparks)
+    {
+        Surround(foes);
+        _driver.Run(0.5f);
+        _driver.Press(Key.A);
+        _driver.StepUntil(
+            () => _driver.FindAll<AutoReturnToPool>().Any(shown => shown.Object.Name == sparks),
+            maxSeconds: 1
+        );
+    }
+
     Enemy[] Surround(int foes)
     {
         (int X, int Y)[] around = [(3, 5), (3, 4), (4, 3), (4, 5), (5, 4), (5, 5), (5, 3)];
