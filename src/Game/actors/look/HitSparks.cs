@@ -7,8 +7,8 @@ public sealed class HitSparks : Component
     public required Template hit,
         criticalHit;
 
-    /// <summary>Replaces both in a crowd, where they would cover whoever is about to strike; null for nothing.</summary>
-    public Template? inCrowd;
+    /// <summary>Replaces both where they would cover whoever is about to strike; null for nothing.</summary>
+    public Template? small;
 
     AttackSystem Attacks => field ??= Object.Need<AttackSystem>();
 
@@ -25,9 +25,14 @@ public sealed class HitSparks : Component
             return;
         var place = new Vector2(info.HitPoint.X, info.HitPoint.Y);
         Template sparks =
-            inCrowd is not null && GameManager.Instance.ActivePlayer is { Crowding: > 0 } ? inCrowd
+            small is not null && AreInTheWay(target) ? small
             : info.IsCritical ? criticalHit
             : hit;
         Pool.Get(sparks, target is null ? place : Vector2.Lerp(place, target.Object.Position, TowardTarget));
     }
+
+    /// <summary>In a crowd, or over the face of a foe behind the hero, of whom he hides the rest.</summary>
+    static bool AreInTheWay(IDamageable? target) =>
+        GameManager.Instance.ActivePlayer is { ThisGrid: { } cell } hero
+        && (hero.Crowding > 0 || target?.Object.Get<Enemy>()?.ThisGrid?.y > cell.y);
 }

@@ -61,13 +61,16 @@ public sealed class PlayerCrowdTests : IDisposable
     }
 
     [Theory]
-    [InlineData(3, "Hit")]
-    [InlineData(7, "SmallHit")]
-    public void In_a_crowd_his_blows_cover_nobody_with_sparks(int foes, string sparks)
+    [InlineData(2, Key.A, "Hit")]
+    [InlineData(2, Key.W, "SmallHit")]
+    [InlineData(7, Key.A, "SmallHit")]
+    public void Sparks_cover_nobody_in_a_crowd_or_behind_the_hero(int around, Key way, string sparks)
     {
-        Surround(foes);
+        Surround(around);
+        if (around == 2)
+            _driver.Put<Enemy>("patient-foe", 4, 5);
         _driver.Run(0.5f);
-        _driver.Press(Key.A);
+        _driver.Press(way);
         _driver.StepUntil(
             () => _driver.FindAll<AutoReturnToPool>().Any(shown => shown.Object.Name == sparks),
             maxSeconds: 1
