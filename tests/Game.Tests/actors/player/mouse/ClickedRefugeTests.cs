@@ -23,6 +23,23 @@ public sealed class ClickedRefugeTests : MouseGround
         Assert.Equal(new Vector2Int(4, 5), Cell);
     }
 
+    /// <summary>The player has seen the red at his feet, and the fight goes on.</summary>
+    [Fact]
+    public void A_click_out_of_the_red_leads_to_where_a_foe_has_fallen_further_off()
+    {
+        BeginFight();
+        Enemy fallen = Stand(6, 4),
+            other = Stand(1, 1);
+        foreach (Enemy foe in (Enemy[])[fallen, other])
+            Driver.Find<GameManager>().CurrentRoom!.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        DangerArea.Show(Driver[4, 4], 2);
+        Driver.LetPlayerSee();
+        fallen.HealthSystem.ForceKill();
+        Driver.Run(0.2f);
+        Click(6, 4, 0.8f);
+        Assert.Equal(new Vector2Int(6, 4), Cell);
+    }
+
     /// <summary>No cell beside him is safe, and a foe reaches into the one aslant that is.</summary>
     [Fact]
     public void A_click_out_of_a_red_cross_leads_past_its_arms()

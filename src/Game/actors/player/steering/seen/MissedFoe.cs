@@ -16,7 +16,7 @@ static class MissedFoe
 
     /// <summary>
     /// The foe for which a click comes too late; null for none. A player who has no foe left may want the hero to step
-    /// where one was. If that leads out of the red, it comes first (<see cref="ClickedRefuge"/>).
+    /// where one was, and whoever has seen the red around him gets out of it also where one has fallen.
     /// </summary>
     public static GoneFoe? At(RoomClick click)
     {
@@ -25,9 +25,12 @@ static class MissedFoe
         double since = click.Glance.SeenAt - (click.IsOneOfMany ? HandSpeed.ClicksOnSeconds : 0);
         Grid? cell = click.StruckCell ?? click.Cell;
         Sight sight = Game.Own<Sight>();
+        bool isWayOut = click.Glance.MayHaveSeenRed(click.Own) && click.Cell is { } clicked && Refuge.IsAt(clicked);
         // A foe that stood there comes before one whose picture only reached there.
-        return sight.FindGone(since, gone => gone.Cell == cell && gone.Cell.GridEntity is not Enemy)
-            ?? sight.FindGone(since, gone => gone.Cell != cell && WasPictureAt(gone, click));
+        return sight.FindGone(since, gone => IsMeant(gone) && gone.Cell == cell && gone.Cell.GridEntity is not Enemy)
+            ?? sight.FindGone(since, gone => IsMeant(gone) && gone.Cell != cell && WasPictureAt(gone, click));
+
+        bool IsMeant(GoneFoe gone) => !isWayOut || !gone.HasFallen;
     }
 
     /// <summary>
