@@ -14,7 +14,7 @@ using Engine;
 /// a thing                      the same               the hand pauses, or the hero has stopped for a while
 /// what lies behind a barrier   that he breaks it      he has got past it
 /// a cracked wall beside him    one more blow          the mouse moves
-/// a foe beside him             one more blow          the mouse moves, or the hand pauses on a free cell beside him
+/// a foe beside him             one more blow          the mouse moves, or the hand pauses on a safe cell beside him
 /// a foe further off            the same               the hand pauses
 /// </code>
 /// What has fallen to the last blow, or has left, is still struck at until a hand can have noticed it:

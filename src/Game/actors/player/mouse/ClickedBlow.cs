@@ -81,7 +81,7 @@ sealed record ClickedBlow(Grid Goal, Ref<Enemy> Struck) : ClickMeaning(Goal)
         return Foe is { } foe && !mayLeaveRed && HuntErrand.SideOf(foe, click.Own) is not null ? foe : null;
     }
 
-    /// <summary>Whether the mouse is on a free cell, or on another foe than that one beside the hero.</summary>
+    /// <summary>Whether the mouse is on a free, safe cell, or on another foe than that one beside the hero.</summary>
     bool IsMeantOtherwise(RoomClick click, Enemy beside) =>
         click.IsOnWayOut || Goal.GridEntity != beside && click.Foe is { } seen && seen != beside;
 

@@ -41,7 +41,7 @@ sealed class Taps(Player hero)
         // A hero who is about to be hit gets away first, and nothing that spares him a mistake holds him up.
         if (deed == Deed.Step && !hero.IsEndangered)
             deed = WithoutMistake(tap, target);
-        // A player who can't have seen the red yet meant the foe, and the same blow hits him over there.
+        // A player who can't have seen the red yet meant the foe, and over there he is hit as soon.
         else if (
             deed == Deed.Step
             && !tap.Glance.MayHaveSeenRed(cell)

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Says whether the hero steps into the red, where he would be hit. Each rule makes way for a hero who would be hit
-/// first where he is. How he gets out, <see cref="StepsOut"/> says.
+/// Says whether the hero steps into the red, where he would be hit. Unless he goes for a foe, each rule makes way for a
+/// hero who would be hit first where he is. How he gets out, <see cref="StepsOut"/> says.
 /// </summary>
 static class StepIntoRed
 {
