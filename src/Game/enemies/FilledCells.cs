@@ -12,7 +12,7 @@ public sealed class FilledCells : TiledSprite
     public override void Draw(SpriteList into, in View view)
     {
         // Whoever has vanished to appear elsewhere still holds its cells.
-        if (_foe.Renderer is not Figure { IsSeen: false })
+        if (size != Vector2.One && _foe.Renderer is not Figure { IsSeen: false })
             base.Draw(into, view);
     }
 
@@ -21,7 +21,6 @@ public sealed class FilledCells : TiledSprite
         _foe = Object.NeedInParents<Enemy>();
         Vector2Int cells = _foe.data.gridSize;
         size = new(cells.x, cells.y);
-        IsOn = size != Vector2.One;
     }
 
     /// <summary>It fills none while it is in the air or below the ground.</summary>

@@ -21,7 +21,9 @@ public sealed class FootprintTests
         Assert.Equal("", CellsOf(ground, large));
     }
 
-    /// <summary>The picture of a large foe covers others. Some vanish and appear elsewhere.</summary>
+    /// <summary>
+    /// The picture of a large foe covers others. Some vanish and appear elsewhere, and most have lived before.
+    /// </summary>
     [Theory]
     [InlineData("king-slime", 3)]
     [InlineData("dorazodav", 9)]
@@ -31,6 +33,9 @@ public sealed class FootprintTests
         using var ground = GameDriver.Start("ground");
         ground.Put<Player>("warrior", 0, 0);
         Enemy foe = ground.Put<Enemy>(name, 4, 4);
+        foe.GridClear();
+        Pool.Return(foe.Object);
+        foe = ground.Put<Enemy>(name, 4, 4);
         foe.SetAIEnabled(false);
         Assert.Equal(cells, ShadedIn("Idle"));
         Assert.Equal(0, ShadedIn("Disappear"));
@@ -48,7 +53,7 @@ public sealed class FootprintTests
         int Shaded()
         {
             var drawn = new SpriteList();
-            foreach (FilledCells shade in ground.FindAll<FilledCells>().Where(static one => one.IsOn))
+            foreach (FilledCells shade in ground.FindAll<FilledCells>())
                 shade.Draw(drawn, new View(default, 100));
             return drawn.Sprites.Length;
         }
