@@ -24,6 +24,9 @@ public sealed class SeeThrough : Component
 
     protected override void LateUpdate()
     {
+        // While time stands still, a veil may have raised the hero.
+        if (Clock.Delta == 0)
+            return;
         Player? hidden = HeroBehind();
         if (hidden is not null)
         {

@@ -28,6 +28,19 @@ public sealed class SeeThroughTests
         }
     }
 
+    [Fact]
+    public void A_hero_who_falls_behind_a_giant_is_seen_before_the_dark()
+    {
+        using var driver = GameDriver.Start("ground");
+        Player hero = driver.Put<Player>("warrior", 4, 5);
+        Enemy giant = driver.Put<Enemy>("king-slime", 4, 4);
+        giant.SetAIEnabled(false);
+        driver.Run(0.3f);
+        hero.HealthSystem.TakeDamage(new() { DamageAmount = DamageInfo.Deadly, Attacker = giant.Object });
+        driver.Run(0.3f);
+        Assert.InRange(hero.Renderer.order, driver.Find<RoomVeil>().order + 1, int.MaxValue);
+    }
+
     [Theory]
     [InlineData("shadow", true)]
     [InlineData("bat", false)]
