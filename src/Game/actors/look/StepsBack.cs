@@ -17,8 +17,8 @@ public sealed class StepsBack : Component
 
     Enemy Foe => field ??= Object.Need<Enemy>();
 
-    // Nobody overlooks a boss or a giant.
-    protected override void Created() => IsOn = Foe is not EnemyBoss && Foe.data.gridSize == new Vector2Int(1, 1);
+    /// <summary>Nobody overlooks a boss or a giant.</summary>
+    bool IsLarge => Foe is EnemyBoss or not { data.gridSize: { x: 1, y: 1 } };
 
     protected override void Enabled() => Show(0);
 
@@ -27,7 +27,7 @@ public sealed class StepsBack : Component
         // While time stands still, a veil may have raised him.
         if (Clock.Delta == 0)
             return;
-        float crowding = GameManager.Instance.ActivePlayer?.Crowding ?? 0;
+        float crowding = IsLarge ? 0 : GameManager.Instance.ActivePlayer?.Crowding ?? 0;
         bool strikes = Foe.Renderer.outlineWidth > 0;
         StepForward(strikes && crowding > 0);
         // Disciples have colours of their own, so that nobody takes them for foes.

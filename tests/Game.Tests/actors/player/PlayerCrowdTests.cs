@@ -47,6 +47,20 @@ public sealed class PlayerCrowdTests : IDisposable
         Assert.All(all, static foe => Assert.Equal(Color.White, foe.Renderer.dye));
     }
 
+    /// <summary>It has lived before: whatever the pool gives back begins anew.</summary>
+    [Fact]
+    public void Nobody_overlooks_a_boss_in_a_crowd()
+    {
+        Enemy boss = _driver.Put<Enemy>("king-slime", 4, 7);
+        boss.GridClear();
+        Pool.Return(boss.Object);
+        boss = _driver.Put<Enemy>("king-slime", 4, 7);
+        boss.SetAIEnabled(false);
+        Surround(7);
+        _driver.Run(0.5f);
+        Assert.Equal(Color.White, boss.Renderer.dye);
+    }
+
     [Theory]
     [InlineData(3, false, 0.7f)]
     [InlineData(7, false, 0.42f)]
