@@ -31,8 +31,12 @@ public sealed class HitSparks : Component
         Pool.Get(sparks, target is null ? place : Vector2.Lerp(place, target.Object.Position, TowardTarget));
     }
 
-    /// <summary>In a crowd, or over the face of a foe behind the hero, of whom he hides the rest.</summary>
+    /// <summary>In a crowd, or over the face of a foe right behind the hero, of whom he hides the rest.</summary>
     static bool AreInTheWay(IDamageable? target) =>
         GameManager.Instance.ActivePlayer is { ThisGrid: { } cell } hero
-        && (hero.Crowding > 0 || target?.Object.Get<Enemy>()?.ThisGrid?.y > cell.y);
+        && (
+            hero.Crowding > 0
+            || target?.Object.Get<Enemy>() is { data.gridSize: { x: 1, y: 1 }, ThisGrid: { } behind }
+                && behind.pos == cell.pos + new Vector2Int(0, 1)
+        );
 }

@@ -74,17 +74,24 @@ public sealed class PlayerCrowdTests : IDisposable
         Assert.Equal(size, Assert.Single(_driver.FindAll<DamageNumberView>()).Object.LocalScale.X, 0.001f);
     }
 
+    /// <param name="up">Whom he hits, in rows above his own.</param>
     [Theory]
-    [InlineData(2, Key.A, "Hit")]
-    [InlineData(2, Key.W, "SmallHit")]
-    [InlineData(7, Key.A, "SmallHit")]
-    public void Sparks_cover_nobody_in_a_crowd_or_behind_the_hero(int around, Key way, string sparks)
+    [InlineData(2, 0, "Hit")]
+    [InlineData(2, 1, "SmallHit")]
+    [InlineData(2, 3, "Hit")]
+    [InlineData(7, 0, "SmallHit")]
+    public void Sparks_cover_nobody_in_a_crowd_or_right_behind_the_hero(int around, int up, string sparks)
     {
         Surround(around);
-        if (around == 2)
-            _driver.Put<Enemy>("patient-foe", 4, 5);
+        if (up > 0)
+            _driver.Put<Enemy>("patient-foe", 4, 4 + up);
         _driver.Run(0.5f);
-        _driver.Press(way);
+        _hero.AttackSystem.GenerateAttackTrigger(
+            _hero.normalAttack!, // Each hero has one.
+            new(up == 0 ? 3 : 4, 4 + up, 0),
+            default,
+            spawnVisual: false
+        );
         _driver.StepUntil(
             () => _driver.FindAll<AutoReturnToPool>().Any(shown => shown.Object.Name == sparks),
             maxSeconds: 1
