@@ -145,8 +145,10 @@ public sealed class DangerArea : Component
             Calm();
         white.IsOn = isNext && Clock.IsOver(FullAt - WhiteSeconds) && !Clock.IsOver(FullAt + LongestWhiteSeconds);
         filling.flash = white.IsOn ? 1 : 0;
-        corners.IsOn = isNext && !here.IsOn && Cell?.GridEntity is not Enemy && _below?.GridEntity is not Enemy;
-        skull.IsOn = _isHeavy && isNext && (here.IsOn || corners.IsOn);
+        bool hidesNobody = Cell?.GridEntity is not Enemy && _below?.GridEntity is not Enemy;
+        corners.IsOn = isNext && !isHere && hidesNobody;
+        // Seen also behind a lighter blow: whoever takes that one would learn of the heavy one too late.
+        skull.IsOn = _isHeavy && (isHere || hidesNobody);
         skull.LocalPosition = here.IsOn ? new(AtHisFeet) : Vector2.Zero;
         here.LocalScale = skull.LocalScale = new(
             1 + Beat * MathF.Abs(MathF.Sin((float)(Clock.Time % 1) * BeatsPerSecond * MathF.PI))

@@ -107,6 +107,7 @@ public sealed class DangerAreaTests
         Assert.True(later.ring.Object.IsActive);
     }
 
+    /// <summary>The last one is heavy, and its skull warns from the beginning.</summary>
     [Theory]
     [InlineData(0.5f, 1)]
     [InlineData(1, 0.5f)]
@@ -117,11 +118,12 @@ public sealed class DangerAreaTests
             second = Warn(newer);
         (DangerArea next, DangerArea last) = older < newer ? (first, second) : (second, first);
         driver.Run(0.1f);
-        Assert.Equal((true, false), (IsSeen(next), IsSeen(last)));
+        Assert.Equal((true, false, true), (IsSeen(next), IsSeen(last), last.skull.IsOn));
         driver.Run(0.5f);
         Assert.True(IsSeen(last));
 
-        DangerArea Warn(float seconds) => DangerArea.Show(driver[4, 4], seconds)!.Need<DangerArea>();
+        DangerArea Warn(float seconds) =>
+            DangerArea.Show(driver[4, 4], seconds, isHeavy: seconds == 1)!.Need<DangerArea>();
         static bool IsSeen(DangerArea area) => area.filling.IsOn && area.corners.IsOn;
     }
 
