@@ -22,8 +22,8 @@ public sealed class FigureDrawing
             .. parts.Select(part => new Role(
                 build?.PartNumber(part.Name),
                 IsGround: part.Name is "shadow" or "soil",
-                // A parasol is held like a shield. What sits on a hat fades with it already.
-                IsHat: part.Name is "hat" or "plume" or "shield"
+                // What sits on a hat fades with it already.
+                IsHat: part.Name is "hat" or "plume" or "parasol"
                     && (part.Parent < 0 || parts[part.Parent].Name != "hat"),
                 FaceOf(part.Name)
             )),

@@ -22,29 +22,33 @@ public sealed class SeeThroughHatTests
         }
     }
 
+    /// <summary>The Shaman also has a drum, which hangs too low to hide anybody.</summary>
     [Theory]
     [InlineData("mage")]
     [InlineData("tsubaki")]
-    public void Hat_and_parasol_are_no_longer_solid_before_a_foe(string kind)
+    [InlineData("shaman")]
+    public void What_reaches_over_the_head_is_no_longer_solid_before_a_foe(string kind)
     {
         const float UnitsPerCell = 100;
         using var driver = GameDriver.Start("ground");
         Figure hero = driver.Put<Player>(kind, 4, 4).Object.GetInChildren<Figure>();
-        float before = SolidTop();
+        float before = Draw().Where(IsSolid).Min(TopOf);
         driver.Put<Enemy>("patient-foe", 4, 5);
         driver.Run(0.3f);
-        Assert.InRange(SolidTop() - before, 0.1f * UnitsPerCell, UnitsPerCell);
+        SpriteRecord[] drawn = Draw();
+        Assert.InRange(drawn.Where(IsSolid).Min(TopOf) - before, 0.1f * UnitsPerCell, UnitsPerCell);
+        float middle = drawn.Average(static sprite => sprite.Y);
+        Assert.All(drawn, sprite => Assert.True(IsSolid(sprite) || sprite.Y < middle));
 
-        float SolidTop()
+        SpriteRecord[] Draw()
         {
-            const uint Solid = 200;
-            var drawn = new SpriteList();
-            hero.Draw(drawn, new View(default, UnitsPerCell));
-            return drawn
-                .Sprites.ToArray()
-                .Where(static sprite => sprite.Tint >> 24 > Solid)
-                .Min(static sprite => sprite.Y - MathF.Abs(sprite.DownY) - MathF.Abs(sprite.RightY));
+            var list = new SpriteList();
+            hero.Draw(list, new View(default, UnitsPerCell));
+            return list.Sprites.ToArray();
         }
+
+        static bool IsSolid(SpriteRecord sprite) => sprite.Tint >> 24 > 200;
+        static float TopOf(SpriteRecord sprite) => sprite.Y - MathF.Abs(sprite.DownY) - MathF.Abs(sprite.RightY);
     }
 
     [Fact]
