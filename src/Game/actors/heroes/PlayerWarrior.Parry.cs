@@ -49,6 +49,9 @@ public sealed partial class PlayerWarrior
         return true;
     }
 
+    protected override bool IsOwnBlow(AttackData? attack) =>
+        base.IsOwnBlow(attack) || attack == breakthrough5ParryAttack;
+
     protected override void Destroyed()
     {
         HealthSystem.OnBeforeDamageTaken -= HandleParryBeforeDamageTaken;

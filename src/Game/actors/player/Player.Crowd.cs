@@ -33,10 +33,10 @@ public partial class Player
     /// In a crowd, what his helpers and lasting conditions do to a foe is shown smaller than his own blows.
     /// </summary>
     internal static bool IsSmall(in DamageInfo hit) =>
-        GameManager.Instance.ActivePlayer is { Crowding: > 0 } hero
-        && !hero.IsNormalAttackData(hit.AttackData)
-        && !hero.IsSkillAttackData(hit.AttackData)
-        && !hero.IsHoldChannelBasicAttack(hit.AttackData);
+        GameManager.Instance.ActivePlayer is { Crowding: > 0 } hero && !hero.IsOwnBlow(hit.AttackData);
+
+    protected virtual bool IsOwnBlow(AttackData? attack) =>
+        IsNormalAttackData(attack) || IsSkillAttackData(attack) || IsHoldChannelBasicAttack(attack);
 
     void LookAround()
     {

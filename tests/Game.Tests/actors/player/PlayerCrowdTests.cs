@@ -62,14 +62,19 @@ public sealed class PlayerCrowdTests : IDisposable
     }
 
     [Theory]
-    [InlineData(3, false, 0.7f)]
-    [InlineData(7, false, 0.42f)]
-    [InlineData(7, true, 0.7f)]
-    public void In_a_crowd_only_his_own_blows_have_large_numbers(int foes, bool isHisBlow, float size)
+    [InlineData(3, "poison", 0.7f)]
+    [InlineData(7, "poison", 0.42f)]
+    [InlineData(7, "blow", 0.7f)]
+    [InlineData(7, "parry", 0.7f)]
+    public void In_a_crowd_only_his_own_blows_have_large_numbers(int foes, string by, float size)
     {
         Enemy hit = Surround(foes)[0];
         _driver.Run(0.1f);
-        hit.HealthSystem.TakeDamage(new() { DamageAmount = 5, AttackData = isHisBlow ? _hero.normalAttack : null });
+        AttackData? attack =
+            by == "blow" ? _hero.normalAttack
+            : by == "parry" ? ((PlayerWarrior)_hero).breakthrough5ParryAttack
+            : null;
+        hit.HealthSystem.TakeDamage(new() { DamageAmount = 5, AttackData = attack });
         _driver.Run(0.4f);
         Assert.Equal(size, Assert.Single(_driver.FindAll<DamageNumberView>()).Object.LocalScale.X, 0.001f);
     }
