@@ -106,9 +106,9 @@ sealed class PathSearch(GridRepository cells)
                     continue;
                 switch (EntryOf(cell, isCareful, seesPast, isFighting))
                 {
-                    // Out of the red he steps aside first, and waits there.
-                    case Entry.BeforeFight when i == 0 && quarry is not null && Red.LiesOn(from) && Red.LiesOn(cell):
-                        _lastResorts.Add((cell, i));
+                    // Out of the red he steps aside first, and waits there. Else he crosses it, and foes come last.
+                    case Entry.BeforeFight when i == 0 && quarry is not null && Red.LiesOn(from):
+                        _lastResorts.Insert(IsHeldByFoe(cell) ? _lastResorts.Count : 0, (cell, i));
                         break;
                     // Once he has waited, the hero crosses all of the red at once. A crowd counts as one foe.
                     case Entry.BeforeFight when i == 0 || !Red.LiesOn(from) && !IsHeldByFoe(from):

@@ -313,7 +313,7 @@ public sealed class ClickedBlowTests : MouseGround
 
     /// <summary>
     /// He stands in the middle of a red cross. The foe is beside him or aslant, and stays, has left or is just leaving.
-    /// Its face may reach into the red.
+    /// Its face may reach into the red. He may go after it only if he gets out of there.
     /// </summary>
     [Theory]
     [InlineData(5, 5, 5, 5, 0, 0)]
@@ -334,7 +334,7 @@ public sealed class ClickedBlowTests : MouseGround
             foe.PerformMoveAction(Driver[toX, toY]);
         Driver.Run(since);
         Click(x, y + up, 1);
-        Assert.Equal(new Vector2Int(4, 4), Cell);
+        Assert.True(Cell == new Vector2Int(4, 4) || !Red.LiesOn(Hero.ThisGrid), $"{Cell}");
     }
 
     /// <summary>Another foe stands so that he reaches into the cell which that one has left.</summary>

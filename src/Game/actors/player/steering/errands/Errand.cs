@@ -150,7 +150,7 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance) : IWi
     /// </summary>
     bool CanTap(Grid? next) =>
         next is not null && IsOpen(next) && Hero.ThisGrid is { } cell
-            ? StepIntoRed.IsAllowedAlone(cell, next, isHunting: Quarry is not null)
+            ? StepIntoRed.IsAllowedAlone(cell, next, isAtFoe: HuntErrand.CellOf(Quarry, next)?.StepsTo(next) == 1)
             : Hero.IsActionEnable();
 
     /// <summary>

@@ -1,17 +1,18 @@
 using Engine;
 
 /// <summary>
-/// Says whether the hero steps into the red, where he would be hit. Unless he goes for a foe, each rule makes way for a
-/// hero who would be hit first where he is. How he gets out, <see cref="StepsOut"/> says.
+/// Says whether the hero steps into the red, where he would be hit. Unless he would strike a foe from there, each rule
+/// makes way for a hero who would be hit first where he is. How he gets out, <see cref="StepsOut"/> says.
 /// </summary>
 static class StepIntoRed
 {
     /// <summary>
     /// Whether a hero who goes by himself may go on. He steps into no danger, unless he would be hit first where he is.
-    /// For a foe he never does: nobody who aims at one wants to end in the red.
+    /// To strike a foe from there he never does: nobody who aims at one wants to end in the red.
     /// </summary>
-    public static bool IsAllowedAlone(Grid cell, Grid next, bool isHunting) =>
-        !Red.Endangers(next) || !isHunting && Red.LandsFirstOn(cell, next);
+    /// <param name="isAtFoe">Whether the foe for whom he goes is beside the next cell.</param>
+    public static bool IsAllowedAlone(Grid cell, Grid next, bool isAtFoe) =>
+        !Red.Endangers(next) || !isAtFoe && Red.LandsFirstOn(cell, next);
 
     /// <summary>
     /// Whether a hero in the red escapes its blow by that step. It may lead into other red if that hits so much later

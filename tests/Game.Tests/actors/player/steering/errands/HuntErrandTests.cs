@@ -91,4 +91,21 @@ public sealed class HuntErrandTests : MouseGround
         Driver.Run(2);
         Assert.True(foe.CurrentHp < health);
     }
+
+    /// <summary>All around him is red but the cell of another foe, who strikes.</summary>
+    [Theory]
+    [InlineData(3, 4)]
+    [InlineData(4, 5)]
+    public void Deep_in_the_red_he_runs_out_of_it_to_a_foe_further_off(int x, int y)
+    {
+        Enemy striker = Stand(x, y),
+            foe = Stand(6, 6);
+        int health = foe.CurrentHp;
+        foreach (Grid cell in new CellSquare(Hero.ThisGrid, 1))
+            if (cell != striker.ThisGrid)
+                DangerArea.Show(cell, 2);
+        Driver.LetPlayerSee();
+        Click(6, 6, 1.2f);
+        Assert.Equal((false, true), (Red.LiesOn(Hero.ThisGrid), foe.CurrentHp < health));
+    }
 }
