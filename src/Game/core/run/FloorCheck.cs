@@ -37,7 +37,7 @@ sealed class FloorCheck
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         return game.CurrentState == GameManager.GameState.InRun
             && (!BackendFeatureFlags.UseRemoteCheckpointLifecycleOnly || save.Copies.IsRunInDoubt)
-            && RunReports.IsServerThere
+            && RunEndMessages.IsServerThere
             && save is { CurrentGameMode: GameModeType.Normal, CurrentStage: not StageType.Tutorial }
             && save.ActiveRun.runId.Length > 0;
     }

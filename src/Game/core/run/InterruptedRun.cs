@@ -156,7 +156,7 @@ public sealed class InterruptedRun(GameManager game)
     void GiveUp(SaveLoadDataManager save)
     {
         if (save.Continues.Waiting is { } kept)
-            RunReports.GiveUp(kept.activeRun);
+            RunEndMessages.GiveUp(kept.activeRun);
         save.Continues.Forget();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         RunSettlement.SettleLeft();

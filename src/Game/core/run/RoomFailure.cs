@@ -60,7 +60,7 @@ public sealed class RoomFailure(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         PopupCanvasManager.Instance.ShowSystemMessage("gm_floor_transition_mismatch", SystemMessages.UsualSeconds);
         RunOutcome run = RunOutcome.Capture(save, StageManager.Instance, isVictory: false);
-        RunReports.Leave(
+        RunEndMessages.Leave(
             run,
             save.ActiveRun.stageBossDefeated,
             RunRewards.Build(run).Sum(static reward => reward.amount)

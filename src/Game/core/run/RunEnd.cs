@@ -185,14 +185,14 @@ public sealed class RunEnd(GameManager game)
     static Payment Pay(RunOutcome run, List<RewardPopup.RewardItemData> rewards, bool isBossDefeated)
     {
         // What the server is asked to pay is never given here as well, even if its answer gets lost.
-        int claimed = RunReports.IsPaidByServer(run) ? rewards.Sum(static reward => reward.amount) : 0;
+        int claimed = RunEndMessages.IsPaidByServer(run) ? rewards.Sum(static reward => reward.amount) : 0;
         Task<RunVerdict>? verdict = Tell();
         Task<bool> given = claimed > 0 ? Task.FromResult(true) : RunRewards.Grant(run, rewards);
         // Sent after the claim, since the player waits for the claim's answer.
         RunSettlement.Begin(run.IsVictory ? "clear" : "death");
         return new(verdict, Tell, given);
 
-        Task<RunVerdict>? Tell() => RunReports.Leave(run, isBossDefeated, claimed);
+        Task<RunVerdict>? Tell() => RunEndMessages.Leave(run, isBossDefeated, claimed);
     }
 
     void Show(RunOutcome run, List<RewardPopup.RewardItemData> shown, Payment payment)
@@ -203,7 +203,7 @@ public sealed class RunEnd(GameManager game)
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         var result = new RunResult(run.IsVictory, [.. shown]);
         Func<Action<ShownResult>, IEnumerator>? underCover = null;
-        if (payment.Verdict is { } verdict && RunReports.IsServerThere)
+        if (payment.Verdict is { } verdict && RunEndMessages.IsServerThere)
             underCover = show =>
                 new RunConfirmation(game, run, shown, Leave).Co_Hear(verdict, payment.TellAgain, () =>
                     show(result with { Rewards = shown })

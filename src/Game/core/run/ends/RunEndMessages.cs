@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Tells the server how a run went, in order and as soon as it can be reached.</summary>
-static class RunReports
+static class RunEndMessages
 {
     /// <summary>
     /// Whether the server can be asked at once. Otherwise this device gives the rewards itself and reports them later.
