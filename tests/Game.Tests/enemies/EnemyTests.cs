@@ -3,6 +3,43 @@ using Xunit;
 
 public sealed class EnemyTests
 {
+    /// <summary>It would strike from wherever it stands, and nobody would know why.</summary>
+    [Theory]
+    [InlineData("think", false)]
+    [InlineData("watch", true)]
+    public void Its_mind_must_know_how_its_attacks_move(string mind, bool isWrong)
+    {
+        using var folder = new PlantedContent(typeof(Enemy).Assembly);
+        Content content = folder
+            .With("attacks/blink.json", """{ "damageRate": 1, "movementType": "TeleportThenAttack" }""")
+            .With("enemies/rhythms/steady.json", "{}")
+            .With(
+                "enemies/minds/both.json",
+                """
+                { "think": { "transitions": [{ "trueState": "look" }] },
+                  "look": { "transitions": [{ "trueState": "think", "decisions": [{ "decision":
+                    { "kind": "CheckMovementTypeDecision", "requiredType": "TeleportThenAttack" } }] }] },
+                  "watch": {} }
+                """
+            )
+            .With(
+                "enemies/ghost.xml",
+                $"""
+                <Object name="Ghost">
+                  <StateMachine initialState="{mind}" aiStats="steady"/>
+                  <Enemy attacks="blink"><data/></Enemy>
+                </Object>
+                """
+            )
+            .Read(new TemplateFormat());
+        Assert.Equal(
+            isWrong ? ["enemies/ghost.xml:3: blink: its movementType is TeleportThenAttack"] : [],
+            content
+                .Mistakes.Select(static mistake => $"{mistake}".Split(',')[0])
+                .Where(static one => one.Contains("blink"))
+        );
+    }
+
     [Theory]
     [InlineData(1.5f, 2, 150, 200)]
     [InlineData(0, float.NaN, 100, 100)]
