@@ -21,7 +21,7 @@ sealed class BlessingMessage : MessageWith<Payload>
             ct
         );
         if (!answer.ok)
-            return ExecuteResult.Retry;
+            return item.TryLater(answer.error);
         RewardSettlement.MarkExact(RewardSettlement.BlessingsBarrierKey);
         SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(
             answer.unlockedBlessItemIds,

@@ -35,7 +35,7 @@ sealed class RunReportMessage : MessageWith<Payload>
         report.secondsAgo = item.SecondsAgo();
         RunSubmitSessionReportResponse answer = await BackendClients.Save.SubmitSessionReportAsync(report, ct);
         if (!answer.ok && !answer.idempotent)
-            return ExecuteResult.Retry;
+            return item.TryLater(answer.error);
         RunSessionReportBuffer.AcknowledgePending(item.uid, report.runId, report.reportSeq);
         UntoldChanges.MarkTold(item);
         if (item.uid == AuthRuntimeContext.Uid)

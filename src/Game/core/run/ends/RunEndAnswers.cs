@@ -73,7 +73,7 @@ static class RunEndAnswers
     public static ExecuteResult Refuse(QueueItem item, string runId, string error)
     {
         if (RunVerdict.MayPass(error))
-            return ExecuteResult.Retry;
+            return item.TryLater(error);
         Log.Warning($"[queue] the end of run {UidSuffix(runId)} is refused: {error}");
         // The server would refuse these as well.
         RemoveWhere(item.uid, other =>

@@ -18,6 +18,7 @@ static class OutboundCall
             Log.Warning($"[queue] a message of {UidSuffix(item.uid)} waits, since {UidSuffix(uid)} plays");
             return ExecuteResult.Deferred;
         }
+        item.Failure = "a refusal without a reason";
         UntoldChanges.MarkSent(item);
         try
         {
@@ -54,6 +55,7 @@ static class OutboundCall
                 : Messages.Of(item).Judge(item, refusal);
         if (result == ExecuteResult.Rejected)
             item.lastError = refusal.Code;
+        item.Failure = $"{refusal.Code} {refusal.DetailCode}";
         Log.Warning(
             $"[queue] {item.type} {ShortKey(item.idempotencyKey)} refused, {result}: code={refusal.Code} "
                 + $"detail={refusal.DetailCode} status={refusal.HttpStatus} message={refusal.Message} "
@@ -64,7 +66,8 @@ static class OutboundCall
 
     static ExecuteResult Fail(QueueItem item, Exception problem, ExecuteResult result)
     {
-        Log.Warning($"[queue] {item.type} has failed: {problem.GetType().Name}: {problem.Message}");
+        item.Failure = $"{problem.GetType().Name}: {problem.Message}";
+        Log.Warning($"[queue] {item.type} has failed: {item.Failure}");
         return result;
     }
 

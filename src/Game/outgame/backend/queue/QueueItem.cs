@@ -15,6 +15,9 @@ public sealed class QueueItem
     public bool retrySuspended;
     public string lastError = "";
 
+    /// <summary>Why the last try has failed. Only the log tells it, so it isn't stored.</summary>
+    internal string Failure { get; set; } = "";
+
     /// <param name="uid">Null or empty while nobody is signed in. Such an item goes nowhere.</param>
     /// <param name="payload">Null if the key says everything.</param>
     public static QueueItem Of(string? uid, QueueItemType type, string key, object? payload) =>
@@ -49,6 +52,14 @@ public sealed class QueueItem
     {
         lastError = error.Length > 0 ? error : "REFUSED";
         Log.Warning($"[queue] {type} {DurableOutboundQueue.ShortKey(idempotencyKey)} was refused: {lastError}");
+    }
+
+    /// <summary>The server refuses the item by an answer, but may take it later.</summary>
+    public ExecuteResult TryLater(string reason)
+    {
+        if (reason.Length > 0)
+            Failure = reason;
+        return ExecuteResult.Retry;
     }
 
     /// <summary>Null when the payload can't be read.</summary>

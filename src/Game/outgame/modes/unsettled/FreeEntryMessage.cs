@@ -23,6 +23,9 @@ sealed class FreeEntryMessage : MessageWith<Payload>
             ct
         );
 
-    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct) =>
-        (await Ask(said, ct)).ok ? ExecuteResult.Success : ExecuteResult.Retry;
+    protected override async Task<ExecuteResult> Send(QueueItem item, Payload said, CancellationToken ct)
+    {
+        RunBeginEventAttemptResponse answer = await Ask(said, ct);
+        return answer.ok ? ExecuteResult.Success : item.TryLater(answer.error);
+    }
 }

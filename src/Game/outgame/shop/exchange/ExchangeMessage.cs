@@ -77,7 +77,7 @@ sealed class ExchangeMessage : MessageWith<ShopExecuteExchangePayload>
             ct
         );
         return Settle(item, answer, account, item.uid) == ReconcileOutcome.Retry
-            ? ExecuteResult.Retry
+            ? item.TryLater(answer.error)
             : ExecuteResult.Success;
     }
 

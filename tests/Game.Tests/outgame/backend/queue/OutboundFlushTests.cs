@@ -34,7 +34,9 @@ public sealed class OutboundFlushTests : IDisposable
         Assert.Equal((9, 9), (change.retryCount, entry.retryCount));
 
         // The tenth is the last for one, and the other is kept for ever.
+        _server.Answer("""{"ok":false,"error":"ERR_TOO_EARLY"}""");
         Flush();
+        Assert.Contains("ERR_TOO_EARLY", Assert.Single(_driver.Log.Errors));
         _clock.Begin += TimeSpan.FromMinutes(1);
         Flush();
         Assert.Equal(["entry"], Waiting);
