@@ -30,9 +30,15 @@ public class EventManager : Singleton<EventManager>
     public Action<Room>? OnRoomEnter;
     public Action<Room>? OnRoomStart;
     public Action<GameManager.RoomPhase>? OnRoomPhaseChanged;
+
+    /// <summary>The hero has won the fight there: the last foe that counts has fallen.</summary>
+    public Action<RoomController>? OnRoomCleared;
     public Action<Player>? OnPlayerSpawned;
     public Action<Player>? OnPlayerDespawned;
     public Action<Player>? OnPlayerRevived;
+
+    /// <summary>A hit has taken some of the hero's health or shield.</summary>
+    public Action<DamageInfo>? OnPlayerHit;
 
     /// <summary>The whole board.</summary>
     public Action<BlessInstance?[,]>? OnBoardUpdated;

@@ -54,7 +54,7 @@ public partial class Player
         HealthSystem.OnShieldChanged += UpdateRuntimeShield;
         HealthSystem.OnShieldChanged += HandleShieldRecoverHitEffect;
         HealthSystem.OnDamaged += HandleHitEffectDamage;
-        HealthSystem.OnDamaged += HandleCampaignObjectiveDamage;
+        HealthSystem.OnDamaged += TellHit;
         _lastShieldForHealFlashEffect = HealthSystem.CurrentShield;
         HandleHpAlert(HealthSystem.CurrentHp, HealthSystem.CurrentHp, HealthSystem.MaxHp);
     }
@@ -67,7 +67,7 @@ public partial class Player
         HealthSystem.OnShieldChanged -= UpdateRuntimeShield;
         HealthSystem.OnShieldChanged -= HandleShieldRecoverHitEffect;
         HealthSystem.OnDamaged -= HandleHitEffectDamage;
-        HealthSystem.OnDamaged -= HandleCampaignObjectiveDamage;
+        HealthSystem.OnDamaged -= TellHit;
     }
 
     void HandleHpAlert(int newHp, int prevHp, int maxHp)
@@ -80,7 +80,11 @@ public partial class Player
 
     static void HandleHitEffectDamage(DamageInfo info) => FixedCanvasManager.InstanceOrNone?.FlashHitEffectDamage();
 
-    static void HandleCampaignObjectiveDamage(DamageInfo info) => CampaignRunObjectiveTracker.RecordPlayerHit();
+    static void TellHit(DamageInfo info)
+    {
+        CampaignRunObjectiveTracker.RecordPlayerHit();
+        EventManager.Instance.OnPlayerHit?.Invoke(info);
+    }
 
     static void HandleHitEffectHeal(int newHp, int prevHp, int maxHp)
     {

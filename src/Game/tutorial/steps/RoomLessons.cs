@@ -13,9 +13,6 @@ public sealed class RoomLessons(TutorialManager lessons)
     /// <summary>Waits with the lesson of a room until the player can see that room.</summary>
     Routine? _waiting;
 
-    /// <summary>The taught floor on which the hero is, until its fight is won. A lesson may follow then.</summary>
-    RoomController? _watched;
-
     static GameManager Play => GameManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static bool IsOpeningAhead =>
@@ -76,6 +73,7 @@ public sealed class RoomLessons(TutorialManager lessons)
 
     void Choose(int floor, Room room)
     {
+        StopWatching();
         SceneObject? hero = Play.ActivePlayer?.Object;
         if (Save.CurrentStage == StageType.Camp && floor == CampHub.Lobby)
         {
@@ -104,32 +102,19 @@ public sealed class RoomLessons(TutorialManager lessons)
             if (room.roomType == RoomType.Tutorial2 && !lessons.IsStepCompleted(TutorialStepType.Bless))
                 hud.HideBeforeFirstBlessing();
         }
-        RoomController played = Play.CurrentRoom!; // It has just begun.
-        Watch(played);
+        EventManager.Instance.OnRoomCleared += Cleared;
         if (lessons.TryBegin(new() { withRoom = room.roomType }))
             _handled.Add(floor);
-        else if (BlessingAltarController.FindUnused(played) is not null)
+        else if (Play.CurrentRoom is { } played && BlessingAltarController.FindUnused(played) is not null)
             lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
     }
 
-    void Watch(RoomController room)
+    internal void StopWatching() => EventManager.Instance.OnRoomCleared -= Cleared;
+
+    /// <summary>The fight on a taught floor is won, and a lesson may follow.</summary>
+    void Cleared(RoomController room)
     {
         StopWatching();
-        _watched = room;
-        room.onRoomCleared += Cleared;
-    }
-
-    internal void StopWatching()
-    {
-        if (_watched is { } room)
-            room.onRoomCleared -= Cleared;
-        _watched = null;
-    }
-
-    void Cleared()
-    {
-        RoomType cleared = _watched!.Type; // Only a room that is watched tells of its end.
-        StopWatching();
-        lessons.TryBegin(new() { afterRoom = cleared });
+        lessons.TryBegin(new() { afterRoom = room.Type });
     }
 }

@@ -15,7 +15,6 @@ public sealed class DirectionGuideController : Component
 
     public required ExitDirectionGuide exitDirectionGuide;
 
-    RoomController? _subscribedRoom;
     Ref<BlessingAltarController> _trackedAltar;
 
     /// <summary>Whether the goal that is shown is the altar.</summary>
@@ -34,15 +33,15 @@ public sealed class DirectionGuideController : Component
     {
         EventManager events = EventManager.Instance;
         events.OnRoomStart += Begin;
+        events.OnRoomCleared += Show;
         events.OnRoomExit += End;
-        Bind();
     }
 
     protected override void Disabled()
     {
-        Unbind();
         EventManager events = EventManager.Instance;
         events.OnRoomStart -= Begin;
+        events.OnRoomCleared -= Show;
         events.OnRoomExit -= End;
         Hide();
     }
@@ -67,36 +66,15 @@ public sealed class DirectionGuideController : Component
 
     void Begin(Room room)
     {
-        Bind();
         // The goals of the camp and of the lessons may have begun already.
         if (SaveLoadDataManager.Instance.CurrentStage is not (StageType.Camp or StageType.Tutorial))
             Hide();
         // The player may have cleared the room before he closed the game.
-        if (_subscribedRoom is { Records.IsCleared: true })
-            Show();
+        if (GameManager.Instance.CurrentRoom is { Records.IsCleared: true } cleared)
+            Show(cleared);
     }
 
-    void End(Room room)
-    {
-        Unbind();
-        Hide();
-    }
-
-    void Bind()
-    {
-        if (GameManager.Instance.CurrentRoom is not { } room || room == _subscribedRoom)
-            return;
-        Unbind();
-        _subscribedRoom = room;
-        room.onRoomCleared += Show;
-    }
-
-    void Unbind()
-    {
-        if (_subscribedRoom is { } room)
-            room.onRoomCleared -= Show;
-        _subscribedRoom = null;
-    }
+    void End(Room room) => Hide();
 
     void Hide()
     {
@@ -112,16 +90,16 @@ public sealed class DirectionGuideController : Component
         _isAltarGoal = false;
     }
 
-    void Show()
+    void Show(RoomController cleared)
     {
         if (
-            _subscribedRoom is not { IsCombatRoomType: true } room
+            !cleared.IsCombatRoomType
             || GameManager.Instance.ActivePlayer?.Object != Object
             || SaveLoadDataManager.Instance.CurrentStage is StageType.Camp
             || !SaveLoadDataManager.Instance.ActiveRun.runInProgress
         )
             return;
-        exitDirectionGuide.ShowElevator(FindExit(room));
+        exitDirectionGuide.ShowElevator(FindExit(cleared));
         LeadToAltar();
         // Newcomers would leave through the open gate and miss the altar.
         if (!FirstRuns.AreNow || _trackedAltar.Now is null)

@@ -261,6 +261,7 @@ public partial class RoomController : Component
         Records.MarkCleared();
         LockAllPortals(false);
         onRoomCleared.Tell("room", this);
+        EventManager.TellEach(EventManager.Instance.OnRoomCleared, this);
         bool isBoss = Type == RoomType.Boss || IsWaveBossRoom;
         if ((isBoss || Type == RoomType.BossExtra) && GameManager.Instance.ActivePlayer is { IsDie: false } hero)
         {
