@@ -48,38 +48,12 @@ public static class RunSessionReportDispatcher
         return RunSessionReportBuffer.FindPending(item.uid, item.idempotencyKey) is { } report ? Request(report) : null;
     }
 
-    static RunSubmitSessionReportRequest Request(RunSessionReportBuffer.Report report) =>
-        new()
-        {
-            clientUid = report.uid,
-            appVersion = Application.Version,
-            runId = report.runId,
-            reportSeq = report.reportSeq,
-            stageIndex = report.stageIndex,
-            floorIndex = report.floorIndex,
-            runResult = report.runResult,
-            eventShellDropTotal = report.eventShellDropTotal,
-            achievementCatalogId = report.achievementCatalogId,
-            achievementClientTicks = report.achievementClientTicks,
-            questDeltas =
-            [
-                .. report.questDeltas.Select(static one => new RunSessionQuestDeltaFb
-                {
-                    questId = one.questId,
-                    amount = one.amount,
-                    dayKey = one.dayKey,
-                }),
-            ],
-            achievementEntries =
-            [
-                .. report.achievementEntries.Select(static one => new RunSessionAchievementEntryFb
-                {
-                    triggerType = one.triggerType,
-                    progress = one.progress,
-                }),
-            ],
-            blessDiscoveredIds = report.blessDiscoveredIds,
-            selectedBlessIds = report.selectedBlessIds,
-            karmaPicks = report.karmaPicks,
-        };
+    /// <summary>The server gets whatever both records call by the same name.</summary>
+    static RunSubmitSessionReportRequest Request(RunSessionReportBuffer.Report report)
+    {
+        var request = new RunSubmitSessionReportRequest { clientUid = report.uid, appVersion = Application.Version };
+        WireJson json = Game.Own<WireJson>();
+        json.ReadInto(json.Write(report), request);
+        return request;
+    }
 }
