@@ -18,6 +18,19 @@ public static class Ways
         driver.StepUntil(static () => Whereabouts.IsInRun, 15);
     }
 
+    /// <summary>Fells all foes of the room, and those that come out of them.</summary>
+    public static void ClearRoom(this GameDriver driver) =>
+        driver.StepUntil(
+            static () =>
+            {
+                // So many deaths bring cards, and the room would wait behind them.
+                UIManager.Instance.ForceCloseAll();
+                GameManager.Instance.CurrentRoom?.KillAllEnemies();
+                return GameManager.Instance.CurrentRoom is { IsCleared: true };
+            },
+            20
+        );
+
     /// <summary>Waits until the hero can walk in the camp, and nothing opens by itself any more.</summary>
     public static void WaitForCamp(this GameDriver driver) =>
         driver.StepUntil(static () => Whereabouts.IsFreeInCamp, 10);
@@ -28,6 +41,21 @@ public static class Ways
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetInt("karma_cards_told", isKnown ? 1 : 0);
         store.FlushSoon();
+    }
+
+    /// <summary>Waits until the player is asked whether his old run goes on, and can press an answer.</summary>
+    public static void WaitForOldRun(this GameDriver driver)
+    {
+        driver.StepUntil(static () => Popups.Get<ContinuePopup>().IsOpen, 10);
+        driver.Run(1);
+    }
+
+    /// <summary>Asked that, he says yes, and comes into the room that he has left.</summary>
+    public static void GoOnWithOldRun(this GameDriver driver)
+    {
+        driver.WaitForOldRun();
+        driver.Click(Popups.Get<ContinuePopup>().confirmButton);
+        driver.StepUntil(static () => Whereabouts.IsInRun && !GameManager.Instance.InGamePlayPauseCheck(), 15);
     }
 
     /// <summary>Asked whether the old run goes on, the player says no, and confirms it.</summary>

@@ -74,15 +74,7 @@ public sealed class ModeGame : IDisposable
         Run.MoveToNextFloor();
         Driver.StepUntil(static () => Run is { onTransition: false, CurrentRoom.Type: RoomType.Boss }, 15);
         Save.Progress.classicRun.currentSegmentIndex = 3;
-        Driver.StepUntil(
-            static () =>
-            {
-                // Some bosses fall apart into others.
-                Run.CurrentRoom.KillAllEnemies();
-                return Run.CurrentRoom.IsCleared;
-            },
-            20
-        );
+        Driver.ClearRoom();
     }
 
     /// <summary>The hero falls in the old challenge.</summary>

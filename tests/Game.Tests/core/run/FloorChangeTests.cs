@@ -177,15 +177,7 @@ public sealed class FloorChangeTests : IDisposable
             (true, false),
             (Run.IsCurrentFloorFinalContentFloor(), Run.ShouldResolveCurrentBossRoomDeathAsClear())
         );
-        _driver.StepUntil(
-            () =>
-            {
-                // Some bosses fall apart into others.
-                Run.CurrentRoom.KillAllEnemies();
-                return Run.CurrentRoom is { IsCleared: true };
-            },
-            20
-        );
+        _driver.ClearRoom();
         Assert.True(Run.ShouldResolveCurrentBossRoomDeathAsClear());
         double won = _driver.Game.Clock.Time;
         _driver.StepUntil(() => clears > 0, 20);
@@ -204,15 +196,7 @@ public sealed class FloorChangeTests : IDisposable
         hero.ResurrectionAvailable = false;
         if (!isGivenUp)
             hero.HealthSystem.TakeDamage(Fighters.Hit(100_000));
-        _driver.StepUntil(
-            () =>
-            {
-                // Some bosses fall apart into others.
-                Run.CurrentRoom.KillAllEnemies();
-                return Run.CurrentRoom is { IsCleared: true };
-            },
-            20
-        );
+        _driver.ClearRoom();
         if (isGivenUp)
             Run.GiveUpFromSettingsToKarmaShop();
         ResultPanel results = TransitionCanvasManager.Instance.resultPanel;

@@ -41,7 +41,7 @@ public sealed class InterruptedRunTests : IDisposable
         string before = Describe();
         int seconds = Save.Runtime.playSeconds;
         Restart();
-        WaitForQuestion();
+        _driver.WaitForOldRun();
         Assert.Contains("1", Question.descriptionText?.Value);
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun, 5);
@@ -63,7 +63,7 @@ public sealed class InterruptedRunTests : IDisposable
         if (damage > 0)
             Run.ActivePlayer.HealthSystem.TakeDamage(Fighters.Hit(damage));
         Restart();
-        GoOn();
+        _driver.GoOnWithOldRun();
         EventManager.Instance.OnEnemyDied?.Invoke(_driver.Make(new EnemyBoss { data = Fighters.Body() }));
         Assert.Equal(
             felledUnhurt,
@@ -81,7 +81,7 @@ public sealed class InterruptedRunTests : IDisposable
         float raised = Attack();
         Assert.True(raised > plain);
         Restart();
-        GoOn();
+        _driver.GoOnWithOldRun();
         Assert.Equal(raised, Attack());
 
         static float Attack()
@@ -104,7 +104,7 @@ public sealed class InterruptedRunTests : IDisposable
         Run.SpawnPlayerAt(here, -1);
         Run.ActivePlayer.Gathered = gathered;
         Restart();
-        GoOn();
+        _driver.GoOnWithOldRun();
         Assert.Equal(gathered, Run.ActivePlayer.Gathered);
     }
 
@@ -112,7 +112,7 @@ public sealed class InterruptedRunTests : IDisposable
     public void The_question_stays_until_it_is_answered()
     {
         Restart();
-        WaitForQuestion();
+        _driver.WaitForOldRun();
         _driver.Press(Key.Escape);
         Assert.NotNull(Question);
         UIManager.Instance.ForceCloseAll();
@@ -131,12 +131,12 @@ public sealed class InterruptedRunTests : IDisposable
             (room.prefabName, room.prefabRoomNumber, room.prefabStageCode) = ("guard-room", 1, 0);
         Save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
         Restart();
-        GoOn();
+        _driver.GoOnWithOldRun();
         Assert.Equal(StageType.Prison, Save.CurrentStage);
         Assert.Equal(old.Length, Save.Progress.rooms.Count(static room => room.prefabName == "guard-room"));
         while (!Run.FinalFloor.IsHere)
             GoDown();
-        ClearRoom();
+        _driver.ClearRoom();
         _driver.StepUntil(TransitionCanvasManager.Instance.IsResultPanelVisible, 20);
         Assert.True(CampaignProgressService.IsStageCleared(stage));
     }
@@ -152,7 +152,7 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal((null, true), (Question, Save.Continues.IsNormalWaiting));
         Assert.False(Run.TryStartSpecialModeFromLobby(GameModeType.Classic, 1, 1, "", 0));
         _driver.Press(Key.Escape);
-        GoOn();
+        _driver.GoOnWithOldRun();
         Assert.Equal((GameModeType.Normal, 77), (Save.CurrentGameMode, Run.ActivePlayer.CurrentHp));
     }
 
@@ -173,7 +173,7 @@ public sealed class InterruptedRunTests : IDisposable
         Restart();
         _driver.StepUntil(static () => Run.CurrentState == GameManager.GameState.Camp, 10);
         Assert.True(Run.TryChangePlayer(PlayerType.Mage, -1));
-        GoOn();
+        _driver.GoOnWithOldRun();
         Assert.Equal(PlayerType.Warrior, Run.ActivePlayer.playerType);
         Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         _driver.WaitForCamp();
@@ -186,9 +186,9 @@ public sealed class InterruptedRunTests : IDisposable
     {
         int won = DataManager.Instance.ItemDB.All.First(static item => item is Bless { IsBossBlessing: true }).itemID;
         Restart();
-        WaitForQuestion();
+        _driver.WaitForOldRun();
         Save.CampPriorities.Add([won]);
-        GoOn();
+        _driver.GoOnWithOldRun();
         Assert.Equal([won], Save.CampPriorities.Waiting);
         Assert.Equal([won], Save.CampPriorities.Untold);
     }
@@ -200,9 +200,9 @@ public sealed class InterruptedRunTests : IDisposable
         const ItemIDType Coins = ItemIDType.HalloweenEventCurrency;
         ItemManager.Instance.AddItem(Coins, 7);
         Restart();
-        WaitForQuestion();
+        _driver.WaitForOldRun();
         ItemManager.Instance.AddItem(Coins, 3);
-        GoOn();
+        _driver.GoOnWithOldRun();
         Assert.Equal(10, ItemManager.Instance.GetItemCount(Coins));
     }
 
@@ -212,7 +212,7 @@ public sealed class InterruptedRunTests : IDisposable
     {
         _driver.Tap(new(540, 1400));
         Restart();
-        GoOn();
+        _driver.GoOnWithOldRun();
         Grid before = Run.ActivePlayer.ThisGrid;
         _driver.Click(_driver.Find<VirtualController>().upButton);
         _driver.Run(0.5f);
@@ -263,7 +263,7 @@ public sealed class InterruptedRunTests : IDisposable
     [Fact]
     public void Who_gives_up_comes_home_with_the_pay_for_all_floors_that_he_has_cleared()
     {
-        ClearRoom();
+        _driver.ClearRoom();
         StageType stage = Save.CurrentStage;
         int order = Math.Max(0, Save.ActiveRun.normalStageIndex) + 1;
         Run.GiveUpFromSettingsToKarmaShop();
@@ -325,7 +325,7 @@ public sealed class InterruptedRunTests : IDisposable
         Save.ActiveRun.continueUsed = true;
         while (!Run.FinalFloor.IsHere)
             GoDown();
-        ClearRoom();
+        _driver.ClearRoom();
         Save.Server.tutorialDone = true;
         Save.MarkCampBonfireInteractCompleted();
         Restart(teaches: isNewcomer);
@@ -352,7 +352,7 @@ public sealed class InterruptedRunTests : IDisposable
         string[] left = Living();
         Assert.NotEmpty(left);
         Restart();
-        GoOn();
+        _driver.GoOnWithOldRun();
         Assert.Equal(left, Living());
 
         static string[] Living() =>
@@ -373,7 +373,7 @@ public sealed class InterruptedRunTests : IDisposable
         if (hasFallen)
             Run.CurrentRoom.SpawnedEnemies.Single(static foe => foe.isSummonedEnemy).HealthSystem.ForceKill();
         Restart();
-        GoOn();
+        _driver.GoOnWithOldRun();
         Enemy? again = Run.CurrentRoom.SpawnedEnemies.FirstOrDefault(foe => foe.LootObjectKey == key);
         Assert.Equal(hasFallen, again is null);
         float karma = Save.Runtime.karmaGaugePoints;
@@ -390,7 +390,7 @@ public sealed class InterruptedRunTests : IDisposable
     public void A_floor_that_was_cleared_is_found_as_it_was_whatever_ends_the_program(bool isPowerCut)
     {
         LeaveTracesInRoom();
-        ClearRoom();
+        _driver.ClearRoom();
         _driver.StepUntil(
             () =>
                 System.Text.Encoding.UTF8.GetString(_files.Read("gameSave.json") ?? []).Contains("\"isCleared\": true"),
@@ -408,7 +408,7 @@ public sealed class InterruptedRunTests : IDisposable
         if (isPowerCut)
             _files.Restart(new(1));
         _driver = Start();
-        GoOn();
+        _driver.GoOnWithOldRun();
         Assert.Equal(
             (true, 0),
             (Run.CurrentRoom?.IsCleared, Run.CurrentRoom?.SpawnedEnemies.Count(enemy => enemy.CountTowardsClear))
@@ -443,7 +443,7 @@ public sealed class InterruptedRunTests : IDisposable
             Close();
         else
             Restart();
-        GoOn();
+        _driver.GoOnWithOldRun();
         Assert.Equal(before, Describe());
     }
 
@@ -454,7 +454,7 @@ public sealed class InterruptedRunTests : IDisposable
     {
         Restart();
         _driver.Game.Application.IsDeveloper = true;
-        WaitForQuestion();
+        _driver.WaitForOldRun();
         if (goal == StageType.Camp)
             Run.TransitionToKarmaShop();
         else
@@ -472,7 +472,7 @@ public sealed class InterruptedRunTests : IDisposable
         Restart();
         _driver.StepUntil(() => Question is not null, 10);
         Restart();
-        WaitForQuestion();
+        _driver.WaitForOldRun();
         // The player is asked whether he is sure, and isn't.
         _driver.Click(Question.cancelButton);
         _driver.Run(1);
@@ -496,7 +496,7 @@ public sealed class InterruptedRunTests : IDisposable
     public void A_run_that_is_refused_while_he_thinks_takes_the_question_along(bool isAskedWhetherSure)
     {
         Restart();
-        WaitForQuestion();
+        _driver.WaitForOldRun();
         if (isAskedWhetherSure)
             _driver.Click(Question.cancelButton);
         _driver.Run(1);
@@ -517,7 +517,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.TellAll();
         _driver.Ask(ct => BackendClients.Save.AbortRoomInstantiateFailureAsync(new() { runId = run }, ct));
         Restart();
-        WaitForQuestion();
+        _driver.WaitForOldRun();
         _driver.Server.IsCut = isCut;
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Question is null && !Run.InGamePlayPauseCheck(), 20);
@@ -614,7 +614,7 @@ public sealed class InterruptedRunTests : IDisposable
         Run.ActivePlayer.HealthSystem.TakeDamage(Fighters.Hit(100_000));
         _driver.StepUntil(() => PopupCanvasManager.Instance.IsRevivalOffered, 10);
         Restart();
-        WaitForQuestion();
+        _driver.WaitForOldRun();
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(
             () => Run.CurrentState == GameManager.GameState.InRun && PopupCanvasManager.Instance.IsRevivalOffered,
@@ -635,7 +635,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Dispose();
         _files.Restart(new(1));
         _driver = Start();
-        WaitForQuestion();
+        _driver.WaitForOldRun();
         _driver.Click(Question.confirmButton);
         Rise();
         _driver.Run(1);
@@ -663,29 +663,15 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Click(covers.Prompts.networkDisconnectOverlay.confirmButton);
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, maxSeconds: 1);
         Close();
-        GoOn();
+        _driver.GoOnWithOldRun();
         Assert.Equal(
             (2, 77, 123),
             (Run.CurrentRoom.roomData.floor, Run.ActivePlayer.CurrentHp, Save.Runtime.inventory.gold)
         );
     }
 
-    /// <summary>Waits until the player is asked whether his run goes on, and can press an answer.</summary>
-    void WaitForQuestion()
-    {
-        _driver.StepUntil(() => Question is not null, 10);
-        _driver.Run(1);
-    }
-
     /// <summary>Waits until the hero can walk in a room of his run.</summary>
     void WaitForHero() => _driver.StepUntil(() => Whereabouts.IsInRun && !Run.InGamePlayPauseCheck(), 15);
-
-    void GoOn()
-    {
-        WaitForQuestion();
-        _driver.Click(Question.confirmButton);
-        WaitForHero();
-    }
 
     static string Describe() =>
         $"{Run.CurrentRoom} {Run.CurrentRoom.roomData.floor} "
@@ -743,18 +729,6 @@ public sealed class InterruptedRunTests : IDisposable
         );
         _driver.Run(3);
     }
-
-    /// <summary>Fells all enemies of the room, and puts away the cards that so many deaths bring.</summary>
-    void ClearRoom() =>
-        _driver.StepUntil(
-            static () =>
-            {
-                UIManager.Instance.ForceCloseAll();
-                Run.CurrentRoom.KillAllEnemies();
-                return Run.CurrentRoom.IsCleared;
-            },
-            10
-        );
 
     /// <summary>Begins the classic challenge, and goes to its second floor.</summary>
     void BeginChallenge()

@@ -201,14 +201,7 @@ public sealed class BossTests : IDisposable
             Hero.Resurrect(100, 1);
         Hero.HealthSystem.SetCheatImmortal(true);
         _driver.Run(EntranceSeconds);
-        _driver.StepUntil(
-            () =>
-            {
-                _game.CurrentRoom.KillAllEnemies();
-                return _game.CurrentRoom.IsCleared;
-            },
-            10
-        );
+        _driver.ClearRoom();
         _driver.Run(3);
     }
 

@@ -27,14 +27,7 @@ public sealed class KingSlimeTests : IDisposable
         ];
         Assert.Equal((3, 1), (slimes.Length, _driver.Game.Clock.Scale));
         // Those slimes split as well.
-        _driver.StepUntil(
-            () =>
-            {
-                _room.KillAllEnemies();
-                return _room.IsCleared;
-            },
-            5
-        );
+        _driver.ClearRoom();
         _driver.Run(0.1f);
         Assert.InRange(_driver.Game.Clock.Scale, 0.05f, 0.5f);
         _driver.Run(2.2f);

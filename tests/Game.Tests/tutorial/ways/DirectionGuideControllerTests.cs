@@ -28,7 +28,7 @@ public sealed class DirectionGuideControllerTests : IDisposable
         if (!altar.Object.IsIn(Room.Object))
             altar.Object.SetParent(Room.Object);
         Assert.Equal((true, false), (Room.IsCombatRoomType, Arrows.IsActive));
-        Win();
+        _driver.ClearRoom();
         Assert.Equal(
             (way.Object, "ui/pointer-blue"),
             (Arrows.elevatorPointer.Target, Arrows.elevatorPointer.arrow.picture?.Name)
@@ -100,7 +100,7 @@ public sealed class DirectionGuideControllerTests : IDisposable
             way.PortalInitialize(leads);
         Save.ActiveRun.runInProgress = isInRun;
         Save.Progress.currentStage = stage;
-        Win();
+        _driver.ClearRoom();
         Assert.Null(Arrows.elevatorPointer.Target);
     }
 
@@ -113,7 +113,7 @@ public sealed class DirectionGuideControllerTests : IDisposable
     {
         if (BlessingAltarController.FindUnused(Room) is null)
             _driver.Put<BlessingAltarController>("first-altar", 3, 3).Object.SetParent(Room.Object);
-        Win();
+        _driver.ClearRoom();
     }
 
     void GoToAltar()
@@ -129,14 +129,4 @@ public sealed class DirectionGuideControllerTests : IDisposable
         _driver.StepUntil(() => Run.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(lift)), 3);
         _driver.Run(2);
     }
-
-    void Win() =>
-        _driver.StepUntil(
-            () =>
-            {
-                Room.KillAllEnemies();
-                return Room.IsCleared;
-            },
-            20
-        );
 }

@@ -33,14 +33,7 @@ public sealed class EnemySummonSpawnerTests : IDisposable
             (slime.enemyType, slime.isSummonedEnemy, _room.IsCleared, _mark.IsActive)
         );
         // Smaller slimes come out of a felled one.
-        _driver.StepUntil(
-            () =>
-            {
-                _room.KillAllEnemies();
-                return _room.IsCleared;
-            },
-            maxSeconds: 5
-        );
+        _driver.ClearRoom();
     }
 
     [Fact]

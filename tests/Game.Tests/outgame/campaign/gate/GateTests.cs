@@ -249,8 +249,7 @@ public sealed class GateTests : IDisposable
         // This hit comes after the last save, and is kept beside it.
         Tracker.RecordPlayerHit();
         _game.Restart(isAsked: true);
-        _game.Driver.Click(Popups.Get<ContinuePopup>().confirmButton);
-        _game.WaitForRun();
+        _game.Driver.GoOnWithOldRun();
         Assert.Equal(5, Tracker.CreateSnapshot(First).playerHitCount);
         Assert.True(Tracker.CreateSnapshot(First).metricsComplete);
     }
