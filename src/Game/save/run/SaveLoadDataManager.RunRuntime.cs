@@ -1,6 +1,9 @@
 public partial class SaveLoadDataManager
 {
-    /// <summary>The run as it is played. Lists and boards are replaced by new ones: ask for them each time.</summary>
+    /// <summary>
+    /// The run as it is played. Lists and boards are replaced by new ones: ask for them each time. What is only
+    /// counted, such as <see cref="ActiveRunData.kills"/>, needs no copy here.
+    /// </summary>
     public sealed class RunRuntime(SaveLoadDataManager save)
     {
         public InventoryRuntime inventory = new(save);

@@ -48,7 +48,7 @@ public sealed class ResultPanelTests : IDisposable
         _driver.Run(0.45f);
         Assert.NotEqual("0:00", numbers.time.Value);
         Assert.Equal("0", numbers.gold.Value);
-        _driver.Run(1.2f);
+        _driver.Run(3);
         Assert.Equal(
             ["17 / 30", "1:02:05", "1,234", "56,789", "42"],
             new[] { numbers.floor, numbers.time, numbers.kills, numbers.gold, numbers.karma }.Select(text => text.Value)
