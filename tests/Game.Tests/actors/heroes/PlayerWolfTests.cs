@@ -26,6 +26,17 @@ public sealed class PlayerWolfTests
         Assert.Equal((false, human, before), (hero.IsWolf, hero.Renderer.picture, StatsOf(hero)));
     }
 
+    [Fact]
+    public void A_wolf_hurts_a_foe_as_much_more_as_his_attack_grows()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWolf hero = ground.PutHero<PlayerWolf>("karon");
+        Enemy foe = ground.PutTarget(1);
+        int asMan = foe.LossDuring(() => ground.Strike(hero));
+        ground.Release(hero, seconds: 1);
+        Assert.Equal(asMan * 1.3f, foe.LossDuring(() => ground.Strike(hero)), 1f);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
