@@ -173,8 +173,12 @@ public sealed class BingoSlotUI : Touchable, ICarryPlace
 
     protected override void Click(Pointer pointer)
     {
-        if (!TryChoose() && _bless is { HiddenUntilPlacement: false } bless)
+        if (TryChoose())
+            return;
+        if (_bless is { HiddenUntilPlacement: false } bless)
             Game.Own<Readers>().Ask(bless, pointer.Position);
+        else if (IsCursed)
+            Refuse();
     }
 
     // TakesDrag refuses empty slots.

@@ -35,6 +35,16 @@ public sealed class BlessInventoryTests : IDisposable
     }
 
     [Fact]
+    public void A_curse_shakes_its_head_at_a_tap()
+    {
+        _game.Board.Curses.InitializeCursedSlots([2]);
+        Open();
+        _game.Driver.Click(Slots[2]);
+        _game.Driver.Run(0.05f);
+        Assert.NotEqual(0, Slots[2].cursedFace?.Object.LocalAngle);
+    }
+
+    [Fact]
     public void A_blessing_without_values_shows_no_row_of_them()
     {
         _game.Lay(4, "resonance-stone-power", Power);
