@@ -27,6 +27,26 @@ public sealed class PrizeBoardContentTests
         Assert.StartsWith("summons/prize-boards.json:4: paidWith: expected", $"{Assert.Single(content.Mistakes)}");
     }
 
+    /// <summary>As a reward, and where it is described, the same thing would look more or less precious.</summary>
+    [Fact]
+    public void A_prize_has_the_colour_that_it_has_everywhere()
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        Prize[] framed =
+        [
+            .. driver
+                .Content.All<PrizeBoard>()
+                .SelectMany(static board => board.prizes.Where((_, place) => place != PrizeBoard.Middle)),
+        ];
+        Assert.Equal(
+            framed.Select(static prize => $"{prize.item} {RarityOf(prize.item)}"),
+            framed.Select(static prize => $"{prize.item} {prize.grade}"),
+            StringComparer.OrdinalIgnoreCase
+        );
+
+        static ItemRarity? RarityOf(ItemIDType id) => DataManager.Instance.ItemDB.GetItemByID((int)id)?.displayRarity;
+    }
+
     /// <summary>Otherwise they would look common, or lie on another page of the shop.</summary>
     [Theory]
     [InlineData(
