@@ -2,11 +2,12 @@ using Engine;
 
 /// <summary>
 /// Blue cells say how far the skill reaches while it charges, as long as the player is new to this hero, and always
-/// where he practises.
+/// where he practises or shoots at a foe who stands too far away.
 /// </summary>
 public sealed class ChargeReach : Component
 {
-    const int ChargesToKnow = 5;
+    const int ChargesToKnow = 5,
+        LongestRoom = 20;
 
     public required Template cell;
 
@@ -22,6 +23,14 @@ public sealed class ChargeReach : Component
     AttackData? _attack;
 
     Player Hero => field ??= Object.Need<Player>();
+
+    /// <summary>Whether all shots end before the foe at whom he aims.</summary>
+    bool FallsShort =>
+        Hero.IsHoldChannelActive
+        && !Hero.ReachesFoe
+        && GridQuery
+            .GetLineCharacters(Hero.ThisGrid, Hero.Direction, LongestRoom, static one => one is Enemy { IsDie: false })
+            .Count > 0;
 
     protected override void LateUpdate()
     {
@@ -55,6 +64,8 @@ public sealed class ChargeReach : Component
         // The tutorial has marks of its own, and in the camp there is nobody to be struck.
         if (TutorialManager.IsTutorialStage || GameManager.Instance.CurrentState == GameManager.GameState.Camp)
             return false;
+        if (FallsShort)
+            return true;
         KeyValueStore store = Game.Of<KeyValueStore>();
         string key = $"charges_of_{Hero.playerType}";
         int charges = store.GetInt(key);

@@ -27,6 +27,22 @@ public sealed class ChargeReachTests
         }
     }
 
+    /// <summary>However well the player knows her, he couldn't see otherwise why nobody is hit.</summary>
+    [Theory]
+    [InlineData(7, true)]
+    [InlineData(4, false)]
+    public void Whoever_shoots_at_a_foe_too_far_away_is_shown_it(int cells, bool isShown)
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        driver.LayFloor(12, 12);
+        Player hero = driver.Put<Player>("silvia", 2, 4);
+        Game.Of<KeyValueStore>().SetInt($"charges_of_{hero.playerType}", 5);
+        driver.PutTarget(2 + cells, 4);
+        driver.KeyDown(Key.D);
+        driver.Run(0.4f);
+        Assert.Equal(isShown, Shown(driver).Any());
+    }
+
     [Fact]
     public void No_cells_lie_in_the_camp_or_on_walls()
     {
