@@ -47,7 +47,9 @@ public sealed class CampPressesTests : IDisposable
         Sturdy tent = _driver.FindAll<Sturdy>().First(static one => one.Object.Name == "Tent");
         _driver.Tap(PlaceOf(tent.Object.Need<GridFeature>(), 0));
         _driver.StepUntil(() => tent.Object.GetInChildren<Sprite>().Object.LocalAngle != 0, maxSeconds: 0.5f);
-        Assert.DoesNotContain(_driver.FindAll<InGameMessageView>(), static view => !view.IsPersistent);
+        Assert.Contains(_driver.FindAll<InGameMessageView>(), view =>
+            view.Says(Game.Of<Texts>().Get("UI_Scenery"), tent.Object)
+        );
     }
 
     [Fact]

@@ -15,12 +15,16 @@ public sealed class Sturdy : Component
         Swings = 1.5f,
         SpatialBlend = 0.7f;
 
+    const string Words = "UI_Scenery";
+    const int TimesTold = 5;
+
     public required Material material;
 
     /// <summary>Heard in place of what the material sounds like, as from a gong.</summary>
     public SoundClip? ring;
 
     Routine? _rocking;
+    bool _isTold;
 
     Sprite Look => field ??= Object.NeedInChildren<Sprite>();
 
@@ -49,6 +53,7 @@ public sealed class Sturdy : Component
         );
         Pool.Get(material.answer, at);
         _rocking = Run(Co_Rock(Look.Object));
+        Tell();
     }
 
     /// <summary>
@@ -56,6 +61,26 @@ public sealed class Sturdy : Component
     /// have no ground below them.
     /// </summary>
     static bool IsUnseen(GridEntity thing) => thing.Object.GetInChildren<Sprite>() is null;
+
+    /// <summary>
+    /// Whoever tries what a thing is for may take a mere knock for no answer, and look for a key. So the first few
+    /// times he also reads that he has missed nothing, but only once about each thing, and never in a fight.
+    /// </summary>
+    void Tell()
+    {
+        InGameMessageManager messages = InGameMessageManager.Instance;
+        if (
+            _isTold
+            || PlayerController.MayFight
+            || TutorialManager.IsTutorialStage
+            || messages.IsWarning
+            || ToldBefore.Times(Words) >= TimesTold
+        )
+            return;
+        _isTold = true;
+        ToldBefore.Keep(Words);
+        messages.ShowLocalizedMessage(Words, Object, InGameMessageManager.Warning);
+    }
 
     IEnumerator Co_Rock(SceneObject picture)
     {

@@ -20,4 +20,23 @@ public sealed class ClickedCellTests : MouseGround
             Driver.Run(3);
         }
     }
+
+    /// <summary>Words would be in the way of a fight, and whoever clicks on has read them.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Scenery_says_once_that_it_is_nothing_else(bool isFight)
+    {
+        Driver.Put<GridFeature>("stone-block", 4, 5);
+        if (isFight)
+            BeginFight();
+        else
+            Driver.Find<GameManager>().EnterRoom(Driver.MakeRoom(RoomType.Combat));
+        for (int clicks = 0; clicks < 2; clicks++)
+        {
+            Click(4, 5);
+            Assert.Equal(!isFight && clicks == 0, Driver.FindAll<InGameMessageView>().Count == 1);
+            Driver.Run(4);
+        }
+    }
 }
