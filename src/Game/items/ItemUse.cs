@@ -44,6 +44,19 @@ public sealed class ItemUse : ContentRecord
         }
     }
 
+    /// <summary>
+    /// The same behind other sentences, where a mere "Bag" would be a stray word: "Where to use: Bag", or "Shop: opens
+    /// after your next run".
+    /// </summary>
+    /// <param name="openStyle">The text style of a place that is open.</param>
+    public string WriteOut(string? openStyle = null)
+    {
+        if (!IsOpen && Stage == 0)
+            return Written;
+        return Game.Of<Texts>()
+            .Format("bag.where", IsOpen && openStyle is not null ? $"<style={openStyle}>{Written}</style>" : Written);
+    }
+
     /// <summary>The stage that opens the place; 0 when none does.</summary>
     int Stage => mode is { } opened ? ModeUnlocks.StageFor(opened) : CampUnlocks.StageFor(door);
 }

@@ -48,7 +48,7 @@ public sealed class CollectionThing : Component
         selectedItemDescription.WriteBy(() =>
             UiLocalizationHelper.Read(item.localizedDescription) ?? Game.Of<Texts>().Get("UI_NoDescription_Info")
         );
-        use.WriteBy(() => item.use is { } place ? Game.Of<Texts>().Format("bag.where", place.Written) : "");
+        use.WriteBy(() => item.use?.WriteOut() ?? "");
         count.Show("UI_CurrentlyOwn_Name", AnimatedCurrencyDisplay.FormatNumber(entry.Count));
         _toldTime = null;
         ShowTimeLeft();

@@ -73,8 +73,6 @@ static class RewardUses
     static string Write(Item item, string placeStyle)
     {
         string about = Game.Of<Texts>().Of(item.localizedDescription!); // IsUntold leaves out items without one.
-        return item.use is not { } use ? about
-            : use.IsOpen ? $"{about} <style={placeStyle}>{use.Written}</style>"
-            : $"{about} {use.Written}";
+        return item.use is { } use ? $"{about} {use.WriteOut(placeStyle)}" : about;
     }
 }

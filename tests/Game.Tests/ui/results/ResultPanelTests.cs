@@ -162,9 +162,9 @@ public sealed class ResultPanelTests : IDisposable
         Game.Of<Texts>().Language = Texts.English;
         string[] told =
         [
-            "Feeds Astra, a star plant that makes every hero stronger. Astra",
-            "A precious gem for the shop and for summons. Shop",
-            "Trade it for gear and hero skins at the exchange. Exchange",
+            "Feeds Astra, a star plant that makes every hero stronger. Where to use: Astra",
+            "A precious gem for the shop and for summons. Where to use: Shop",
+            "Trade it for gear and hero skins at the exchange. Where to use: Exchange",
         ];
         // There is room for two. The third is explained when it is won again.
         Show(isVictory: false, ItemIDType.StarSeed, ItemIDType.StarGem);
