@@ -4,8 +4,8 @@ using Xunit;
 /// <summary>A newcomer reads what a condition does to him when he suffers from it first.</summary>
 public sealed class FirstSufferingTests
 {
-    const string Poisoned = "중독: 한동안 체력이 줄고 공격도 약해져요!",
-        Burning = "화상: 불이 꺼질 때까지 계속 아파요!";
+    const string Poisoned = "중독: 한동안 체력이 줄고 공격도 약해집니다!",
+        Burning = "화상: 불이 꺼질 때까지 계속 아픕니다!";
 
     [Fact]
     public void The_first_hit_that_is_blocked_says_that_nothing_of_it_was_left()
@@ -24,7 +24,7 @@ public sealed class FirstSufferingTests
             hero.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 1 });
             ground.Run(0.6f);
         }
-        Assert.EndsWith("방어율: 방금 공격을 통째로 막았어요!", words.Value);
+        Assert.EndsWith("방어율: 방금 공격을 통째로 막았습니다!", words.Value);
     }
 
     [Fact]

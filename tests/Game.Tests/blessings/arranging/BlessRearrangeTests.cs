@@ -127,7 +127,7 @@ public sealed class BlessRearrangeTests : IDisposable
         string usual = Help();
         Drag(0, 4);
         // He reads what he would lose, and could still take it back.
-        Assert.Equal("저주는 위에 놓은 축복을 먹고 함께 사라진다.", Help());
+        Assert.Equal("저주는 위에 놓은 축복을 먹고 함께 사라집니다.", Help());
         Drag(4, 0);
         Assert.Equal(usual, Help());
         Drag(0, 4);

@@ -225,7 +225,7 @@ public sealed class BlessBingoPopupTests : IDisposable
     public void The_first_blessing_tells_what_signs_are_for_and_the_second_once_that_it_can_be_moved()
     {
         Assert.Equal(
-            ["표식은 매번 달라요. 줄이 키울 것을 알려 줘요", "판에 놓인 축복도 옮길 수 있어요", null],
+            ["표식은 매번 다릅니다. 줄이 키울 것을 알려 줍니다", "판에 놓인 축복도 옮길 수 있습니다", null],
             new[] { 0, 4, 5 }.Select(slot =>
             {
                 Offer(Power);
@@ -286,7 +286,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         driver.MoveFinger(1, driver.PlaceOf(View.CurrentBoard.slots[4]));
         driver.Run(0.3f);
         Assert.Equal(
-            (true, "저주는 위에 놓은 축복을 먹고 함께 사라진다."),
+            (true, "저주는 위에 놓은 축복을 먹고 함께 사라집니다."),
             (DraggableIcon.Instance.face.IsCursed, View.help.Value)
         );
         driver.MoveFinger(1, driver.PlaceOf(View.CurrentBoard.slots[5]));

@@ -5,8 +5,8 @@ using Xunit;
 /// <summary>New players once didn't know what gold was for.</summary>
 public sealed class FirstNotesTests : IDisposable
 {
-    const string Key = "<sprite=icons/key> 열쇠\n잠긴 상자를 연다. 떠날 때 몇 개 챙겨 간다.",
-        PickAxe = "<sprite=icons/pickaxe> 곡괭이\n금이 간 벽을 부순다. 떠날 때 몇 개 챙겨 간다.";
+    const string Key = "<sprite=icons/key> 열쇠\n잠긴 상자를 엽니다. 떠날 때 몇 개 챙겨 갑니다.",
+        PickAxe = "<sprite=icons/pickaxe> 곡괭이\n금이 간 벽을 부숩니다. 떠날 때 몇 개 챙겨 갑니다.";
 
     readonly GameDriver _ground = GameDriver.Start("ground");
     readonly Text _words;
@@ -51,7 +51,7 @@ public sealed class FirstNotesTests : IDisposable
         Enemy foe = _ground.PutTarget(6, 6);
         GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         foe.BecomeElite(EliteVariantType.Warden);
-        Assert.Equal(["<sprite=fx/elite-warden> 구울 · 수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 9));
+        Assert.Equal(["<sprite=fx/elite-warden> 구울 · 수호자: 영역 밖에서 쏜 공격을 막습니다!"], Read(seconds: 9));
         Area note = _words.Object.Parent!.Need<Box>().AreaOnCanvas,
             goal = _ground.Find<ClearOfHero>().Object.Need<Box>().AreaOnCanvas;
         Assert.False(note.Touches(goal), $"{note} lies over {goal}.");
@@ -67,7 +67,7 @@ public sealed class FirstNotesTests : IDisposable
         GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         Take("Key");
         foe.BecomeElite(EliteVariantType.Warden);
-        Assert.Equal(["<sprite=fx/elite-warden> 구울 · 수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 10));
+        Assert.Equal(["<sprite=fx/elite-warden> 구울 · 수호자: 영역 밖에서 쏜 공격을 막습니다!"], Read(seconds: 10));
         foe.HealthSystem.ForceKill();
         Assert.Equal([Key], Read(seconds: 9));
     }
@@ -76,7 +76,7 @@ public sealed class FirstNotesTests : IDisposable
     [Fact]
     public void What_is_told_of_a_foe_ends_with_his_room_and_comes_again_with_the_next()
     {
-        const string Warden = "<sprite=fx/elite-warden> 구울 · 수호자: 영역 밖에서 쏜 공격을 막아요!";
+        const string Warden = "<sprite=fx/elite-warden> 구울 · 수호자: 영역 밖에서 쏜 공격을 막습니다!";
         Meet(6);
         Assert.Equal([Warden], Read(seconds: 2));
         GameManager.Instance.CurrentRoom = new SceneObject("Next").Add<RoomController>();
@@ -94,12 +94,12 @@ public sealed class FirstNotesTests : IDisposable
 
     /// <summary>Many a newcomer read of a foe, and of the skull on the ground, only after he had been struck.</summary>
     [Theory]
-    [InlineData("skeleton", "스켈레톤: 첫 공격에 무너졌다가 다시 일어나요!")]
-    [InlineData("tomb-stone", "묘비: 옆을 치고, 다음엔 대각선을 쳐요!")]
-    [InlineData("poison-frog", "독개구리: 독을 던져요. 비키세요!")]
+    [InlineData("skeleton", "스켈레톤: 첫 공격에 무너졌다가 다시 일어납니다!")]
+    [InlineData("tomb-stone", "묘비: 옆을 치고, 다음엔 대각선을 칩니다!")]
+    [InlineData("poison-frog", "독개구리: 독을 던집니다. 비키세요!")]
     public void A_foe_is_explained_before_it_can_strike(string name, string about)
     {
-        const string Skull = "<sprite=icons/skull> 이 표시는 아주 센 공격을 알려요. 비키세요!";
+        const string Skull = "<sprite=icons/skull> 이 표시는 아주 센 공격을 알립니다. 비키세요!";
         Enemy foe = _ground.Put<Enemy>(name, 1, 0);
         foe.AttributeSystem.SetBaseStat(StatType.Attack, _hero.MaxHp / 2);
         foe.AttributeSystem.ForceRecalculate();

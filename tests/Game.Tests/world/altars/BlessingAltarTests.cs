@@ -274,7 +274,7 @@ public sealed class BlessingAltarTests
         );
         room.Driver.Run(2);
         room.Driver.Press(Key.W);
-        Assert.Equal("모험마다 하나만 줘요!", room.Driver.Find<InGameMessageView>().Value);
+        Assert.Equal("모험마다 하나만 줍니다!", room.Driver.Find<InGameMessageView>().Value);
         room.Enter();
         Assert.False(altar.HasDirectionGuideTarget);
     }

@@ -33,7 +33,7 @@ public sealed class WallTests : IDisposable
         Pickaxes = 2;
         Strike();
         Assert.Equal((1f, true), (_wall.CurrentDurability, _wall.hpUI.Object.IsOn));
-        Assert.Equal("한 번 더 치면 부서져요!", _driver.Find<InGameMessageView>().Value);
+        Assert.Equal("한 번 더 치면 부서집니다!", _driver.Find<InGameMessageView>().Value);
         Strike();
         Assert.Equal((false, false, 1, 1), (_wall.IsAlive, _driver[4, 4].HasMainObject(), _broken, Bag.Pickaxes));
         Assert.Equal([1], _paid);

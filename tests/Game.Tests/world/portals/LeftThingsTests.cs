@@ -5,8 +5,8 @@ using Xunit;
 public sealed class LeftThingsTests
 {
     [Theory]
-    [InlineData("altar", 0, "제단이 아직 남아 있어요! 한 번 더 누르면 나가요.")]
-    [InlineData("chest", 1, "상자가 아직 남아 있어요! 한 번 더 누르면 나가요.")]
+    [InlineData("altar", 0, "제단이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
+    [InlineData("chest", 1, "상자가 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
     public void After_a_fight_nobody_rides_before_he_has_read_what_he_leaves_behind(string left, int keys, string words)
     {
         using RunRoom room = WinBesideElevator(left, keys, out Portal gate);
@@ -43,10 +43,10 @@ public sealed class LeftThingsTests
     }
 
     [Theory]
-    [InlineData("keys", "altar", "제단이 아직 남아 있어요! 한 번 더 누르면 나가요.")]
-    [InlineData("mouse", "golden-pot", "황금 항아리가 아직 남아 있어요! 한 번 더 클릭하면 나가요.")]
-    [InlineData("pad", "Key", "아직 남아 있어요: 열쇠! 한 번 더 누르면 나가요.")]
-    [InlineData("keys", "breakable-wall", "금이 간 벽이 아직 남아 있어요! 한 번 더 누르면 나가요.")]
+    [InlineData("keys", "altar", "제단이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
+    [InlineData("mouse", "golden-pot", "황금 항아리가 아직 남아 있습니다! 한 번 더 클릭하면 나갑니다.")]
+    [InlineData("pad", "Key", "아직 남아 있습니다: 열쇠! 한 번 더 누르면 나갑니다.")]
+    [InlineData("keys", "breakable-wall", "금이 간 벽이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
     public void Whoever_wants_through_is_asked_about_what_he_leaves_and_nobody_who_passes_by(
         string hand,
         string left,
@@ -109,7 +109,7 @@ public sealed class LeftThingsTests
         SystemMessageUI message = driver.Find<PopupCanvasManager>().systemMessageUI;
         DirectionPointer arrow = room.Hero.exitDirectionGuide.blessingPointer;
         Assert.Equal(
-            (true, "아직 남아 있어요: 열쇠! 한 번 더 누르면 나가요.", key.Object),
+            (true, "아직 남아 있습니다: 열쇠! 한 번 더 누르면 나갑니다.", key.Object),
             (message.IsShowing, message.messageText.Value, arrow.Target)
         );
         driver.Press(Key.A);

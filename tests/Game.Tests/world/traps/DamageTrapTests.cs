@@ -73,8 +73,8 @@ public sealed class DamageTrapTests : IDisposable
 
     /// <summary>Players took it for a thing to break, or to take.</summary>
     [Theory]
-    [InlineData(true, "<sprite=props/jerry> 폭탄: 가까이 가면 깨어나 곧 터져요!")]
-    [InlineData(false, "<sprite=props/jerry> 폭탄: 싸울 때만 터져요!")]
+    [InlineData(true, "<sprite=props/jerry> 폭탄: 가까이 가면 깨어나 곧 터집니다!")]
+    [InlineData(false, "<sprite=props/jerry> 폭탄: 싸울 때만 터집니다!")]
     public void A_sleeping_jerry_is_explained(bool isFighting, string about)
     {
         if (!isFighting)

@@ -77,7 +77,7 @@ public sealed class MovementTrapTests : IDisposable
         _room.WalkTo(3, 4);
         _room.Driver.StepUntil(() => words.IsActive, 1);
         Assert.Equal(
-            ("<sprite=tiles/slime-pool> 점액: 아프진 않지만 한 걸음을 붙잡아요!", 0),
+            ("<sprite=tiles/slime-pool> 점액: 아프진 않지만 한 걸음을 붙잡습니다!", 0),
             (words.Value, _room.Hits)
         );
         // Whoever leaves before he could read it reads it in the next room, also of the same slime from the pool.

@@ -128,7 +128,7 @@ public sealed class SeenThingsTests : IDisposable
         Click(new(4, 7));
         _driver.Run(2);
         Assert.Equal(
-            ("막혔어요! 부수고 가세요.", 2),
+            ("막혔습니다! 부수고 가세요.", 2),
             (_driver.Find<InGameMessageView>().Value, wall.CurrentDurability)
         );
         if (isMouseStill)

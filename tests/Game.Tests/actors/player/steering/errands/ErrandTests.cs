@@ -267,10 +267,10 @@ public sealed class ErrandTests : MouseGround
     }
 
     [Theory]
-    [InlineData("chest", "obstacle", "그리로 가는 길이 없어요!")]
-    [InlineData("pot", "obstacle", "그리로 가는 길이 없어요!")]
-    [InlineData("chest", "push-box", "그리로 가는 길이 없어요!")]
-    [InlineData("chest", "breakable-wall", "막혔어요! 부수고 가세요.")]
+    [InlineData("chest", "obstacle", "그리로 가는 길이 없습니다!")]
+    [InlineData("pot", "obstacle", "그리로 가는 길이 없습니다!")]
+    [InlineData("chest", "push-box", "그리로 가는 길이 없습니다!")]
+    [InlineData("chest", "breakable-wall", "막혔습니다! 부수고 가세요.")]
     public void A_click_on_what_is_walled_in_says_why_he_does_not_get_there(string thing, string wall, string why)
     {
         Driver.Put<GridFeature>(thing, 6, 6);
