@@ -7,12 +7,14 @@ using Engine;
 /// </summary>
 public sealed class Sturdy : Component
 {
-    /// <summary>How far a thing of one cell rocks. A larger one turns less, so that its ends move as far.</summary>
+    /// <summary>
+    /// How far a thing of one cell rocks. A larger one turns less, or its ends would leave the ground.
+    /// </summary>
     const float Degrees = 7;
 
-    const float Seconds = 0.3f,
+    const float Seconds = 0.4f,
         AtOnceSeconds = 0.05f,
-        Swings = 1.5f,
+        Swings = 2,
         SpatialBlend = 0.7f;
 
     const string Words = "UI_Scenery";
@@ -85,7 +87,7 @@ public sealed class Sturdy : Component
     IEnumerator Co_Rock(SceneObject picture)
     {
         Vector2 size = Look.Bounds.Size;
-        float degrees = Degrees / Math.Max(1, Math.Max(size.X, size.Y));
+        float degrees = Degrees / MathF.Sqrt(Math.Max(1, Math.Max(size.X, size.Y)));
         try
         {
             for (double start = Clock.Time; !Clock.IsOver(start + Seconds); )
