@@ -121,7 +121,7 @@ public sealed class LockedBlessings(KarmaManager karma)
 
     /// <summary>
     /// The player still lays the blessing that he has taken, and then reads what it brings. So the banner says that
-    /// this is another one, and why it comes. It comes again if a popup has hidden it at once.
+    /// this is another one, and where he gets it. It comes again if a popup has hidden it at once.
     /// </summary>
     static IEnumerator Co_TellInTurn(PopupCanvasManager popups, Bless opened)
     {
