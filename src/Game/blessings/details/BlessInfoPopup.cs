@@ -83,10 +83,7 @@ public sealed class BlessInfoPopup : PopupUI
         nameLocalizer.Show(record.localizedName.Name);
         descriptionText.WriteBy(() => BlessingWords.Of(bless));
         ShowSources(record.sourceTags);
-        if (TagToShow(bless) is { } tag && record.buffEffect.possibleConditions.Count > 0)
-            activeTagLocalizer.WriteBy(() => $"<{tag}Style>{Game.Of<Texts>().Get(NameOf(tag))}</{tag}Style>");
-        else
-            activeTagLocalizer.Value = "";
+        activeTagLocalizer.WriteBy(() => BlessingWords.SignOf(bless));
         ShowValues(bless);
     }
 
@@ -126,9 +123,4 @@ public sealed class BlessInfoPopup : PopupUI
         }
         nextValue.Object.IsOn = tagTextGroups.Exists(static row => row.Object.IsOn);
     }
-
-    static BlessTag? TagToShow(BlessInstance bless) =>
-        bless.ActiveTags.Contains(BlessTag.Oblivion) ? BlessTag.Oblivion
-        : bless.IsJoker || bless.ActiveTags.Count == 0 ? null
-        : bless.ActiveTags.First();
 }

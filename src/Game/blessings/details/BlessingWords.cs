@@ -7,6 +7,12 @@ public static class BlessingWords
 {
     public static string Of(BlessInstance bless) => Colour(bless, Read(bless));
 
+    /// <summary>The name of the blessing's sign, in the sign's colour; empty if it has none.</summary>
+    public static string SignOf(BlessInstance bless) =>
+        TagOf(bless) is { } tag && bless.BaseData.buffEffect.possibleConditions.Count > 0
+            ? Begin(tag) + Game.Of<Texts>().Get(BlessInfoPopup.NameOf(tag)) + End(tag)
+            : "";
+
     /// <summary>One value with its unit.</summary>
     public static string Write(ConditionData condition, int grade)
     {
@@ -22,6 +28,11 @@ public static class BlessingWords
     }
 
     static object ValueOf(ConditionData condition, int grade) => BlessInfoPopup.FormatValuesForUI(condition)[grade];
+
+    static BlessTag? TagOf(BlessInstance bless) =>
+        bless.ActiveTags.Contains(BlessTag.Oblivion) ? BlessTag.Oblivion
+        : bless.IsJoker || bless.ActiveTags.Count == 0 ? null
+        : bless.ActiveTags.First();
 
     static string Read(BlessInstance bless) =>
         bless.BaseData.localizedDescription is { } text ? Game.Of<Texts>().Of(text) : "";

@@ -148,7 +148,10 @@ public sealed class BlessBingoPopup : PopupUI
         else if (known is null)
             help.Show(isLifted ? "board.lifted" : "board.help");
         else
-            help.WriteBy(() => $"<style=highlight>{Plain(known.BaseData.localizedName)}</style>");
+            help.WriteBy(() =>
+                $"<style=highlight>{Plain(known.BaseData.localizedName)}</style>"
+                + (BlessingWords.SignOf(known) is { Length: > 0 } sign ? $" · {sign}" : "")
+            );
         if (waiting is null)
             about.WriteBy(promise);
         else

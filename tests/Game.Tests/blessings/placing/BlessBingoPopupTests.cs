@@ -349,7 +349,7 @@ public sealed class BlessBingoPopupTests : IDisposable
     public void A_blessing_reaches_for_the_board_until_it_lies_there()
     {
         string name = Game.Of<Texts>().Of(Offer(Power).BaseData.localizedName);
-        Assert.Contains(name, View.help.Value);
+        Assert.Equal($"<style=highlight>{name}</style> · <PowerStyle>힘</PowerStyle>", View.help.Value);
         Assert.True(View.about.Object.IsActive);
         Box tile = View.SourceBlessSlot.tile.Object.Get<Box>();
         _game.Driver.StepUntil(() => tile.Shift.Y > 40, 3);
