@@ -27,6 +27,10 @@ public static class BlessingWords
         };
     }
 
+    /// <summary>One value that stands beside its name, which tells the unit.</summary>
+    public static string WriteNamed(ConditionData condition, int grade) =>
+        Texts.Fill("{0}", ValueOf(condition, grade)) + (TaggedTextGroup.IsInPercent(condition) ? Texts.Percent : "");
+
     static object ValueOf(ConditionData condition, int grade) => BlessInfoPopup.FormatValuesForUI(condition)[grade];
 
     static BlessTag? TagOf(BlessInstance bless) =>

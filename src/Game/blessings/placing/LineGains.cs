@@ -69,8 +69,8 @@ sealed class LineGains
     {
         Texts texts = Game.Of<Texts>();
         ConditionData grown = gain.Grown;
-        string before = gain.Number ?? BlessingWords.Write(grown, gain.Grade),
-            now = Read(grown) ?? BlessingWords.Write(grown, gain.Blessing.GetGradeForTag(grown.possibleTag)),
+        string before = gain.Number ?? BlessingWords.WriteNamed(grown, gain.Grade),
+            now = Read(grown) ?? BlessingWords.WriteNamed(grown, gain.Blessing.GetGradeForTag(grown.possibleTag)),
             whose = gain.Number is null ? $"{texts.Get(gain.Blessing.BaseData.localizedName.Name)} · " : "";
         isChanged = before != now;
         return $"{whose}{texts.Get(TaggedTextGroup.NameOf(grown))} {(isChanged ? $"{before} → {now}" : now)}";

@@ -37,9 +37,18 @@ static class LinePromise
         string? Change(BlessInstance blessing, ConditionData grown)
         {
             (int from, int to) = (blessing.GetGradeForTag(grown.possibleTag), then(blessing, grown.possibleTag));
-            (string before, string after) = (BlessingWords.Write(grown, from), BlessingWords.Write(grown, to));
+            (string before, string after) = (Write(grown, from), Write(grown, to));
             string style = to > from ? "highlight" : "lost";
-            return before == after ? null : $"{before}{Blank}→{Blank}<{style}>{after}</{style}>";
+            return before == after ? null : $"{NameOf(grown)}{before}{Blank}→{Blank}<{style}>{after}</{style}>";
         }
+
+        static string Write(ConditionData grown, int grade) =>
+            grown.IsBetterWhenLess ? BlessingWords.WriteNamed(grown, grade) : BlessingWords.Write(grown, grade);
+
+        // Without it, a wait that gets shorter would seem to get worse.
+        static string NameOf(ConditionData grown) =>
+            grown.IsBetterWhenLess
+                ? Game.Of<Texts>().Get(TaggedTextGroup.NameOf(grown)).Replace(' ', Blank) + Blank
+                : "";
     }
 }

@@ -44,6 +44,9 @@ public sealed class ConditionData
     /// <summary>One value for each grade of a blessing, the lowest first.</summary>
     public float[] valuesByGrade = [];
 
+    /// <summary>Whether there is less of it while the blessing gets stronger, as of a wait or a loss.</summary>
+    public bool IsBetterWhenLess => valuesByGrade is [var first, .., var last] && MathF.Abs(last) < MathF.Abs(first);
+
     /// <summary>Null for a grade without a value.</summary>
     public float? ValueAt(int grade) => grade >= 0 && grade < valuesByGrade.Length ? valuesByGrade[grade] : null;
 

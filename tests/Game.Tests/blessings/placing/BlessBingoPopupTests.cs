@@ -73,7 +73,7 @@ public sealed class BlessBingoPopupTests : IDisposable
                 "<stays>3</stays>",
                 "25% → <highlight>50%</highlight>",
                 "<stays>–</stays>",
-                "3 → <highlight>2.3</highlight>",
+                "공격력 1%당 골드 3 → <highlight>2.3</highlight>",
             ],
             View.about.Value.Split("   ").Select(one => one.Split("</line-sign>\u00a0")[1].Replace('\u00a0', ' '))
         );
@@ -83,6 +83,50 @@ public sealed class BlessBingoPopupTests : IDisposable
             @"\n진홍 단검 · 치명타 확률 30% → 39%\n공격력 \d+ → \d+\n졸부 · .+ 3 → 2.3\n자비로운 지식의 열매 · 열매 수 3$",
             PopupCanvasManager.Instance.messages.systemMessageUIType2.messageText.Value
         );
+    }
+
+    [Theory, InlineData(540, 960), InlineData(1280, 720)]
+    public void Names_and_gains_have_room_in_every_language(int width, int height)
+    {
+        _game.Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        // Three lines at once, of blessings whose values have long names.
+        foreach (
+            (int slot, string name, BlessTag tag) in ((int, string, BlessTag)[])
+                [
+                    (0, "ignition", Time),
+                    (1, "poison-mist", Time),
+                    (4, "vampiric-fangs", Scale),
+                    (6, "champion", Scale),
+                    (5, "laser", Time),
+                    (8, "rainbow-prism", Time),
+                ]
+        )
+            _game.Lay(slot, name, tag);
+        Offer(Oblivion);
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
+        var mistakes = new List<string>();
+        foreach (string language in Game.Of<Texts>().Languages)
+            Look(language, View.about);
+        foreach (Bless one in _game.Driver.Content.All<Bless>())
+        foreach (ConditionData condition in one.buffEffect.possibleConditions)
+        {
+            var waiting = new BlessInstance(one, 1);
+            waiting.ForceSetTag(condition.possibleTag);
+            View.Explain(waiting, isFed: false, isLifted: false, static () => "");
+            foreach (string language in Game.Of<Texts>().Languages)
+                Look(language, View.help);
+        }
+        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
+
+        void Look(string language, Text words)
+        {
+            Game.Of<Texts>().Language = language;
+            Box box = words.Object.Get<Box>();
+            box.LayoutNow();
+            Vector2 needed = words.SizeIn(box.Size);
+            if (words.IsShortened || words.BreaksWord || needed.X > box.Size.X + 1 || needed.Y > box.Size.Y + 1)
+                mistakes.Add($"{language}: {words.Value} needs {needed} in {box.Size}");
+        }
     }
 
     [Fact]
