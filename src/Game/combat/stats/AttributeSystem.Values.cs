@@ -42,14 +42,15 @@ public sealed partial class AttributeSystem
 
     /// <summary>
     /// How much more a stat would be with so many more percent from the player's account. These add up, so 15% of them
-    /// are less than 15% of a stat that has some already.
+    /// are less than 15% of a stat that has some already. What the run has raised doesn't count, so the answer stays
+    /// the same for as long as it lasts.
     /// </summary>
     /// <param name="percent">0.15 for 15%. Below 0, for less, the answer is below 0, too.</param>
     public float GainFromMeta(StatType stat, float percent)
     {
-        float value = ComputeStatValue(stat, alsoHidden: true),
-            now = 1 + _meta.Sum(stat, alsoHidden: true).Percent;
-        return FinalizeStatValue(stat, value / now * (now + percent)) - FinalizeStatValue(stat, value);
+        (float constant, float now) = _meta.Sum(stat, alsoHidden: true);
+        float flat = GetBaseStat(stat) + constant;
+        return FinalizeStatValue(stat, flat * (1 + now + percent)) - FinalizeStatValue(stat, flat * (1 + now));
     }
 
     /// <summary>The fraction of a hit's damage that gets through.</summary>

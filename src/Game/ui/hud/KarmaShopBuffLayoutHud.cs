@@ -16,6 +16,7 @@ public sealed class KarmaShopBuffLayoutHud : Component
         karma.OnPermanentKarmaChanged += Refresh;
         karma.OnShopStateChanged += Refresh;
         EventManager.Instance.OnPlayerSpawned += HeroCame;
+        EventManager.Instance.OnStatsRecalculated += StatsChanged;
         Game.Of<Texts>().Changed += Refresh;
         Refresh();
     }
@@ -26,10 +27,18 @@ public sealed class KarmaShopBuffLayoutHud : Component
         karma.OnPermanentKarmaChanged -= Refresh;
         karma.OnShopStateChanged -= Refresh;
         EventManager.Instance.OnPlayerSpawned -= HeroCame;
+        EventManager.Instance.OnStatsRecalculated -= StatsChanged;
         Game.Of<Texts>().Changed -= Refresh;
     }
 
     void HeroCame(Player hero) => Refresh();
+
+    /// <summary>The hero may put his gear on after he has come, and points depend on it.</summary>
+    void StatsChanged()
+    {
+        if (_slots.Exists(static slot => slot.Object.IsOn))
+            Refresh();
+    }
 
     void Refresh()
     {
@@ -47,11 +56,15 @@ public sealed class KarmaShopBuffLayoutHud : Component
         }
     }
 
-    /// <summary>
-    /// In percent: points of health would grow with all else that raises it, and nobody would know why.
-    /// </summary>
-    static string EffectOf(StatShopEntry sold, int level) =>
-        $"{sold.PercentOf(sold.ValueAt(level)):+0;-0}{Texts.Percent}";
+    /// <summary>In points or percent, as Hazel has promised it.</summary>
+    static string EffectOf(StatShopEntry sold, int level)
+    {
+        float value = sold.ValueAt(level);
+        // He has them already.
+        return BoughtLevels.PointsOf(sold.type, -value) is { } lost
+            ? $"{-lost:+0;-0}"
+            : $"{sold.PercentOf(value):+0;-0}{Texts.Percent}";
+    }
 
     /// <summary>One stat. It is seen only when it was raised.</summary>
     public sealed class LevelSlot : Component

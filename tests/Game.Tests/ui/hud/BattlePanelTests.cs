@@ -128,21 +128,29 @@ public sealed class BattlePanelTests : IDisposable
         Assert.True(_driver.Game.Screens.Window.Contains(names.label.AreaOnCanvas.Least));
     }
 
-    /// <summary>A bare level was taken for a number of lives.</summary>
+    /// <summary>
+    /// A bare level was taken for a number of lives, and "+20%" for something else than the points that Hazel names.
+    /// </summary>
     [Fact]
     public void What_was_bought_says_how_much_it_gives()
     {
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        float born = hero.MaxHp;
         RunInventory bought = _driver.Find<SaveLoadDataManager>().ActiveRun.inventory;
         (bought.karmaShopPermHp, bought.karmaShopPermCritRate, bought.karmaShopPermChargeTime) = (1, 2, 1);
         _driver.Find<KarmaManager>().NotifyShopStateChanged();
         var seen = new List<KarmaShopBuffLayoutHud.LevelSlot>();
         _panel.hpGroup.Object.GetAllInChildren(seen);
         Assert.Equal(
-            ["1 +20%", "2 +14%", "1 -6%"],
+            [$"1 +{born * 0.2f}", "2 +14%", "1 -6%"],
             seen.Select(static slot => $"{slot.valueText.Value} {slot.effectText.Value}")
         );
         Game.Of<Texts>().Language = "fr-FR";
-        Assert.Equal($"+20{Texts.Percent}", seen[0].effectText.Value);
+        Assert.Equal($"+14{Texts.Percent}", seen[1].effectText.Value);
+        // What the run itself gives is not hers.
+        hero.AttributeSystem.AddModifier(StatType.Hp, new(1, ModifierType.Percent, this, StatModifierLayer.Run));
+        hero.AttributeSystem.ForceRecalculate();
+        Assert.Equal($"+{born * 0.2f}", seen[0].effectText.Value);
     }
 
     [Fact]
