@@ -48,10 +48,11 @@ public sealed class Remarks(TutorialManager lessons)
             place: place == BubblePlace.Above && IsBelowGoal(target) ? BubblePlace.Below : place
         );
         int said = bubbles.SpeechBubbleGeneration;
+        PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
         try
         {
             // Behind the settings nobody reads them.
-            for (float left = seconds; left > 0; left -= IsPaused ? 0 : Clock.StepSeconds)
+            for (float left = seconds; left > 0 && !IsCutOff(); left -= IsPaused ? 0 : Clock.StepSeconds)
                 yield return null;
         }
         finally
@@ -59,6 +60,9 @@ public sealed class Remarks(TutorialManager lessons)
             if (bubbles.IsShowingSpeechBubbleGeneration(said))
                 bubbles.HideSpeechBubble();
         }
+
+        // Another screen would hide only a part of them.
+        bool IsCutOff() => !IsPaused && UIManager.Instance.CurrentOpenPopup is { } opened && opened != screen;
     }
 
     /// <summary>
