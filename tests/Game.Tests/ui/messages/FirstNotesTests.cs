@@ -59,6 +59,20 @@ public sealed class FirstNotesTests : IDisposable
         Assert.Empty(Read(seconds: 9));
     }
 
+    /// <summary>"An altar still waits here!" once lay over it.</summary>
+    [Theory, InlineData(540, 960), InlineData(1280, 720)]
+    public void A_message_leaves_the_note_readable_that_is_shown(int width, int height)
+    {
+        _ground.Game.Screens.Window = new CanvasFit(width, height).Window;
+        Take("Key");
+        _ground.StepUntil(() => _words.IsActive, 5);
+        PopupCanvasManager.Instance.ShowSystemMessage("UI_Altar_Left");
+        _ground.Run(0.3f);
+        Area note = _words.Object.Parent!.Need<Box>().AreaOnCanvas,
+            message = PopupCanvasManager.Instance.systemMessageUI.Object.Need<Box>().AreaOnCanvas;
+        Assert.True(_words.IsActive && !note.Touches(message), $"{message} lies over {note}.");
+    }
+
     /// <summary>The key waits for the end of the fight.</summary>
     [Fact]
     public void A_foe_is_explained_while_other_notes_wait()
