@@ -43,10 +43,13 @@ public sealed class PressSigns : Component
     const float LandsSeconds = 0.5f;
 
     /// <summary>
-    /// Where the words begin to rise, in cells from the hero. So they end above the first picture, or below his feet.
+    /// Where the words begin to rise, in cells from the hero. So they end above the first picture, or below his feet,
+    /// or a cell farther from him.
     /// </summary>
     const float Above = 1.1f,
-        Below = -2.3f;
+        Below = -2.3f,
+        FarAbove = Above + 1,
+        FarBelow = Below - 1;
 
     const string HowToWalk = "settings.keys.step",
         HowToStrike = "lesson.strike",
@@ -181,14 +184,14 @@ public sealed class PressSigns : Component
             return false;
         _quietUntil = Clock.Time + QuietSeconds;
         ToldBefore.Keep(words);
-        // Above the hero the words would hide the enemy at whom he aims.
-        bool isBelow = words != HowToWalk && _hero.Direction == Direction.Up;
-        InGameMessageManager.Instance.ShowLocalizedMessage(
-            words,
-            _hero.Object,
-            InGameMessageManager.Warning,
-            isBelow ? Below : Above
-        );
+        InGameMessageManager messages = InGameMessageManager.Instance;
+        if (words == HowToWalk)
+            messages.Advise(words, _hero, Above);
+        // Above the hero the words may hide the enemy at whom he aims.
+        else if (_hero.Direction == Direction.Up)
+            messages.Advise(words, _hero, Below, Above, FarBelow, FarAbove);
+        else
+            messages.Advise(words, _hero, Above, Below, FarAbove, FarBelow);
         return true;
     }
 

@@ -47,6 +47,12 @@ static class FreePlace
                 .MinBy(place => WeighHidden(words, new(place, usual.Size), room, camera)) - usual.Least;
     }
 
+    /// <summary>How bad it is if words lie there; 0 if they hide nothing. Weighs nothing outside of a run.</summary>
+    public static int Weigh(in Area words) =>
+        GameManager.Instance.CurrentRoom is { } room && Game.Current.Drawing.Camera is { } camera
+            ? WeighHidden(null, words, room, camera)
+            : 0;
+
     /// <summary>The lower left corners that the words may have, the best one first.</summary>
     static IEnumerable<Vector2> Places(Screens screens, Vector2 size)
     {
@@ -62,7 +68,8 @@ static class FreePlace
     /// How much words would hide there: the sum of the weights above. It is worst of all where the thumb that steers
     /// lies on them.
     /// </summary>
-    static int WeighHidden(Box words, Area hidden, RoomController room, Camera camera)
+    /// <param name="words">What hides it, if that is one of the things that stay readable itself.</param>
+    static int WeighHidden(Box? words, Area hidden, RoomController room, Camera camera)
     {
         CameraController eye = CameraController.Instance;
         if (Touches(eye.Thumb))

@@ -70,6 +70,16 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
         float? overrideOffset = null
     ) => Float(rawMessage, null, new(worldPosition.X, worldPosition.Y), overrideColor, overrideOffset);
 
+    /// <summary>Tells the player in the middle of a fight what he can do, at the hero, where he is looking.</summary>
+    /// <param name="heights">
+    /// Where the words may begin, in cells above the hero, the best one first. They hide as little as they can.
+    /// </param>
+    public void Advise(string entryKey, Player hero, params ReadOnlySpan<float> heights)
+    {
+        ShowLocalizedMessage(entryKey, hero.Object, Warning, heights[0]);
+        _warning.Now?.BeginWhereFree(heights);
+    }
+
     /// <summary>The message changes when the player chooses another language.</summary>
     public void ShowPersistentLocalizedMessage(
         string entryKey,

@@ -45,6 +45,9 @@ public sealed class InGameMessageView : Drawn
     /// <summary>The message says why something can't be done, and comes when nobody expects it.</summary>
     bool IsWarning => _mainTextColor == InGameMessageManager.Warning;
 
+    /// <summary>Messages that stay for a while are enlarged in a wide window, which shows the room smaller.</summary>
+    float Scale => (IsPersistent || IsWarning) && WhenWide.IsWide(Game.Screens) ? WideScale : 1;
+
     TextBlock Block => _block ??= new(Game.Of<Letters>()) { Room = new(MostWidth, float.PositiveInfinity) };
 
     /// <summary>Whether that message is shown over that object, and isn't leaving yet.</summary>
@@ -65,6 +68,16 @@ public sealed class InGameMessageView : Drawn
         SetUp(anchor, anchor.Position, height, color);
         IsPersistent = true;
         Type(message);
+    }
+
+    /// <summary>Moves a message that has just come to the height from which it will hide the least.</summary>
+    public void BeginWhereFree(ReadOnlySpan<float> heights)
+    {
+        int least = int.MaxValue;
+        foreach (float height in heights)
+            if (FreePlace.Weigh(AreaFrom(height)) is var hidden && hidden < least)
+                (least, _height) = (hidden, height);
+        Place();
     }
 
     /// <summary>A new colour is seen with the next new text.</summary>
@@ -129,8 +142,7 @@ public sealed class InGameMessageView : Drawn
             || IsWarning && _followTarget.Now?.Get<Player>() is { CurrentHp: < 1 }
         )
             return;
-        // In a wide window the room is drawn smaller. Messages that stay for a while are enlarged there.
-        float scale = (IsPersistent || IsWarning) && WhenWide.IsWide(Game.Screens) ? WideScale : 1;
+        float scale = Scale;
         Vector2 size = Block.Size * scale,
             at = view.ToList(Object.Position);
         // Kept inside the window, or those at its edge couldn't be read.
@@ -143,6 +155,21 @@ public sealed class InGameMessageView : Drawn
             tint,
             motion: _motion ??= PoseOf
         );
+    }
+
+    /// <summary>Where on the canvas the message will lie once it has risen from that height.</summary>
+    Area AreaFrom(float height)
+    {
+        if (Game.Drawing.Camera is not { } camera)
+            return default;
+        Area window = Game.Screens.Window;
+        Vector2 size = Block.Size * Scale,
+            corner =
+                camera.ToCanvas(_anchorPosition + new Vector2(0, height + riseDistance)) - new Vector2(size.X / 2, 0);
+        // Kept inside the window, as it is drawn.
+        corner.X = Math.Max(Math.Min(corner.X, window.Most.X - Margin - size.X), window.Least.X + Margin);
+        corner.Y = Math.Max(corner.Y, window.Least.Y + Margin);
+        return new(corner, size);
     }
 
     void SetUp(SceneObject? anchor, Vector2 position, float height, Color? color)

@@ -218,6 +218,24 @@ public sealed class PressSignsTests
         }
     }
 
+    /// <summary>Below a hero who aims upwards they lay over the next blow.</summary>
+    [Theory]
+    [InlineData(false, 3.95f)]
+    [InlineData(true, 7.35f)]
+    public void What_he_is_told_hides_no_red(bool isRed, float height)
+    {
+        using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 14);
+        driver.EnterRoom();
+        driver.Put<Enemy>("sparring-foe", 2, 9);
+        driver.Put<Player>("mage", 2, 5);
+        if (isRed)
+            DangerArea.Show(driver[2, 4], 5);
+        driver.Press(Key.W, 0.6f);
+        driver.Run(1);
+        Assert.Equal("Longer! Until the ring is gold", WordsIn(driver));
+        Assert.Equal(height, driver.Find<InGameMessageView>().Object.Position.Y, 0.01f);
+    }
+
     [Fact]
     public void Whoever_charges_in_the_red_sees_where_he_is_safe_the_first_times()
     {
