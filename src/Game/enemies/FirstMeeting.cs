@@ -20,9 +20,9 @@ static class FirstMeeting
         string kind = $"foe.{foe.enemyType}";
         // Others may look like their kind without having its abilities, as what a golem falls into.
         if (foe is { isSummonedEnemy: false, entry: not null } && texts.Find(kind) is not null)
-            Tell(foe, kind, () => texts.Get(kind));
+            Tell(foe, kind, () => texts.Get(kind), isNamed: true);
         else if (foe is { ThrowsPoison: true, KnownAs.displayName: var name })
-            Tell(foe, Poison, () => texts.Format(Poison, texts.Of(name)));
+            Tell(foe, Poison, () => texts.Format(Poison, texts.Of(name)), isNamed: true);
         if (foe.HasHeavyBlow)
             Tell(foe, Skull, () => $"<sprite=icons/skull> {texts.Get(Skull)}");
     }
@@ -44,12 +44,15 @@ static class FirstMeeting
         }
     }
 
-    static void Tell(Enemy foe, string about, Func<string> write)
+    /// <param name="isNamed">
+    /// Whether only its name tells which foe is meant. A new player doesn't know that, so the foe bears it meanwhile.
+    /// </param>
+    static void Tell(Enemy foe, string about, Func<string> write, bool isNamed = false)
     {
         // Only in a real run: practice must not use up the explanation, and elsewhere enemies are only tried out.
         if (GameManager.Instance is not { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false })
             return;
-        if (Game.Own<FirstNotes>().TellInFight(about, write) && foe is not EnemyBoss)
+        if (Game.Own<FirstNotes>().TellInFight(about, write, isNamed ? foe : null) && foe is not EnemyBoss)
             foe.aiMachine.OnDisableAiTime(CalmSeconds);
     }
 }

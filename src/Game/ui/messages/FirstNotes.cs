@@ -13,6 +13,7 @@ public sealed class FirstNotes
     const float ReadingSeconds = 7,
         HurriedSeconds = 4,
         LeastSeconds = 3,
+        NameSeconds = 2.5f,
         QuietSeconds = 1.5f,
         LookSeconds = 0.1f,
         NewsSeconds = 15;
@@ -47,9 +48,15 @@ public sealed class FirstNotes
 
     /// <summary>Shows a note in the middle of a fight, while others wait until it is over.</summary>
     /// <param name="write">Null for the text of that key.</param>
+    /// <param name="named">A foe whose name is seen over him when the note comes.</param>
     /// <returns>False when it was shown before, is already waiting to be, or can't be read now.</returns>
-    public bool TellInFight(string key, Func<string>? write = null) =>
-        Add(new(key, write ?? (() => Game.Of<Texts>().Get(key)), () => ToldBefore.Keep(key), IsOfFight: true));
+    public bool TellInFight(string key, Func<string>? write = null, Enemy? named = null) =>
+        Add(
+            new(key, write ?? (() => Game.Of<Texts>().Get(key)), () => ToldBefore.Keep(key), IsOfFight: true)
+            {
+                Named = named,
+            }
+        );
 
     /// <summary>
     /// Shows news in the middle of a fight, however often the player has read the same. They are soon too old to be
@@ -86,6 +93,7 @@ public sealed class FirstNotes
             Clock clock = Game.Current.Clock;
             double from = clock.RealTime;
             panel.ShowFirstNote(note.Write());
+            ItemManager.Instance.Run(Co_Name(note.Named));
             yield return Wait.While(() => !clock.IsRealOver(from + SecondsFor(note)) && note.HasPlace);
             if (panel.IsAlive)
                 panel.ShowFirstNote(null);
@@ -116,6 +124,18 @@ public sealed class FirstNotes
     float SecondsFor(Note read) =>
         _untold.Exists(other => other != read && IsUrgent(other)) ? HurriedSeconds : ReadingSeconds;
 
+    /// <summary>Shows a foe's name over him, but not for long, since it lies over the fight.</summary>
+    static IEnumerator Co_Name(Ref<Enemy> meant)
+    {
+        if (meant.Now is not { KnownAs.displayName: var name } foe)
+            yield break;
+        InGameMessageManager messages = InGameMessageManager.Instance;
+        messages.ShowPersistentMessage(Game.Of<Texts>().Of(name), foe.Object);
+        yield return Wait.Seconds(NameSeconds);
+        if (meant.Now is { } alive)
+            messages.HidePersistentMessage(alive.Object);
+    }
+
     static bool HasPlace(Note note) => note.HasPlace;
 
     /// <summary>A note about the fight that can be read now. After the enemy's blow it would come too late.</summary>
@@ -135,6 +155,9 @@ public sealed class FirstNotes
         public double ReadSeconds { get; set; }
 
         public Func<bool> IsTrue { get; init; } = static () => true;
+
+        /// <summary>He may have fallen by now.</summary>
+        public Ref<Enemy> Named { get; init; }
 
         /// <summary>It tells of a fight in a room that the hero has left, or of what is no longer so.</summary>
         public bool IsOver => IsOfFight && GameManager.Instance.CurrentRoom != _room || !IsTrue();

@@ -121,10 +121,16 @@ public sealed class FirstNotesTests : IDisposable
         foe.HealthSystem.TakeDamage(Fighters.Hit(1, _hero));
         _ground.Run(0.3f);
         Assert.Equal(about, _words.Value);
+        // A newcomer doesn't know which of them has that name.
+        Assert.Equal([about.Split(':')[0]], Names());
         _ground.Run(2);
         Assert.Null(_ground.Game.Scenes.Find<DangerArea>());
         Assert.Equal([about, Skull], Read(seconds: 4));
+        Assert.Empty(Names());
         _ground.StepUntil(() => _hero.CurrentHp < _hero.MaxHp, maxSeconds: 8);
+
+        IEnumerable<string> Names() =>
+            _ground.FindAll<InGameMessageView>().Where(static said => said.IsActive).Select(static said => said.Value);
     }
 
     /// <summary>He has paused since he couldn't read it.</summary>
