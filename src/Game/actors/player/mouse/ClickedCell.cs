@@ -44,7 +44,19 @@ sealed record ClickedCell(Grid Goal) : ClickMeaning(Goal)
             foreach (float aside in (ReadOnlySpan<float>)[0, -Aside, Aside])
                 if (GridRepository.Instance.CellAt(click.Seen + new Vector2(aside, -below)) is { IsDoorway: true } gate)
                     return gate;
-        return click.Cell;
+        return NeighbourOf(click.Cell) ?? click.Cell;
+    }
+
+    /// <summary>
+    /// What the player has just missed who clicks on that wall: a gate in a niche right above it, or an altar or person
+    /// right before it. To the wall itself no way may lead, or one right round it.
+    /// </summary>
+    static Grid? NeighbourOf(Grid? wall)
+    {
+        GridRepository cells = GridRepository.Instance;
+        return cells.GetUpperGrid(wall) is { IsDoorway: true } gate ? gate
+            : !PlayerController.MayFight && cells.GetUnderGrid(wall) is { GridEntity: NamedFeature } thing ? thing
+            : null;
     }
 
     /// <summary>

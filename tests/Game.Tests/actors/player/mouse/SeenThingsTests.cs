@@ -115,6 +115,23 @@ public sealed class SeenThingsTests : IDisposable
         Assert.Equal((!isShutIn, !isShutIn), (_hero.ThisGrid == _driver[4, 6], behind.IsAlive));
     }
 
+    /// <summary>The gate stands in a niche above that wall, and the altar before it.</summary>
+    [Theory]
+    [InlineData("golden-elevator", 5, 5.2f, 0)]
+    [InlineData("altar", 7, 7.2f, 1)]
+    public void A_click_on_the_wall_beside_a_thing_leads_to_the_thing(string name, int wall, float y, int steps)
+    {
+        _driver.EnterRoom();
+        _driver.Put<Component>(name, 6, 6);
+        foreach (int column in (ReadOnlySpan<int>)[5, 6, 7])
+            // Room walls stand on no floor.
+            _driver[column, wall].GridTile?.GridClear();
+        _driver.Run(1);
+        Click(new(6, y));
+        _driver.Run(3);
+        Assert.Equal(steps, GridRepository.Instance.GetManhattanDistance(_hero.ThisGrid, _driver[6, 6]));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
