@@ -48,6 +48,23 @@ public sealed class MousePressTests : MouseGround
         Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
+    /// <summary>His charge was full before, and the mouse rests on the free cell beside him. He dashes past it.</summary>
+    [Theory]
+    [InlineData(0.02f)]
+    [InlineData(0.08f)]
+    public void A_blow_that_has_come_down_costs_no_charge(float since)
+    {
+        Vector2 place = PlaceOf(5, 4);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(0.3f);
+        DangerArea.Show(Driver[4, 4], 0.9f);
+        Driver.StepUntil(() => !Red.LiesOn(Driver[4, 4]), 1);
+        Driver.Run(since);
+        Driver.Lift(InputEvent.Mouse, place);
+        Driver.Run(0.8f);
+        Assert.Equal(new Vector2Int(7, 4), Cell);
+    }
+
     /// <summary>
     /// A tall foe reaches into the cell to which he flees, and an impatient hand clicks there once more.
     /// </summary>
