@@ -9,6 +9,9 @@ public sealed class ChargeBarController : Component
         frameRenderer;
     public Bar? backRenderer;
 
+    /// <summary>Says what the bar fills for.</summary>
+    public required Sprite skill;
+
     /// <summary>Closes around the hero while he charges. Once it is closed, the skill can be released.</summary>
     public required Sprite ring;
 
@@ -162,5 +165,9 @@ public sealed class ChargeBarController : Component
         ring.tint = isWarned ? _hero.dangerColor : color;
     }
 
-    void SetAlpha(float alpha) => Bar.Show(alpha, fillRenderer, backgroundRenderer, frameRenderer, backRenderer);
+    void SetAlpha(float alpha)
+    {
+        Bar.Show(alpha, fillRenderer, backgroundRenderer, frameRenderer, backRenderer);
+        skill.Object.IsOn = alpha > 0;
+    }
 }

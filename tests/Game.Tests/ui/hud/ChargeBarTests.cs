@@ -45,10 +45,13 @@ public sealed class ChargeBarTests : IDisposable
         _driver.KeyDown(Key.D);
         _driver.Run(0.25f);
         Assert.Equal((CharacterState.Attacking, false), (_hero.CurrentState, _hero.thisController.isCharging));
+        Assert.False(_bar.skill.IsActive);
         Assert.Equal(
             (true, _bar.openRing, true, _bar.closedRing),
             (Ring.IsActive, Ring.Object.LocalScale.X, _bar.goal.IsActive, _bar.goal.Object.LocalScale.X)
         );
+        _driver.StepUntil(() => _hero.thisController.isCharging, 1);
+        Assert.True(_bar.skill.IsActive);
         _driver.StepUntil(() => _hero.thisController.IsChargeSkillReadyToRelease(), 2);
         _driver.Run(0.1f);
         Assert.Equal((true, false), (Ring.IsActive, _bar.goal.IsActive));
