@@ -7,14 +7,16 @@ using Engine;
 /// </summary>
 public sealed class PressSign : Component
 {
-    const float TurnSeconds = 2.4f,
-        DownSeconds = 0.1f,
+    const float DownSeconds = 0.1f,
         DepthCells = 0.06f,
         PopSeconds = 0.35f,
         SizeBefore = 0.7f,
         PopSize = 0.35f;
 
     public required float heldSeconds;
+
+    /// <summary>From one press to the next.</summary>
+    public float turnSeconds = 2.4f;
 
     /// <summary>
     /// The finger is only shown to players who steer by touch. It always presses the key, since alone it would seem to
@@ -61,7 +63,7 @@ public sealed class PressSign : Component
 
     protected override void Update()
     {
-        float at = OwnPress * heldSeconds ?? (float)((Clock.RealTime - _since) % TurnSeconds),
+        float at = OwnPress * heldSeconds ?? (float)((Clock.RealTime - _since) % turnSeconds),
             since = at - heldSeconds;
         Vector2 down = new(0, DepthCells * Math.Clamp(Math.Min(at, -since) / DownSeconds, 0, 1));
         finger.IsOn = LastHand.Now == Hand.Finger;
