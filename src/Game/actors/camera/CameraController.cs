@@ -176,6 +176,7 @@ public partial class CameraController : Singleton<CameraController>
         float part = Clock.Scale > 0 ? Math.Clamp(smoothSpeed * Clock.StepSeconds, 0, 1) : 0;
         Framing.ComeNearer();
         Framing.MakeWay();
+        Framing.MakeWayForGoal();
         if (Lens.leastShape > 0)
             Lens.leastShape = float.Lerp(Lens.leastShape, Framing.BestShape(), part);
         if (FixedWorldPosition is { } place)

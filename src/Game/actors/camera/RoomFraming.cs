@@ -50,6 +50,14 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     /// <summary>The height of the hero's numbers along the upper edge, on the canvas.</summary>
     const float StatusHeight = 140;
 
+    /// <summary>How quickly the view makes way for a goal, in canvas units per second.</summary>
+    const float GoalSpeed = 90;
+
+    /// <summary>
+    /// For how much of what covers the upper edge of the window the view has made way yet, on the canvas.
+    /// </summary>
+    float _covered = StatusHeight;
+
     /// <summary>
     /// How much is left of a wide window's first look at a room: 1 at its beginning, nothing from 0 on. And where the
     /// hero stood then.
@@ -100,6 +108,17 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     /// <summary>Shows more of the room as soon as a thumb hides a part of it.</summary>
     public void MakeWay() =>
         _madeWay = eye is { Stage: { } stage, Thumb: { } thumb } && Hides(thumb, stage) || _madeWay && IsInFight;
+
+    /// <summary>
+    /// Makes way for the hero's goal, but slowly: a goal often comes with the end of a fight, just when the player
+    /// clicks on what is left.
+    /// </summary>
+    public void MakeWayForGoal()
+    {
+        float covered = eye.Goal is { } goal ? Game.Screens.Window.Most.Y - goal.Least.Y : StatusHeight,
+            most = GoalSpeed * eye.Clock.Delta;
+        _covered += Math.Clamp(covered - _covered, -most, most);
+    }
 
     /// <summary>
     /// The least width of the view, divided by its height: as near as the room allows, with its way out in sight. More
@@ -197,8 +216,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     {
         if (eye.Goal is null && IsInFight)
             return;
-        float covered = eye.Goal is { } goal ? Game.Screens.Window.Most.Y - goal.Least.Y : StatusHeight;
-        view.Most.Y = Math.Max(view.Most.Y, stage.Most.Y - lens.Seen.Y / 2 + covered / lens.UnitsPerCell);
+        view.Most.Y = Math.Max(view.Most.Y, stage.Most.Y - lens.Seen.Y / 2 + _covered / lens.UnitsPerCell);
     }
 
     View Around(Vector2 place, Area stage, Vector2 cellsAround)

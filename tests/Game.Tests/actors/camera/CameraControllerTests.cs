@@ -111,6 +111,23 @@ public sealed class CameraControllerTests : IDisposable
         Assert.InRange(_camera.ToCanvas(new(4, 13.5f + WallHeight)).Y, 0, 1920 - covered + 1);
     }
 
+    /// <summary>The last foe has just fallen, and an ordinary hand is on its way to the altar.</summary>
+    [Fact]
+    public void A_new_goal_moves_nothing_away_under_the_mouse()
+    {
+        CanvasFit fit = Open(1080, 1920);
+        _controller.Stage = new(new(-0.5f), new(9, 14 + WallHeight));
+        _target.Position = new(4, 13);
+        Settle(fit);
+        float before = _camera.ToCanvas(new(6, 13)).Y;
+        _controller.Goal = new(new(180, 1920 - 266), new(720, 116));
+        _ground.Run(0.42f);
+        _camera.View(fit);
+        Assert.Equal(before, _camera.ToCanvas(new(6, 13)).Y, 20f);
+        Settle(fit);
+        Assert.NotEqual(before, _camera.ToCanvas(new(6, 13)).Y, 40f);
+    }
+
     [Theory]
     [InlineData(540, 960)]
     [InlineData(800, 960)]
