@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -7,14 +6,8 @@ using Engine;
 /// </summary>
 public sealed class SeeThrough : Component
 {
-    /// <summary>From the middle of the hero's cell down to his knees, which a foe of ordinary size hides.</summary>
-    const float ToKnees = 0.2f;
-
     public float least = 0.65f,
         perSecond = 5;
-
-    /// <summary>Only while red lies below the hero: a foe of ordinary size hides little of him.</summary>
-    public bool onlyInDanger;
 
     Sprite _body = null!; // Set when it is created.
     Ref<Player> _hidden;
@@ -52,8 +45,7 @@ public sealed class SeeThrough : Component
     Player? HeroBehind() =>
         GameManager.Instance.ActivePlayer is { ThisGrid: { } cell } hero
         && _body.order > hero.SortOrder.InRow(cell.y)
-        && (!onlyInDanger || (hero.Crowding == 0 && Red.LiesOn(cell)))
-        && _body.Bounds.Contains(hero.Object.Position - new Vector2(0, onlyInDanger ? ToKnees : 0))
+        && _body.Bounds.Contains(hero.Object.Position)
             ? hero
             : null;
 

@@ -18,14 +18,16 @@ public partial class Player
     /// </summary>
     public float crowdPerSecond = 1;
 
+    bool _isInFront;
+
     /// <summary>From 0, in calm rooms, to 1.</summary>
     internal float Crowding { get; private set; }
 
-    /// <summary>In a crowd nothing covers him, neither foes nor what hits them.</summary>
+    /// <summary>In a crowd and in danger nothing covers him, neither foes nor what hits them.</summary>
     public override void UpdateSortingOrder()
     {
         base.UpdateSortingOrder();
-        if (Crowding > 0)
+        if (_isInFront)
             Renderer.order = RoomLayers.SeenThrough;
     }
 
@@ -43,12 +45,14 @@ public partial class Player
         // While time stands still, a veil may have raised him.
         if (Clock.Delta == 0)
             return;
-        float before = Crowding,
-            goal = Math.Clamp((float)(FoesAround() - fewFoes) / (manyFoes - fewFoes), 0, 1),
+        float goal = Math.Clamp((float)(FoesAround() - fewFoes) / (manyFoes - fewFoes), 0, 1),
             most = crowdPerSecond * Clock.Delta;
-        Crowding += Math.Clamp(goal - before, -most, most);
-        if (Crowding > 0 != before > 0)
-            UpdateSortingOrder();
+        Crowding += Math.Clamp(goal - Crowding, -most, most);
+        bool isInFront = Crowding > 0 || IsWarned;
+        if (isInFront == _isInFront)
+            return;
+        _isInFront = isInFront;
+        UpdateSortingOrder();
     }
 
     int FoesAround()

@@ -9,6 +9,9 @@ public partial class Player
     /// </summary>
     public Color dangerColor = Color.Parse("#ff3b52");
 
+    /// <summary>The same just before the blow, when the cell is white.</summary>
+    public Color blowColor = Color.Parse("#fff6e0");
+
     /// <summary>In units of the canvas. Wider than that of a foe who is about to strike.</summary>
     public float dangerWidth = 10;
 
@@ -36,8 +39,9 @@ public partial class Player
         if (rim == _noLight && _rim == _noLight)
             return;
         _rim = rim;
-        SetLightingColorInstant(rim);
-        if (rim == dangerColor)
+        bool isWarning = rim == dangerColor;
+        SetLightingColorInstant(isWarning && ThisGrid is { } cell && Red.IsWhite(cell) ? blowColor : rim);
+        if (isWarning)
             Renderer.outlineWidth = dangerWidth;
     }
 }

@@ -26,21 +26,14 @@ public sealed class DangerArea : Component
     /// <summary>Drawn over everything on the cell, since a crowd hides the red filling.</summary>
     public required SceneObject corners;
 
-    /// <summary>Replaces the corners on the hero's own cell: a whole, pulsing frame that his body can't hide.</summary>
-    public required SceneObject here;
-
-    /// <summary>Fills up in that frame, since his body hides the cell.</summary>
-    public required SceneObject gauge;
-
-    /// <summary>Covers that frame when the cell is white.</summary>
-    public required SceneObject white;
+    /// <summary>Lies around the hero's feet on his own cell, since his body hides the rest of it.</summary>
+    public required Sprite floor;
 
     /// <summary>
-    /// Closes around the hero's own cell whenever it comes into danger, also if older red lies there: what only
-    /// appears below a fight is taken for what was there before, or isn't noticed. It closes again when other red there
-    /// ends first, or this would be taken for a part of that.
+    /// Replaces the corners on the hero's own cell. They come from afar and reach it together with the hit: he hides
+    /// how much of it has filled up, and what only appears below a fight isn't noticed.
     /// </summary>
-    public required Sprite ring;
+    public required Sprite closing;
 
     /// <summary>Shown for a heavy hit.</summary>
     public required SceneObject skull;
@@ -48,10 +41,8 @@ public sealed class DangerArea : Component
     /// <summary>How long it takes to fill up, unless the caller says otherwise.</summary>
     public float seconds = 0.6f;
 
-    public float ringSeconds = 0.25f;
-
-    /// <summary>How many cells wide the ring is at first.</summary>
-    public float ringSize = 2;
+    /// <summary>How many times as far apart as at the hit the closing corners are at first.</summary>
+    public float farthest = 2;
 
     /// <summary>
     /// How long a cell that turns red while others are red already is brighter than they, and its corners larger.
@@ -62,7 +53,6 @@ public sealed class DangerArea : Component
     Grid? _below;
     bool _isHeavy,
         _isFresh;
-    double _hereSince;
 
     /// <summary>Null outside the room.</summary>
     internal Grid? Cell { get; private set; }
@@ -81,6 +71,9 @@ public sealed class DangerArea : Component
     /// it would hide every blow that lands there meanwhile.
     /// </summary>
     internal double ComesAt => Clock.IsOver(FullAt + LongestWhiteSeconds) ? double.PositiveInfinity : FullAt;
+
+    /// <summary>Its hit comes at any moment.</summary>
+    internal bool IsWhite => Clock.IsOver(FullAt - WhiteSeconds) && !Clock.IsOver(FullAt + LongestWhiteSeconds);
 
     internal bool OutlastsFight { get; private set; }
 
@@ -125,34 +118,23 @@ public sealed class DangerArea : Component
         (frame.flash, corners.LocalScale) = (0, Vector2.One);
     }
 
-    // Corners would hide the face of an enemy who stands here, or on the cell below, from where his head reaches up.
-    // The hero can't step onto an enemy's cell anyway.
+    // Corners would hide the face of whoever stands here, or on the cell below, from where his head reaches up.
     protected override void LateUpdate()
     {
         // Two warnings on one cell would be read as one, and nobody could tell when the first blow comes.
-        bool isNext = Game.Own<Red>().LandsNext(this);
-        frame.IsOn = filling.IsOn = gauge.IsOn = isNext;
-        bool isHere = Cell?.GridEntity is Player;
-        if (isHere && !here.IsOn)
-            _hereSince = Clock.Time;
-        here.IsOn = isHere;
-        if (isHere)
-        {
-            CloseRing();
-            SeeThroughFoeBelow();
-        }
+        bool isNext = Game.Own<Red>().LandsNext(this),
+            isHere = Cell?.GridEntity is Player;
+        frame.IsOn = filling.IsOn = isNext;
+        floor.Object.IsOn = closing.Object.IsOn = isNext && isHere;
         if (_isFresh)
             Calm();
-        white.IsOn = isNext && Clock.IsOver(FullAt - WhiteSeconds) && !Clock.IsOver(FullAt + LongestWhiteSeconds);
-        filling.flash = white.IsOn ? 1 : 0;
-        bool hidesNobody = Cell?.GridEntity is not Enemy && _below?.GridEntity is not Enemy;
-        corners.IsOn = isNext && !isHere && hidesNobody;
+        filling.flash = floor.flash = closing.flash = IsWhite ? 1 : 0;
+        bool hidesNobody = Cell?.GridEntity is not Character && _below?.GridEntity is not Character;
+        corners.IsOn = isNext && hidesNobody;
         // Seen also behind a lighter blow: whoever takes that one would learn of the heavy one too late.
         skull.IsOn = _isHeavy && (isHere || hidesNobody);
-        skull.LocalPosition = here.IsOn ? new(AtHisFeet) : Vector2.Zero;
-        here.LocalScale = skull.LocalScale = new(
-            1 + Beat * MathF.Abs(MathF.Sin((float)(Clock.Time % 1) * BeatsPerSecond * MathF.PI))
-        );
+        skull.LocalPosition = new(0, isHere ? AtHisFeet : 0);
+        skull.LocalScale = new(1 + Beat * MathF.Abs(MathF.Sin((float)(Clock.Time % 1) * BeatsPerSecond * MathF.PI)));
     }
 
     /// <param name="secondsAfter">
@@ -165,39 +147,18 @@ public sealed class DangerArea : Component
         _filling = Run(Co_Fill(fillSeconds, secondsAfter));
     }
 
-    /// <summary>To be called when other red on this cell has ended.</summary>
-    internal void Outlast() => _hereSince = Clock.Time;
-
-    void CloseRing()
-    {
-        float closed = PartOf(ringSeconds, _hereSince);
-        ring.Object.IsOn = closed < 1;
-        // Fast first, so that it is near the hero when the player looks. It fades before it reaches his face.
-        ring.Object.LocalScale = new(float.Lerp(ringSize, 1, closed * (2 - closed)));
-        ring.tint = Color.White.WithAlpha(Math.Min(1, 2 * (1 - closed)));
-    }
-
-    /// <summary>A tall one hides the hero, and the red below him.</summary>
-    void SeeThroughFoeBelow()
-    {
-        if (_below?.GridEntity is Enemy foe && foe.Object.Get<SeeThrough>() is null)
-            foe.Object.Add(new SeeThrough { onlyInDanger = true });
-    }
-
     void Calm()
     {
-        float left = 1 - PartOf(brightSeconds, Begun);
+        float left = Math.Max(0, 1 - (float)(Clock.Time - Begun) / brightSeconds);
         frame.flash = Brightness * left;
         corners.LocalScale = new(1 + Jump * left);
         _isFresh = left > 0;
     }
 
-    float PartOf(float seconds, double since) => Math.Min(1, (float)(Clock.Time - since) / seconds);
-
     void Fill(float part)
     {
         filling.Object.LocalScale = new(float.Lerp(LeastSize, 1, part));
-        gauge.LocalScale = new(part, 1);
+        closing.Object.LocalScale = new(float.Lerp(farthest, 1, part));
     }
 
     IEnumerator Co_Fill(float fillSeconds, float secondsAfter)

@@ -24,6 +24,16 @@ public sealed class Red
         return false;
     }
 
+    /// <summary>Whether the next blow that is announced for that cell comes at any moment.</summary>
+    public static bool IsWhite(Grid cell)
+    {
+        Red red = Game.Own<Red>();
+        foreach (DangerArea area in red._shown)
+            if (area.Cell == cell && area.IsWhite && red.LandsNext(area))
+                return true;
+        return false;
+    }
+
     /// <summary>Whether red lies on any cell in that part of the world.</summary>
     public static bool LiesIn(in Area part)
     {
@@ -123,8 +133,5 @@ public sealed class Red
             return;
         bool isFull = clock.IsOver(area.FullAt);
         _ended.Add((cell, area.ShownAt, clock.RealTime, isFull ? clock.Time + AttackCollider.BlowSeconds : clock.Time));
-        foreach (DangerArea other in _shown)
-            if (other.Cell == cell)
-                other.Outlast();
     }
 }

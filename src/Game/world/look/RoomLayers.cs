@@ -30,8 +30,8 @@ static class RoomLayers
     public const int Motes = 10003;
 
     /// <summary>
-    /// A hero whom a giant or a crowd would hide. Effects and the numbers of foes lie behind him, too, but not the red
-    /// on his cell.
+    /// A hero whom a giant or a crowd would hide, or who stands in red. Effects, the numbers of foes and the corners
+    /// that close in on him lie behind him, too.
     /// </summary>
     public const int SeenThrough = 10010;
 }

@@ -40,23 +40,4 @@ public sealed class SeeThroughTests
         driver.Run(0.3f);
         Assert.InRange(hero.Renderer.order, driver.Find<RoomVeil>().order + 1, int.MaxValue);
     }
-
-    [Theory]
-    [InlineData("shadow", true)]
-    [InlineData("bat", false)]
-    public void In_red_the_hero_is_seen_before_a_tall_foe_below_him(string kind, bool isTall)
-    {
-        using var driver = GameDriver.Start("ground");
-        Player hero = driver.Put<Player>("warrior", 4, 5);
-        Enemy foe = driver.Put<Enemy>(kind, 4, 4);
-        driver.Run(0.3f);
-        Assert.Equal((1, false), Seen());
-        DangerArea.Show(driver[4, 5], fillSeconds: 0.5f);
-        driver.Run(0.3f);
-        Assert.Equal((isTall ? 0.65f : 1, isTall), Seen());
-        driver.Run(0.5f);
-        Assert.Equal((1, false), Seen());
-
-        (float, bool) Seen() => (foe.Renderer.dye.A, hero.Renderer.order > foe.Renderer.order);
-    }
 }

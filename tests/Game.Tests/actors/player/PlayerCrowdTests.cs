@@ -35,6 +35,21 @@ public sealed class PlayerCrowdTests : IDisposable
     }
 
     [Fact]
+    public void In_red_the_hero_is_seen_before_a_foe_below_him()
+    {
+        Enemy foe = _driver.Put<Enemy>("shadow", 4, 3);
+        _driver.Run(0.1f);
+        Assert.False(IsInFront());
+        DangerArea.Show(_driver[4, 4], fillSeconds: 0.5f);
+        _driver.Run(0.1f);
+        Assert.True(IsInFront());
+        _driver.Run(0.5f);
+        Assert.False(IsInFront());
+
+        bool IsInFront() => _hero.Renderer.order > foe.Renderer.order;
+    }
+
+    [Fact]
     public void Whoever_has_risen_to_fight_for_the_hero_belongs_to_no_crowd()
     {
         Enemy[] all = Surround(7);

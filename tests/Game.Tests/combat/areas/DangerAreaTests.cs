@@ -5,22 +5,28 @@ using Xunit;
 public sealed class DangerAreaTests
 {
     [Fact]
-    public void It_is_seen_over_the_hero_but_not_over_a_foe()
+    public void Corners_close_in_on_the_hero_until_the_blow_and_never_cover_him()
     {
         using var driver = GameDriver.Start("ground");
-        Player hero = driver.Put<Player>("mage", 4, 4);
-        driver.Put<Enemy>("patient-foe", 5, 4);
-        Assert.True(IsSeenOver(4));
-        Assert.False(IsSeenOver(5));
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        Enemy below = driver.Put<Enemy>("patient-foe", 4, 3);
+        DangerArea first = Warn(4, 1),
+            next = Warn(4, 2),
+            beside = Warn(5, 2);
+        driver.Run(0.5f);
+        Assert.Equal((1.5f, 0, 0), (Size(first), Size(next), Size(beside)));
+        Assert.InRange(first.closing.order, below.Renderer.order + 1, hero.Renderer.order - 1);
+        driver.Run(0.49f);
+        Assert.Equal((1, 1), (Size(first), first.closing.flash));
+        driver.Run(0.41f);
+        Assert.Equal((0, 1.3f, 0), (Size(first), Size(next), Size(beside)));
+        hero.TeleportToGrid(driver[5, 4]);
+        driver.Run(0.2f);
+        Assert.Equal((0, 1.2f), (Size(next), Size(beside)));
 
-        bool IsSeenOver(int column)
-        {
-            SceneObject shown = DangerArea.Show(driver[column, 4], fillSeconds: 1);
-            driver.Run(0.1f);
-            List<Sprite> sprites = [];
-            shown.GetAllInChildren(sprites);
-            return sprites.Exists(one => one.order > hero.Renderer.order);
-        }
+        DangerArea Warn(int column, float seconds) => DangerArea.Show(driver[column, 4], seconds)!.Need<DangerArea>();
+        static float Size(DangerArea area) =>
+            area.closing.Object.IsActive ? MathF.Round(area.closing.Object.LocalScale.X, 1) : 0;
     }
 
     /// <summary>The slime fills three cells beside each other, and his picture reaches two rows further up.</summary>
@@ -54,57 +60,22 @@ public sealed class DangerAreaTests
     }
 
     [Fact]
-    public void The_hero_has_a_red_rim_for_as_long_as_red_lies_on_his_cell()
+    public void The_hero_has_a_red_rim_while_red_lies_on_his_cell_and_a_white_one_just_before_the_blow()
     {
         using var driver = GameDriver.Start("ground");
         Player hero = driver.Put<Player>("warrior", 4, 4);
         DangerArea.Show(driver[5, 4], fillSeconds: 3);
         driver.Run(0.1f);
-        Assert.False(IsRimRed());
+        Assert.Null(Rim());
         DangerArea.Show(driver[4, 4], fillSeconds: 0.3f);
         driver.Run(0.1f);
-        Assert.True(IsRimRed());
-        driver.Run(0.3f);
-        Assert.False(IsRimRed());
-
-        bool IsRimRed() => hero.Renderer is { outlineWidth: > 0, outlineColor: { R: > 0.9f, G: < 0.3f } };
-    }
-
-    [Fact]
-    public void A_ring_closes_around_the_hero_for_each_new_danger()
-    {
-        using var driver = GameDriver.Start("ground");
-        Player hero = driver.Put<Player>("warrior", 4, 4);
-        DangerArea old = Warn(4);
+        Assert.Equal(hero.dangerColor, Rim());
         driver.Run(0.1f);
-        Assert.True(IsClosing(old));
-        driver.Run(0.3f);
-        Assert.False(IsClosing(old));
-        // Over older red it would otherwise not be noticed.
-        DangerArea another = Warn(4),
-            beside = Warn(5);
-        driver.Run(0.1f);
-        Assert.Equal((false, true, false), (IsClosing(old), IsClosing(another), IsClosing(beside)));
-        driver.Run(0.3f);
-        hero.TeleportToGrid(driver[5, 4]);
-        driver.Run(0.1f);
-        Assert.True(IsClosing(beside));
+        Assert.Equal(hero.blowColor, Rim());
+        driver.Run(0.2f);
+        Assert.Null(Rim());
 
-        DangerArea Warn(int column) => DangerArea.Show(driver[column, 4], fillSeconds: 3)!.Need<DangerArea>();
-        static bool IsClosing(DangerArea area) => area.ring.Object.IsActive;
-    }
-
-    [Fact]
-    public void The_ring_closes_again_when_one_of_two_dangers_has_passed()
-    {
-        using var driver = GameDriver.Start("ground");
-        driver.Put<Player>("warrior", 4, 4);
-        DangerArea.Show(driver[4, 4], fillSeconds: 0.5f);
-        DangerArea later = DangerArea.Show(driver[4, 4], fillSeconds: 1)!.Need<DangerArea>();
-        driver.Run(0.45f);
-        Assert.False(later.ring.Object.IsActive);
-        driver.Run(0.1f);
-        Assert.True(later.ring.Object.IsActive);
+        Color? Rim() => hero.Renderer is { outlineWidth: > 0, outlineColor: var color } ? color : null;
     }
 
     /// <summary>The last one is heavy, and its skull warns from the beginning.</summary>
