@@ -29,13 +29,16 @@ public partial class AttackSystem
     SceneObject? SpawnTelegraph(AttackData data, Vector3 place)
     {
         VisualData seen = data.visualData;
-        return AttackVisualEffectSpawner.Spawn(
+        SceneObject? shown = AttackVisualEffectSpawner.Spawn(
             data,
             place,
             seen.preparingEffectPrefab,
             seen.scalePrepareEffectWithColliderRange,
             seen.rotatePrepareEffectWithCasterDirection ? EffectAngle() : 0
         );
+        if (Owner is Enemy foe && shown?.Get<DangerArea>() is { } red)
+            red.IsHeavy = foe.IsHeavy(data.damageRate);
+        return shown;
     }
 
     /// <summary>

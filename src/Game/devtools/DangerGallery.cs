@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// Shows how well a warning is seen: B puts a tall foe on the cell below the hero, and M, C and R warn of the hero's
-/// cell, his column and his row. T brings a crowd around him, of which E lets a few strike at a time. N lays the floor
-/// of the next place.
+/// cell, his column and his row, V of a heavy blow on his cell. T brings a crowd around him, of which E lets a few
+/// strike at a time. N lays the floor of the next place.
 /// </summary>
 public sealed class DangerGallery : SparringRoom
 {
@@ -30,6 +30,7 @@ public sealed class DangerGallery : SparringRoom
         On("the next floor", Key.N, LayNext);
         On("a tall foe below", Key.B, () => Bring(tallFoe, 0, -1));
         On("warn of his cell", Key.M, () => DangerArea.Show(Hero.ThisGrid, seconds));
+        On("warn of a heavy blow on it", Key.V, () => DangerArea.Show(Hero.ThisGrid, seconds, isHeavy: true));
         On("warn of his column", Key.C, () => Warn(0, 1));
         On("warn of his row", Key.R, () => Warn(1, 0));
         On("two blows on one cell", Key.Q, WarnTwice);

@@ -13,8 +13,11 @@ public partial class Enemy
     /// </summary>
     const float LeastWarningSeconds = 0.75f;
 
-    /// <summary>A hit that takes this part of the hero's maximum health is marked as a heavy one.</summary>
-    const float HeavyPart = 1 / 3f;
+    /// <summary>
+    /// A hit that takes this part of the hero's maximum health is marked as a heavy one. It is just below a fifth, or
+    /// only some heroes would see the skull on the blows of the giant in the last lesson.
+    /// </summary>
+    const float HeavyPart = 0.19f;
 
     readonly List<Ref<SceneObject>> _warnings = [];
     TargetingResult? _aim;
@@ -23,7 +26,7 @@ public partial class Enemy
     float Haste => UsableVelocity(EffectiveAttackVelocity) / UsableVelocity(data.AttackSpeed);
 
     /// <summary>One of its attacks is marked with the skull of a heavy hit.</summary>
-    internal bool HasHeavyBlow => attacks.Any(IsHeavy);
+    internal bool HasHeavyBlow => attacks.Any(attack => IsHeavy(attack.damageRate));
 
     internal bool ThrowsPoison =>
         attacks.Any(static attack =>
@@ -31,6 +34,11 @@ public partial class Enemy
                 effect.effectData is TargetApplyConditionEffect { statusType: StatusType.Poison }
             )
         );
+
+    /// <summary>Whether to mark a hit of so many times its attack with the skull.</summary>
+    internal bool IsHeavy(float damageRate) =>
+        GameManager.Instance.ActivePlayer is { } hero
+        && AttackDamage * damageRate * hero.GetIncomingDamageMultiplier(default) >= hero.MaxHp * HeavyPart;
 
     /// <summary>Crouches and marks the cells that it will hit. Returns how long that takes.</summary>
     /// <param name="dashSeconds">How long the dash itself will take.</param>
@@ -106,7 +114,7 @@ public partial class Enemy
         TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere
             ? FindCells(elsewhere)
             : _aim ?? FindCells(attack.targetingModule);
-        bool isHeavy = IsHeavy(attack),
+        bool isHeavy = IsHeavy(attack.damageRate),
             isLine = attack.visualData.visualTargetingModule is LineTargetingModule;
         for (int i = 0; i < cells?.Positions?.Count; i++)
         {
@@ -125,9 +133,6 @@ public partial class Enemy
         && cell is not null
             ? flight.launchDelay + Vector2.Distance(PlaceOf(cell), Object.Position) / speed
             : 0;
-
-    bool IsHeavy(AttackData attack) =>
-        AttackDamage * attack.damageRate >= GameManager.Instance.ActivePlayer?.MaxHp * HeavyPart;
 
     /// <summary>
     /// Null for an attack that targets a character: it will hit him wherever he is. Shots go where the enemy looks, as

@@ -51,8 +51,7 @@ public sealed class DangerArea : Component
 
     Routine? _filling;
     Grid? _below;
-    bool _isHeavy,
-        _isFresh;
+    bool _isFresh;
 
     /// <summary>Null outside the room.</summary>
     internal Grid? Cell { get; private set; }
@@ -75,13 +74,16 @@ public sealed class DangerArea : Component
     /// <summary>Its hit comes at any moment.</summary>
     internal bool IsWhite => Clock.IsOver(FullAt - WhiteSeconds) && !Clock.IsOver(FullAt + LongestWhiteSeconds);
 
+    /// <summary>Adds a skull, for a heavy hit.</summary>
+    internal bool IsHeavy { private get; set; }
+
     internal bool OutlastsFight { get; private set; }
 
     /// <summary>
     /// Warns on that cell. What comes then spares a hero whose <see cref="Character.StruckGrid"/> is another one:
     /// attacks see to that themselves. Returns null outside the room, where nobody can stand.
     /// </summary>
-    /// <param name="isHeavy">Adds a skull, for a heavy hit.</param>
+    /// <param name="isHeavy"><inheritdoc cref="IsHeavy"/></param>
     /// <param name="outlastsFight">The hit comes even if the hero has won.</param>
     public static SceneObject? Show(
         Grid? cell,
@@ -95,7 +97,7 @@ public sealed class DangerArea : Component
             return null;
         SceneObject shown = Pool.Get(Game.Of<Content>().Get<Template>(TemplateName), new(cell.x, cell.y));
         DangerArea area = shown.Need<DangerArea>();
-        area._isHeavy = isHeavy;
+        area.IsHeavy = isHeavy;
         area.OutlastsFight = outlastsFight;
         area.Last(fillSeconds, secondsAfter);
         return shown;
@@ -108,7 +110,7 @@ public sealed class DangerArea : Component
         _below = GridRepository.Instance.GetGridAt(place.x, place.y - 1);
         (Begun, ShownAt) = (Clock.Time, Clock.RealTime);
         _isFresh = Game.Own<Red>().Begin(this);
-        _isHeavy = OutlastsFight = false;
+        IsHeavy = OutlastsFight = false;
         Last(seconds);
     }
 
@@ -132,7 +134,7 @@ public sealed class DangerArea : Component
         bool hidesNobody = Cell?.GridEntity is not Character && _below?.GridEntity is not Character;
         corners.IsOn = isNext && hidesNobody;
         // Seen also behind a lighter blow: whoever takes that one would learn of the heavy one too late.
-        skull.IsOn = _isHeavy && (isHere || hidesNobody);
+        skull.IsOn = IsHeavy && (isHere || hidesNobody);
         skull.LocalPosition = new(0, isHere ? AtHisFeet : 0);
         skull.LocalScale = new(1 + Beat * MathF.Abs(MathF.Sin((float)(Clock.Time % 1) * BeatsPerSecond * MathF.PI)));
     }

@@ -110,7 +110,9 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         AttackSystem.CreateModuleExecutor(skill3AreaAttack, this, null, position, position);
         // Nothing about a hole says that it hurts, but everybody knows red.
         _redHoles.RemoveAll(static one => one.Now is null);
-        if (DangerArea.Show(GridRepository.Instance.CellAt(position), 0, skill3AreaAttack.behaviorDuration) is { } red)
+        Grid? cell = GridRepository.Instance.CellAt(position);
+        bool isHeavy = IsHeavy(skill3AreaAttack.damageRate);
+        if (DangerArea.Show(cell, 0, skill3AreaAttack.behaviorDuration, isHeavy) is { } red)
             _redHoles.Add(red);
         PlayBossPatternSfx(Keys + "skill3.strike", new(position.X, position.Y));
     }

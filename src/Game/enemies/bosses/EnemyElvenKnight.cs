@@ -151,7 +151,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
             return;
         Pool.Return(_deadline.Now);
         _threatened = hero.ThisGrid;
-        _deadline = DangerArea.Show(_threatened, seconds);
+        _deadline = DangerArea.Show(_threatened, seconds, isHeavy: IsHeavy(failDamageRate));
     }
 
     /// <summary>Counts a right press. True when the hero is free.</summary>

@@ -112,7 +112,7 @@ public sealed class EnemyPotraken : EnemyBoss
         if (isHeard)
             PlayBossPatternSfx("Potraken.tenta.ready");
         foreach (Grid cell in column)
-            DangerArea.Show(cell, delay);
+            DangerArea.Show(cell, delay, isHeavy: IsHeavy(damageMultiplier));
         yield return Wait.Seconds(delay);
         if (CellAt(own, offset) is { } start)
         {
@@ -144,7 +144,7 @@ public sealed class EnemyPotraken : EnemyBoss
         if (ThisGrid is not { } own || CellAt(own, offset) is not { } cell)
             yield break;
         PlayBossPatternSfx("Potraken.bubble.fire", PlaceOf(cell));
-        DangerArea.Show(cell, soupAttackDelay);
+        DangerArea.Show(cell, soupAttackDelay, isHeavy: IsHeavy(damageMultiplier));
         yield return Wait.Seconds(soupAttackDelay);
         PlayBossPatternSfx("Potraken.bubble.landing", PlaceOf(cell));
         Pool.Get(soupAttackPrefab, PlaceOf(cell));

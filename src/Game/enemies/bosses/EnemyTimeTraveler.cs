@@ -203,7 +203,10 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         List<Grid> struck = GridQuery.GetCrossGrids(cell, radius);
         PlayBossPatternSfx("TimeTraveler.bomb.install", PlaceOf(cell));
         SceneObject bomb = Pool.Get(look, PlaceOf(cell));
-        List<Ref<SceneObject>> warnings = struck.ConvertAll<Ref<SceneObject>>(next => DangerArea.Show(next, bombDelay));
+        bool isHeavy = IsHeavy(blast.damageRate);
+        List<Ref<SceneObject>> warnings = struck.ConvertAll<Ref<SceneObject>>(next =>
+            DangerArea.Show(next, bombDelay, isHeavy: isHeavy)
+        );
         bool hasWaited = false;
         try
         {

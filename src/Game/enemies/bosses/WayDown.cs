@@ -17,7 +17,8 @@ static class WayDown
         var marks = new List<Ref<SceneObject>>();
         float hangs = waitSeconds + ((attack.behaviorModule as ProjectileBehaviorModule)?.launchDelay ?? 0);
         float speed = attack.behaviorSpeed;
-        bool isStopped = false;
+        bool isHeavy = boss.IsHeavy(attack.damageRate),
+            isStopped = false;
         for (int far = 0; far < speed * attack.behaviorDuration + Reach && !isStopped; far++)
         for (int x = (int)MathF.Floor(from.X); x <= MathF.Ceiling(from.X); x++)
             if (
@@ -27,7 +28,8 @@ static class WayDown
                 isStopped = true;
             else if (
                 cell.GridEntity != boss
-                && DangerArea.Show(cell, hangs + MathF.Max(far - Reach, 0) / speed, 2 * Reach / speed) is { } mark
+                && DangerArea.Show(cell, hangs + MathF.Max(far - Reach, 0) / speed, 2 * Reach / speed, isHeavy)
+                    is { } mark
             )
                 marks.Add(mark);
         return marks;

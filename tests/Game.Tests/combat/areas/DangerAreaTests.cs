@@ -173,18 +173,35 @@ public sealed class DangerAreaTests
     }
 
     [Theory]
-    [InlineData(320, false)]
-    [InlineData(100, true)]
-    public void A_skull_warns_of_a_blow_that_takes_a_third_of_all_health(int health, bool isHeavy)
+    [InlineData(5, 0, true)]
+    [InlineData(6, 0, false)]
+    [InlineData(5, 0.2f, false)]
+    public void A_skull_warns_of_a_blow_that_takes_a_fifth_of_all_health(int blows, float spared, bool isHeavy)
     {
         using var driver = GameDriver.Start("ground");
         AttributeSystem hero = driver.Put<Player>("warrior", 4, 4).AttributeSystem;
-        hero.SetBaseStat(StatType.Hp, health);
+        Enemy foe = driver.Put<Enemy>("ghoul-tuto-elite", 4, 5);
+        hero.SetBaseStat(StatType.Hp, blows * foe.AttackDamage);
+        hero.SetMultiplicativeIncomingDamageReduction(this, spared);
         hero.ForceRecalculate();
-        driver.Put<Enemy>("ghoul-tuto-elite", 4, 5).SetAIEnabled(true);
+        foe.SetAIEnabled(true);
         DangerArea? shown = null;
         driver.StepUntil(() => (shown = driver.Game.Tree.Root.GetInChildren<DangerArea>()) is not null, maxSeconds: 5);
         driver.Run(0.1f);
         Assert.Equal(isHeavy, shown?.skull.IsOn);
+    }
+
+    [Fact]
+    public void A_skull_warns_also_of_what_a_blow_brings_about_later()
+    {
+        using var driver = GameDriver.Start("ground");
+        Player hero = driver.Put<Player>("warrior", 4, 1);
+        Enemy gorgon = driver.Put<Enemy>("gorgon", 4, 5);
+        gorgon.AttributeSystem.SetBaseStat(StatType.Attack, hero.MaxHp);
+        gorgon.AttributeSystem.ForceRecalculate();
+        var poison = driver.Content.Get<AttackData>("Attack_Gorgon_Map");
+        gorgon.AttackSystem.GenerateAttackTrigger(poison, hero.ThisGrid!.vector3Pos, default);
+        driver.Run(0.1f);
+        Assert.True(Assert.Single(driver.FindAll<DangerArea>()).skull.IsOn);
     }
 }

@@ -41,8 +41,9 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
             return;
         Pool.Get(effectPrefab, Character.PlaceOf(origin)).LocalScale = new(-way, 1);
         CharacterAudio.TryPlayGorgonSound(caster.Object, "diggercast", Character.PlaceOf(origin));
+        bool isHeavy = caster is Enemy foe && foe.IsHeavy(attackData.damageRate);
         for (int x = 0; x < run.Count; x++)
-            DangerArea.Show(run[x], RiseSeconds, x / attackData.behaviorSpeed);
+            DangerArea.Show(run[x], RiseSeconds, x / attackData.behaviorSpeed, isHeavy);
         caster.Run(Co_Run(caster, origin, way));
     }
 

@@ -65,9 +65,10 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
     /// <summary>Warns on every cell that will be hit.</summary>
     void Warn(ModuleExecutor module, Grid middle)
     {
-        int reach = (int)(module.Context.AttackData.colliderData.colliderRange / 2);
-        foreach (Grid cell in new CellSquare(middle, reach))
-            DangerArea.Show(cell, strikeDelay);
+        AttackData attack = module.Context.AttackData;
+        bool isHeavy = module.OwnerCharacter is Enemy foe && foe.IsHeavy(attack.damageRate);
+        foreach (Grid cell in new CellSquare(middle, (int)(attack.colliderData.colliderRange / 2)))
+            DangerArea.Show(cell, strikeDelay, isHeavy: isHeavy);
     }
 
     static void Enter(ModuleExecutor module, Phase phase)
