@@ -23,7 +23,7 @@ public static class StartScene
     /// </summary>
     public static bool AsksWho => Game.Of<KeyValueStore>().GetInt(Question) == Who;
 
-    /// <remarks>All that one start leaves for the next has a table in docs/inside.md.</remarks>
+    /// <remarks>All that one start leaves for the next has a table in docs/accounts.md.</remarks>
     public static string Choose(IFiles files)
     {
         if (!files.Has(SaveLoadDataManager.FileName))
