@@ -127,6 +127,38 @@ public sealed class RunReportTests : IDisposable
         Assert.Empty(SnapshotPendingForUid("me"));
     }
 
+    /// <summary>
+    /// The server gets a field only if the report has one of the same name and type. Fill a new one here as well.
+    /// </summary>
+    [Fact]
+    public void It_holds_whatever_the_server_asks_for()
+    {
+        var server = new InstantServer();
+        FirebaseHttpClient.SetInstanceForTests(server);
+        _driver.SignIn("me");
+        ReleaseChannelContext.ApplyFromDto(new());
+        BeginRun("me", "a");
+        SetProgressMirrorAndPersist(2, 3);
+        AddEventShellDrop(1, "x");
+        AddQuestProgress("q", 2, "today");
+        RecordAchievementProjection(4, 5, "list", 9);
+        AddBlessDiscovered(6);
+        RecordSelectedBless(6);
+        RecordKarmaPick("k");
+        RunSessionReportDispatcher.FinalizeAndDispatch("me", "clear");
+        _driver.StepUntil(() => server.Requests.Count > 0, 40);
+        var json = new WireJson();
+        RunSubmitSessionReportRequest told = json.Read<RunSubmitSessionReportRequest>(server.Requests[0].Body),
+            empty = new();
+        Assert.Empty(
+            typeof(RunSubmitSessionReportRequest)
+                .GetFields()
+                .Where(field => json.Write(field.GetValue(told)) == json.Write(field.GetValue(empty)))
+                .Select(static field => field.Name)
+                .Except([nameof(empty.secondsAgo)]) // The run has just ended.
+        );
+    }
+
     /// <summary>What lies beside the file, and how many shells are known then.</summary>
     [Theory]
     [InlineData("", "", 3)]
