@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class EmptyRunTests
 {
-    /// <summary>The camp still asks for these. Any other number would count on in the next run.</summary>
+    /// <summary>These are forgotten elsewhere. Any other number would count on in the next run.</summary>
     const string Left =
         "adReviveUsed runtimeStageLoop runtimeKarmaPoints runtimeKarmaGaugePoints runtimePlaySeconds "
         + "runtimeKarmaGaugeIsOfLevel";
