@@ -15,7 +15,8 @@ public sealed class DangerArea : Component
         AtHisFeet = -0.46f,
         Brightness = 0.9f,
         Jump = 0.3f,
-        WhiteSeconds = 0.15f;
+        WhiteSeconds = 0.15f,
+        UpperGone = 0.5f;
 
     /// <summary>A hole that hurts for many seconds doesn't dazzle for as long.</summary>
     const float LongestWhiteSeconds = 1;
@@ -34,6 +35,9 @@ public sealed class DangerArea : Component
     /// how much of it has filled up, and what only appears below a fight isn't noticed.
     /// </summary>
     public required Sprite closing;
+
+    /// <summary>The upper two of them. They fade before he hides all but a stub of them.</summary>
+    public required Sprite closingAbove;
 
     /// <summary>Shown for a heavy hit.</summary>
     public required SceneObject skull;
@@ -161,6 +165,7 @@ public sealed class DangerArea : Component
     {
         filling.Object.LocalScale = new(float.Lerp(LeastSize, 1, part));
         closing.Object.LocalScale = new(float.Lerp(farthest, 1, part));
+        closingAbove.tint = Color.White.WithAlpha(Math.Clamp((UpperGone - part) * 8, 0, 1));
     }
 
     IEnumerator Co_Fill(float fillSeconds, float secondsAfter)
