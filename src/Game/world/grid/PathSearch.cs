@@ -106,9 +106,9 @@ sealed class PathSearch(GridRepository cells)
                     continue;
                 switch (EntryOf(cell, isCareful, seesPast, isFighting))
                 {
-                    // Out of the red he steps aside first, and waits there. Else he crosses it, and foes come last.
+                    // Out of the red he steps aside first, and waits there. Else he crosses it.
                     case Entry.BeforeFight when i == 0 && quarry is not null && Red.LiesOn(from):
-                        _lastResorts.Insert(IsHeldByFoe(cell) ? _lastResorts.Count : 0, (cell, i));
+                        _lastResorts.Add((cell, i));
                         break;
                     // Once he has waited, the hero crosses all of the red at once. A crowd counts as one foe.
                     case Entry.BeforeFight when i == 0 || !Red.LiesOn(from) && !IsHeldByFoe(from):
@@ -140,7 +140,7 @@ sealed class PathSearch(GridRepository cells)
             EndDetours(_beforeFight, LongestWayAroundFight, i);
             EndDetours(_afterDetour, LongestDetour, i);
             if (i == _count - 1)
-                TakeLastResorts();
+                TakeLastResorts(i);
         }
         return null;
     }
@@ -208,13 +208,16 @@ sealed class PathSearch(GridRepository cells)
         }
     }
 
-    /// <summary>Called when all other cells were searched.</summary>
-    void TakeLastResorts()
+    /// <summary>Called when all other cells were searched. The way around a foe still comes first.</summary>
+    void TakeLastResorts(int at)
     {
         foreach ((Grid cell, int before) in _lastResorts)
-            if (cell.searchPlace < _first)
+            if (IsHeldByFoe(cell))
+                _beforeFight.Enqueue((cell, before));
+            else if (cell.searchPlace < _first)
                 AddStep(cell, before);
         _lastResorts.Clear();
+        EndDetours(_beforeFight, LongestWayAroundFight, at);
     }
 
     static Entry EntryOf(Grid cell, bool isCareful, bool seesPast, bool isFighting)

@@ -92,20 +92,21 @@ public sealed class HuntErrandTests : MouseGround
         Assert.True(foe.CurrentHp < health);
     }
 
-    /// <summary>All around him is red but the cell of another foe, who strikes.</summary>
+    /// <summary>All around him is red but the cell of another foe, who strikes, and may stand in between.</summary>
     [Theory]
-    [InlineData(3, 4)]
-    [InlineData(4, 5)]
-    public void Deep_in_the_red_he_runs_out_of_it_to_a_foe_further_off(int x, int y)
+    [InlineData(3, 4, 6, 6)]
+    [InlineData(4, 5, 6, 6)]
+    [InlineData(5, 4, 7, 4)]
+    public void Deep_in_the_red_he_runs_out_of_it_to_a_foe_further_off(int x, int y, int foeX, int foeY)
     {
         Enemy striker = Stand(x, y),
-            foe = Stand(6, 6);
+            foe = Stand(foeX, foeY);
         int health = foe.CurrentHp;
         foreach (Grid cell in new CellSquare(Hero.ThisGrid, 1))
             if (cell != striker.ThisGrid)
-                DangerArea.Show(cell, 2);
+                DangerArea.Show(cell, 3);
         Driver.LetPlayerSee();
-        Click(6, 6, 1.2f);
+        Click(foeX, foeY, 2);
         Assert.Equal((false, true), (Red.LiesOn(Hero.ThisGrid), foe.CurrentHp < health));
     }
 }
