@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -86,6 +87,27 @@ public sealed class SecretPocketTests : IDisposable
         Assert.All(lights, light => Assert.True(light.sparkleParticles.Object.IsOn));
         Break(2, 1);
         Assert.False(lights.Single(light => light.IsAlive).sparkleParticles.Object.IsOn);
+    }
+
+    /// <summary>Two clicks lead through whatever bars the way, but there he sees only solid wall.</summary>
+    [Theory]
+    [InlineData(1, 1, 0)]
+    [InlineData(1, 0, 0)]
+    [InlineData(2, 1, 1)]
+    public void Only_a_click_on_what_closes_it_breaks_in(int x, int y, int opened)
+    {
+        ItemManager.Instance.AddPickaxes(9);
+        Player hero = _driver.Put<Player>("warrior", _corner.x + 4, _corner.y + 4);
+        _driver.Open<FixedCanvasManager>();
+        _driver.Find<CameraController>().PrepareFollowTargetImmediate(hero.Object);
+        for (int clicks = 0; clicks < 2; clicks++)
+        {
+            _driver.Run(3);
+            Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(new(_corner.x + x, _corner.y + y));
+            _driver.Tap(place, finger: InputEvent.Mouse);
+        }
+        _driver.Run(3);
+        Assert.Equal(opened, _opened);
     }
 
     [Fact]

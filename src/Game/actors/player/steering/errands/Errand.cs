@@ -129,7 +129,11 @@ abstract class Errand(PlayerController steering, Grid goal, Glance glance) : IWi
         GridRepository cells = GridRepository.Instance;
         Grid? below = Goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(Goal) : null,
             bar = steering.Errands.Barrier.Cell is { } known && known.StepsTo(cell) == 1 ? known : null;
-        return (below is null ? null : Find(shunned: below)) ?? Find() ?? bar ?? Find(seesPast: true);
+        Grid? open = (below is null ? null : Find(shunned: below)) ?? Find();
+        // Nobody breaks into a corner that he takes for solid wall.
+        if (open is not null || RoomController.IsGridInClosedSecretZone(Goal))
+            return open;
+        return bar ?? Find(seesPast: true);
 
         Grid? Find(Grid? shunned = null, bool seesPast = false) =>
             cells.PathSearch.FindHunt(
