@@ -41,8 +41,9 @@ static class ClickedRefuge
         PlayerController steering = click.Hero.thisController;
         if (!steering.PressEnds.MayLeaveRed(click.Glance) || CellOf(click) is not { } refuge)
             return false;
-        bool isSkillWorthMore =
-            steering.Skill.IsOfUse && (click.Hero.ReachesFoe || !StepIntoRed.IsFlight(click.Own, refuge));
+        // Once the red has gone, its blow has come down, and no step saves him from that.
+        bool isSaved = Red.LiesOn(click.Own) && StepIntoRed.IsFlight(click.Own, refuge),
+            isSkillWorthMore = steering.Skill.IsOfUse && (click.Hero.ReachesFoe || !isSaved);
         return isChosen || !isSkillWorthMore && click.IsBeside(refuge);
     }
 

@@ -54,9 +54,6 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
     /// <list type="number">
     /// <item>It was quicker than any charge, or the player has gone on to another press: no.</item>
     /// <item>The mouse has moved, and the press is a tap: yes.</item>
-    /// <item>
-    /// The blow has just come down on the hero, so a step would only cost him his charge: no, if the mouse rests.
-    /// </item>
     /// <item>It leads the hero out of the red there: yes, however long he has charged by it.</item>
     /// </list>
     /// </summary>
@@ -69,8 +66,6 @@ sealed class MousePress(ClickMeaning click, Vector2 from, RoomView view)
         if (HasMoved && steering.PressEnds.IsTap(this))
             return true;
         bool isChosen = HasMoved && view.CellAt(Place) != view.CellAt(_from);
-        if (!isChosen && steering.Skill.IsOfUse && !Red.LiesOn(there.Own))
-            return false;
         // A charge isn't worth a plain blow.
         return ClickedRefuge.IsAtEnd(there, isChosen)
             && ClickMeaning.Of(there with { Last = null }) is { IsBlow: false };
