@@ -7,6 +7,8 @@ public sealed class AchievementEventBridge : Component
 {
     const float LastBreath = 0.01f;
 
+    Ref<Player> _hero;
+
     static AchievementManager Achievements => AchievementManager.Instance;
 
     /// <summary>The hero as the run keeps him, so that a closed game makes no difference.</summary>
@@ -18,6 +20,7 @@ public sealed class AchievementEventBridge : Component
         events.OnEnemyDied += Died;
         events.OnRoomCleared += Cleared;
         events.OnPlayerHit += Suffer;
+        events.OnPlayerSpawned += Appeared;
     }
 
     protected override void Disabled()
@@ -26,6 +29,7 @@ public sealed class AchievementEventBridge : Component
         events.OnEnemyDied -= Died;
         events.OnRoomCleared -= Cleared;
         events.OnPlayerHit -= Suffer;
+        events.OnPlayerSpawned -= Appeared;
     }
 
     static void Cleared(RoomController room) => Achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 1);
@@ -33,17 +37,16 @@ public sealed class AchievementEventBridge : Component
     /// <summary>A hit that the shield absorbs counts as being hurt, too.</summary>
     static void Suffer(DamageInfo hit) => Kept.isUnhurtOver = true;
 
-    static void Died(Enemy enemy)
+    void Appeared(Player hero) => _hero = hero;
+
+    void Died(Enemy enemy)
     {
         if (enemy is not EnemyBoss || !AchievementManager.IsNormalModeAchievementRun())
             return;
         if (!Kept.isUnhurtOver)
             Achievements.UpdateProgress(AchievementTriggerType.KillBossWithoutHit, 1);
         Kept.isUnhurtOver = true;
-        if (
-            GameManager.Instance.ActivePlayer is { CurrentHp: > 0 and var left, MaxHp: var most }
-            && left <= MathF.Ceiling(most * LastBreath)
-        )
+        if (_hero.Now is { CurrentHp: > 0 and var left, MaxHp: var most } && left <= MathF.Ceiling(most * LastBreath))
             Achievements.UpdateProgress(AchievementTriggerType.KillBossNearDeath, 1);
     }
 }
