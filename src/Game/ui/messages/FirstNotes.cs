@@ -131,6 +131,10 @@ public sealed class FirstNotes
             yield break;
         InGameMessageManager messages = InGameMessageManager.Instance;
         messages.ShowPersistentMessage(Game.Of<Texts>().Of(name), foe.Object);
+        // The name of the place may lie over it.
+        yield return Wait.While(static () =>
+            TransitionCanvasManager.InstanceOrNone is { IsStageAnnouncementVisible: true }
+        );
         yield return Wait.Seconds(NameSeconds);
         if (meant.Now is { } alive)
             messages.HidePersistentMessage(alive.Object);

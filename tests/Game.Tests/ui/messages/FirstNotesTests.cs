@@ -128,9 +128,20 @@ public sealed class FirstNotesTests : IDisposable
         Assert.Equal([about, Skull], Read(seconds: 4));
         Assert.Empty(Names());
         _ground.StepUntil(() => _hero.CurrentHp < _hero.MaxHp, maxSeconds: 8);
+    }
 
-        IEnumerable<string> Names() =>
-            _ground.FindAll<InGameMessageView>().Where(static said => said.IsActive).Select(static said => said.Value);
+    /// <summary>Where he stands at the far wall, it lay over his name.</summary>
+    [Fact]
+    public void A_foes_name_outlasts_that_of_the_place()
+    {
+        TransitionCanvasManager covers = _ground.Open<TransitionCanvasManager>();
+        covers.AnnounceStageLocation(StageType.Prison, "");
+        _ground.Put<Enemy>("skeleton", 1, 0);
+        _ground.Run(1);
+        Assert.True(covers.IsStageAnnouncementVisible);
+        _ground.StepUntil(() => !covers.IsStageAnnouncementVisible, maxSeconds: 4);
+        _ground.Run(2);
+        Assert.Equal(["스켈레톤"], Names());
     }
 
     /// <summary>He has paused since he couldn't read it.</summary>
@@ -281,6 +292,10 @@ public sealed class FirstNotesTests : IDisposable
         foreach (string item in found)
             _ground.Content.Get<Item>(item).OnPickup(_hero, 1, 1, "");
     }
+
+    /// <summary>What stands over those in the room.</summary>
+    IEnumerable<string> Names() =>
+        _ground.FindAll<InGameMessageView>().Where(static said => said.IsActive).Select(static said => said.Value);
 
     List<string> Read(int seconds)
     {
