@@ -58,6 +58,8 @@ public sealed class Sturdy : Component
         Tell();
     }
 
+    protected override void Disabled() => _isTold = false;
+
     /// <summary>
     /// What only fills a cell of a large piece has no picture of its own. Nor have the walls of the room, but those
     /// have no ground below them.

@@ -27,7 +27,7 @@ public sealed class ClickedCellTests : MouseGround
     [InlineData(true)]
     public void Scenery_says_once_that_it_is_nothing_else(bool isFight)
     {
-        Driver.Put<GridFeature>("stone-block", 4, 5);
+        GridFeature block = Driver.Put<GridFeature>("stone-block", 4, 5);
         if (isFight)
             BeginFight();
         else
@@ -38,5 +38,10 @@ public sealed class ClickedCellTests : MouseGround
             Assert.Equal(!isFight && clicks == 0, Driver.FindAll<InGameMessageView>().Count == 1);
             Driver.Run(4);
         }
+        // In another room the same object is another thing.
+        Pool.Return(block.Object);
+        Driver.Put<GridFeature>("stone-block", 4, 5);
+        Click(4, 5);
+        Assert.Equal(!isFight, Driver.FindAll<InGameMessageView>().Count == 1);
     }
 }
