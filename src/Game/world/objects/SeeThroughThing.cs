@@ -40,6 +40,8 @@ public sealed class SeeThroughThing : Component
         Body.dye = Body.dye.WithAlpha(Math.Clamp(Body.dye.A + (HidesSomebody ? -change : change), least, 1));
     }
 
+    protected override void Disabled() => Body.dye = Body.dye.WithAlpha(1);
+
     /// <summary>Once for each place, since most things hide nobody.</summary>
     void Measure()
     {

@@ -17,5 +17,7 @@ public sealed class SeeThroughThingTests
         driver.Put<Enemy>("patient-foe", 4 + aside, 4 + behind);
         driver.Run(0.3f);
         Assert.Equal(isSeen, thing.Object.NeedInChildren<Sprite>().dye.A < 1);
+        Pool.Return(thing.Object);
+        Assert.Equal(1, driver.Put<GridFeature>(name, 4, 0).Object.NeedInChildren<Sprite>().dye.A);
     }
 }
