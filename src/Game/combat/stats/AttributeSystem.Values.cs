@@ -41,16 +41,16 @@ public sealed partial class AttributeSystem
         - FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: false));
 
     /// <summary>
-    /// How much more a stat would be with so many more percent from the player's account. These add up, so 15% of them
-    /// are less than 15% of a stat that has some already. What the run has raised doesn't count, so the answer stays
-    /// the same for as long as it lasts.
+    /// How many more points a stat would have with so many more percent from the player's account. These add up, so 15%
+    /// of them are less than 15% of a stat that has some already. What the run has raised or limited doesn't count, so
+    /// the answer stays the same for as long as it lasts.
     /// </summary>
     /// <param name="percent">0.15 for 15%. Below 0, for less, the answer is below 0, too.</param>
     public float GainFromMeta(StatType stat, float percent)
     {
         (float constant, float now) = _meta.Sum(stat, alsoHidden: true);
         float flat = GetBaseStat(stat) + constant;
-        return FinalizeStatValue(stat, flat * (1 + now + percent)) - FinalizeStatValue(stat, flat * (1 + now));
+        return WholePoints(flat * (1 + now + percent)) - WholePoints(flat * (1 + now));
     }
 
     /// <summary>The fraction of a hit's damage that gets through.</summary>
@@ -169,9 +169,8 @@ public sealed partial class AttributeSystem
             value = Math.Min(value, most);
         return stat switch
         {
-            // The small surplus makes up for imprecise floats: a 2.5 that came out as 2.4999998 would lose a point.
-            StatType.Hp or StatType.Energy or StatType.Attack or StatType.Cooldown or StatType.Range => MathF.Round(
-                value + 0.00001f
+            StatType.Hp or StatType.Energy or StatType.Attack or StatType.Cooldown or StatType.Range => WholePoints(
+                value
             ),
             StatType.CriticalRate => Math.Clamp(value, 0, _isPlayer ? PlayerCriticalRateCap : float.MaxValue),
             StatType.DefenceRate when _isPlayer => Math.Clamp(value, 0, PlayerDefenceRateCapRatio),
@@ -183,6 +182,11 @@ public sealed partial class AttributeSystem
             _ => value,
         };
     }
+
+    /// <summary>
+    /// The small surplus makes up for imprecise floats: a 2.5 that came out as 2.4999998 would lose a point.
+    /// </summary>
+    static float WholePoints(float value) => MathF.Round(value + 0.00001f);
 
     /// <summary>Applies the limits of a hero's speeds. Speed above a limit can become attack instead.</summary>
     void LimitActionSpeeds()

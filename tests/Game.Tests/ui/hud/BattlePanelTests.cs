@@ -147,8 +147,11 @@ public sealed class BattlePanelTests : IDisposable
         );
         Game.Of<Texts>().Language = "fr-FR";
         Assert.Equal($"+14{Texts.Percent}", seen[1].effectText.Value);
-        // What the run itself gives is not hers.
+        // What the run itself gives or takes is not hers.
         hero.AttributeSystem.AddModifier(StatType.Hp, new(1, ModifierType.Percent, this, StatModifierLayer.Run));
+        hero.AttributeSystem.ForceRecalculate();
+        Assert.Equal($"+{born * 0.2f}", seen[0].effectText.Value);
+        hero.AttributeSystem.Tuning.FixedMaxHpValue = 1;
         hero.AttributeSystem.ForceRecalculate();
         Assert.Equal($"+{born * 0.2f}", seen[0].effectText.Value);
     }
