@@ -48,7 +48,9 @@ public sealed class MousePressTests : MouseGround
         Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
-    /// <summary>His charge was full before, and the mouse rests on the free cell beside him. He dashes past it.</summary>
+    /// <summary>
+    /// His charge was full before, and the mouse rests on the free cell beside him. He dashes past it.
+    /// </summary>
     [Theory]
     [InlineData(0.02f)]
     [InlineData(0.08f)]
