@@ -77,7 +77,7 @@ static class FreePlace
         int weight = 0;
         if (Touches(eye.Corner) || Touches(eye.Bar) || Touches(eye.Goal))
             weight += Read;
-        foreach (Box other in PopupCanvasManager.Instance.messages.Readable)
+        foreach (Box other in PopupCanvasManager.InstanceOrNone?.messages.Readable ?? [])
             if (other != words && hidden.Touches(other.AreaOnCanvas))
                 weight += Read;
         weight += Seen * room.SpawnedEnemies.Count(foe => !foe.IsDie && IsHidden(foe));
