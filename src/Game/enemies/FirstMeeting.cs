@@ -9,8 +9,9 @@ static class FirstMeeting
     const float CalmSeconds = 2.5f;
 
     /// <summary>
-    /// Shows the text about this kind, if there is one, and explains the skull if it has heavy attacks. Of the first
-    /// foe that throws poison it says so, unless its own text does, or the player would learn it only when he is hit.
+    /// Shows the text about this kind, if there is one, and explains the skull if it has heavy attacks, also in the
+    /// lessons. Of the first foe that throws poison it says so, unless its own text does, or the player would learn it
+    /// only when he is hit.
     /// </summary>
     public static void Tell(Enemy foe)
     {
@@ -24,7 +25,7 @@ static class FirstMeeting
         else if (foe is { ThrowsPoison: true, KnownAs.displayName: var name })
             Tell(foe, Poison, () => texts.Format(Poison, texts.Of(name)), isNamed: true);
         if (foe.HasHeavyBlow)
-            Tell(foe, Skull, () => $"<sprite=icons/skull> {texts.Get(Skull)}");
+            Tell(foe, Skull, () => $"<sprite=icons/skull> {texts.Get(Skull)}", alsoInLessons: true);
     }
 
     /// <summary>Explains each variant of elites once.</summary>
@@ -47,12 +48,18 @@ static class FirstMeeting
     /// <param name="isNamed">
     /// Whether only its name tells which foe is meant. A new player doesn't know that, so the foe bears it meanwhile.
     /// </param>
-    static void Tell(Enemy foe, string about, Func<string> write, bool isNamed = false)
+    static void Tell(Enemy foe, string about, Func<string> write, bool isNamed = false, bool alsoInLessons = false)
     {
-        // Only in a real run: practice must not use up the explanation, and elsewhere enemies are only tried out.
-        if (GameManager.Instance is not { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false })
+        // Practice must not use up the explanation, and elsewhere enemies are only tried out.
+        if (
+            GameManager.Instance is not { CurrentState: var state, IsCharacterPracticeActive: false }
+            || state != GameManager.GameState.InRun && !(alsoInLessons && state == GameManager.GameState.Tutorial)
+        )
             return;
-        if (Game.Own<FirstNotes>().TellInFight(about, write, isNamed ? foe : null) && foe is not EnemyBoss)
+        if (
+            Game.Own<FirstNotes>().TellInFight(about, write, isNamed ? foe : null, alsoInLessons)
+            && foe is not EnemyBoss
+        )
             foe.aiMachine.OnDisableAiTime(CalmSeconds);
     }
 }

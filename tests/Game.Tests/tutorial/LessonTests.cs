@@ -52,6 +52,22 @@ public sealed class LessonTests : OnFirstFloor
         Assert.Single(Told.Of(AnalyticsEvent.TutorialFullBegin));
     }
 
+    /// <summary>
+    /// The giant at their end strikes harder than all before him. Other notes wait for the first run.
+    /// </summary>
+    [Theory]
+    [InlineData(1, "")]
+    [InlineData(200, "icons/skull")]
+    public void Lessons_explain_the_skull_of_a_heavy_blow_and_no_foe(float attack, string sign)
+    {
+        Driver.Run(3);
+        Enemy foe = Driver.Put<Enemy>("skeleton", Play.ActivePlayer.ThisGrid.x, Play.ActivePlayer.ThisGrid.y + 2);
+        foe.AttributeSystem.SetBaseStat(StatType.Attack, attack);
+        Driver.Run(1);
+        Text note = Driver.Find<BattlePanelController>().firstNote;
+        Assert.Equal((sign.Length > 0, true), (note.IsActive, note.Value.Contains(sign, StringComparison.Ordinal)));
+    }
+
     /// <summary>Its signal doesn't come again, and he would be locked in.</summary>
     [Fact]
     public void A_lesson_that_opens_a_gate_does_so_even_if_another_one_takes_its_place()

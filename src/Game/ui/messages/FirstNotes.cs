@@ -49,13 +49,15 @@ public sealed class FirstNotes
     /// <summary>Shows a note in the middle of a fight, while others wait until it is over.</summary>
     /// <param name="write">Null for the text of that key.</param>
     /// <param name="named">A foe whose name is seen over him when the note comes.</param>
+    /// <param name="alsoInLessons">Lessons have words of their own, so most notes wait for the first run.</param>
     /// <returns>False when it was shown before, is already waiting to be, or can't be read now.</returns>
-    public bool TellInFight(string key, Func<string>? write = null, Enemy? named = null) =>
+    public bool TellInFight(string key, Func<string>? write = null, Enemy? named = null, bool alsoInLessons = false) =>
         Add(
             new(key, write ?? (() => Game.Of<Texts>().Get(key)), () => ToldBefore.Keep(key), IsOfFight: true)
             {
                 Named = named,
-            }
+            },
+            alsoInLessons
         );
 
     /// <summary>
@@ -65,9 +67,13 @@ public sealed class FirstNotes
     public void TellNews(string words) =>
         Add(new(words, () => words, static () => { }, IsOfFight: true, Game.Current.Clock.RealTime + NewsSeconds));
 
-    bool Add(Note note)
+    bool Add(Note note, bool alsoInLessons = false)
     {
-        if (TutorialManager.IsTutorialStage || !note.IsUntold || _untold.Exists(other => other.Key == note.Key))
+        if (
+            TutorialManager.IsTutorialStage && !alsoInLessons
+            || !note.IsUntold
+            || _untold.Exists(other => other.Key == note.Key)
+        )
             return false;
         _untold.Add(note);
         if (_telling is not { HasEnded: false })
@@ -174,7 +180,11 @@ public sealed class FirstNotes
             get
             {
                 GameManager game = GameManager.Instance;
-                if (game.CurrentState != GameManager.GameState.InRun || game.InGamePlayPauseCheck() || IsOver)
+                if (
+                    game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial)
+                    || game.InGamePlayPauseCheck()
+                    || IsOver
+                )
                     return false;
                 return IsOfFight || game.CurrentRoom is not { HasLivingEnemies: true };
             }
