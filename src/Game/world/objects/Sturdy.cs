@@ -25,6 +25,9 @@ public sealed class Sturdy : Component
     /// <summary>Heard in place of what the material sounds like, as from a gong.</summary>
     public SoundClip? ring;
 
+    /// <summary>A person, an animal or another being. It isn't told to be scenery.</summary>
+    public bool isSomebody;
+
     Routine? _rocking;
     bool _isTold;
 
@@ -74,7 +77,8 @@ public sealed class Sturdy : Component
     {
         InGameMessageManager messages = InGameMessageManager.Instance;
         if (
-            _isTold
+            isSomebody
+            || _isTold
             || PlayerController.MayFight
             || TutorialManager.IsTutorialStage
             || messages.IsWarning

@@ -23,11 +23,12 @@ public sealed class ClickedCellTests : MouseGround
 
     /// <summary>Words would be in the way of a fight, and whoever clicks on has read them.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Scenery_says_once_that_it_is_nothing_else(bool isFight)
+    [InlineData("stone-block", false, true)]
+    [InlineData("stone-block", true, false)]
+    [InlineData("prisoner", false, false)]
+    public void Scenery_says_once_that_it_is_nothing_else(string thing, bool isFight, bool isTold)
     {
-        GridFeature block = Driver.Put<GridFeature>("stone-block", 4, 5);
+        GridFeature block = Driver.Put<GridFeature>(thing, 4, 5);
         if (isFight)
             BeginFight();
         else
@@ -35,13 +36,13 @@ public sealed class ClickedCellTests : MouseGround
         for (int clicks = 0; clicks < 2; clicks++)
         {
             Click(4, 5);
-            Assert.Equal(!isFight && clicks == 0, Driver.FindAll<InGameMessageView>().Count == 1);
+            Assert.Equal(isTold && clicks == 0, Driver.FindAll<InGameMessageView>().Count == 1);
             Driver.Run(4);
         }
         // In another room the same object is another thing.
         Pool.Return(block.Object);
-        Driver.Put<GridFeature>("stone-block", 4, 5);
+        Driver.Put<GridFeature>(thing, 4, 5);
         Click(4, 5);
-        Assert.Equal(!isFight, Driver.FindAll<InGameMessageView>().Count == 1);
+        Assert.Equal(isTold, Driver.FindAll<InGameMessageView>().Count == 1);
     }
 }
