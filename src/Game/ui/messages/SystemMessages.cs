@@ -34,6 +34,9 @@ public sealed class SystemMessages : Component
     /// <summary>The one of the two that was shown last.</summary>
     SystemMessageUI? _newer;
 
+    /// <summary>How many messages about the room wait or are read.</summary>
+    int _aboutRoom;
+
     /// <summary>What no message may cover.</summary>
     internal List<Box> Readable { get; } = [];
 
@@ -51,8 +54,6 @@ public sealed class SystemMessages : Component
         || PopupCanvasManager.Instance
             is { banners.blessingUnlockBanner.IsActive: true }
                 or { blessingInfoVisController.IsReminding: true };
-
-    static bool IsInCamp => GameManager.Instance.CurrentState == GameManager.GameState.Camp;
 
     static bool IsBetweenButtons =>
         UIManager.Instance.CurrentOpenPopup is null
@@ -95,12 +96,25 @@ public sealed class SystemMessages : Component
 
     /// <summary>
     /// Shows a message about the run when its turn has come, and again if a screen has hidden it before half of its
-    /// time was over. After that it goes with the first press. Once the run is over, it never comes.
+    /// time was over. After that it goes with the first press. In the next room it would be old, and never comes.
     /// </summary>
     public void ShowInRoom(string message, float displaySeconds)
     {
-        bool wasInCamp = IsInCamp;
-        Run(Co_Tell());
+        RoomController? room = GameManager.Instance.CurrentRoom;
+        Run(Co_TellFirst());
+
+        IEnumerator Co_TellFirst()
+        {
+            _aboutRoom++;
+            try
+            {
+                yield return Co_Tell();
+            }
+            finally
+            {
+                _aboutRoom--;
+            }
+        }
 
         IEnumerator Co_Tell()
         {
@@ -108,8 +122,8 @@ public sealed class SystemMessages : Component
             bool IsShown() => systemMessageUIType2.IsShowingGeneration(shown);
             do
             {
-                yield return Co_WaitForTurn();
-                if (!wasInCamp && IsInCamp)
+                yield return Co_WaitUntilFree();
+                if (GameManager.Instance.CurrentRoom != room)
                     yield break;
                 ShowHere(message, displaySeconds);
                 shown = systemMessageUIType2.ShowGeneration;
@@ -124,20 +138,12 @@ public sealed class SystemMessages : Component
 
     /// <summary>
     /// Waits until news of the run can be read: its room is seen again, nobody is fighting there, and nothing else is
-    /// being read. Before that a closing screen still covers the upper edge, and the camera is on its way back to the
-    /// hero. Whoever has waited longest comes first.
+    /// being read. What is said of the room comes first, since it can't wait for the next one.
     /// </summary>
     public IEnumerator Co_WaitForTurn()
     {
-        // Another screen may open while they wait.
-        do
-        {
-            yield return Wait.While(static () => UIManager.Instance.CurrentOpenPopup is not null);
-            yield return Wait.RealSeconds(CameraSeconds);
-            yield return Wait.While(() =>
-                IsRoomLeft || IsOtherRead || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
-            );
-        } while (UIManager.Instance.CurrentOpenPopup is not null);
+        do yield return Co_WaitUntilFree();
+        while (_aboutRoom > 0);
     }
 
     /// <summary>Hides a refusal once the player tries again.</summary>
@@ -211,6 +217,22 @@ public sealed class SystemMessages : Component
                 && now.Most.X + aside <= window.Most.X - Gap;
             toast.Shift += isBeside ? new(aside, 0) : new(0, along);
         }
+    }
+
+    /// <summary>
+    /// Before that a closing screen still covers the upper edge, and the camera is on its way back to the hero.
+    /// </summary>
+    IEnumerator Co_WaitUntilFree()
+    {
+        // Another screen may open while they wait.
+        do
+        {
+            yield return Wait.While(static () => UIManager.Instance.CurrentOpenPopup is not null);
+            yield return Wait.RealSeconds(CameraSeconds);
+            yield return Wait.While(() =>
+                IsRoomLeft || IsOtherRead || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
+            );
+        } while (UIManager.Instance.CurrentOpenPopup is not null);
     }
 
     IEnumerator Co_GoWith(PopupUI? screen, int message)

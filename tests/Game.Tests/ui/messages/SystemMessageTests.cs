@@ -138,12 +138,13 @@ public sealed class SystemMessageTests : IDisposable
         cover.Cover(TransitionType.Fade);
         _driver.Run(0.1f);
         Assert.False(words.IsShowing);
+        GameManager.Instance.EnterRoom(_driver.MakeRoom(RoomType.Combat));
         Hub.messages.ShowInRoom("b", 5);
         _driver.Run(2);
         Assert.False(words.IsShowing);
         cover.Uncover(TransitionType.Fade);
         _driver.Run(3);
-        Assert.True(words.IsShowing);
+        Assert.Equal((true, "b"), (words.IsShowing, words.messageText.Value));
     }
 
     [Theory, InlineData(1280, 720), InlineData(540, 960)]
@@ -215,9 +216,10 @@ public sealed class SystemMessageTests : IDisposable
         PopupCanvasManager hub = driver.Open<PopupCanvasManager>();
         room.Enter();
         driver.Run(2);
-        hub.messages.ShowInRoom("1\n2\n3\n4", 4);
+        // The blessing was taken before its line was complete.
         BlessingUnlockBannerUI news = hub.banners.blessingUnlockBanner;
         hub.Run(Co_TellOfBlessing());
+        hub.messages.ShowInRoom("1\n2\n3\n4", 4);
         driver.Run(1);
         SystemMessageUI line = hub.messages.systemMessageUIType2;
         Assert.Equal((true, false), (line.IsShowing, news.IsActive));
