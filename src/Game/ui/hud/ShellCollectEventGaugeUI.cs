@@ -3,7 +3,7 @@ using OutGame.Auth;
 
 /// <summary>
 /// How many of an event's coins the player has found today, and how many there are at most. Events take turns. Coins
-/// of which he has never found any aren't counted yet, since nothing has told him what they are.
+/// are first counted while a note tells him what they are for: a number that came before would mean nothing to him.
 /// </summary>
 public sealed class ShellCollectEventGaugeUI : Component
 {
@@ -22,6 +22,7 @@ public sealed class ShellCollectEventGaugeUI : Component
     readonly CoinsToday _coins = new();
     readonly List<CoinsToday.Found> _found = [];
     readonly List<string> _events = [];
+    readonly HashSet<Item> _explained = [];
     readonly EventMonsterDropGaugeRotation _rotation = new();
     Group _group = null!; // Made when it is created.
 
@@ -52,12 +53,15 @@ public sealed class ShellCollectEventGaugeUI : Component
         _events.Clear();
         if (!IsWithoutEvents && !IsWithoutDrops)
             foreach (CoinsToday.Found one in _coins.Count())
-                if (one.Count > 0 || !RewardUses.IsUntold(one.Coin))
+                if (IsExplained(one))
                 {
                     _found.Add(one);
                     _events.Add(one.Event);
                 }
-        int place = _rotation.Select(_events, Clock.RealTime, eventRotationSeconds);
+        // Whoever reads what a coin is for looks for its number, and not for that of another one.
+        int place = _found.FindIndex(static one => Game.Own<FirstNotes>().IsTelling(one.Coin));
+        if (place < 0)
+            place = _rotation.Select(_events, Clock.RealTime, eventRotationSeconds);
         if (place < 0)
             Hide();
         else
@@ -105,6 +109,16 @@ public sealed class ShellCollectEventGaugeUI : Component
                 .Watch("asking for the shells");
     }
 
+    bool IsExplained(CoinsToday.Found one)
+    {
+        if (_explained.Contains(one.Coin))
+            return true;
+        FirstNotes notes = Game.Own<FirstNotes>();
+        if (one.Count > 0)
+            notes.Tell(one.Coin);
+        return (notes.IsTelling(one.Coin) || !RewardUses.IsUntold(one.Coin)) && _explained.Add(one.Coin);
+    }
+
     void Show(CoinsToday.Found next)
     {
         bool isOther = _shown is { } shown && next.Event != shown.Event;
@@ -134,8 +148,6 @@ public sealed class ShellCollectEventGaugeUI : Component
         if (_shown == _wanted || _wanted is not { } wanted)
             return;
         bool isOther = _shown?.Event != wanted.Event;
-        if (wanted.Count > 0)
-            Game.Own<FirstNotes>().Tell(wanted.Coin);
         _shown = wanted;
         _group.letsThrough = false;
         (coin.item, coin.Object.IsOn) = (wanted.Coin, true);

@@ -19,6 +19,7 @@ public sealed class FirstNotes
         NewsSeconds = 15;
 
     readonly List<Note> _untold = [];
+    Note? _read;
     Routine? _telling;
 
     /// <summary>Whether no message of any kind is shown, since nobody reads two at once.</summary>
@@ -38,8 +39,16 @@ public sealed class FirstNotes
     public void Tell(Item money)
     {
         if (RewardUses.IsUntold(money))
-            Add(new(RewardUses.KeyOf(money), () => RewardUses.WriteNamed(money), () => RewardUses.Keep(money)));
+            Add(
+                new(RewardUses.KeyOf(money), () => RewardUses.WriteNamed(money), () => RewardUses.Keep(money))
+                {
+                    Money = money,
+                }
+            );
     }
+
+    /// <summary>Whether the player is just reading what that money is for.</summary>
+    public bool IsTelling(Item money) => _read?.Money == money;
 
     /// <summary>Shows a note about something else than money, once nobody is fighting.</summary>
     /// <param name="isTrue">Asked until it is shown. It may have to wait so long that it is wrong by then.</param>
@@ -98,9 +107,17 @@ public sealed class FirstNotes
             }
             Clock clock = Game.Current.Clock;
             double from = clock.RealTime;
-            panel.ShowFirstNote(note.Write());
-            ItemManager.Instance.Run(Co_Name(note.Named));
-            yield return Wait.While(() => !clock.IsRealOver(from + SecondsFor(note)) && note.HasPlace);
+            _read = note;
+            try
+            {
+                panel.ShowFirstNote(note.Write());
+                ItemManager.Instance.Run(Co_Name(note.Named));
+                yield return Wait.While(() => !clock.IsRealOver(from + SecondsFor(note)) && note.HasPlace);
+            }
+            finally
+            {
+                _read = null;
+            }
             if (panel.IsAlive)
                 panel.ShowFirstNote(null);
             // A note that had to go before it could be read comes again, but not after each of many short fights.
@@ -165,6 +182,8 @@ public sealed class FirstNotes
         public double ReadSeconds { get; set; }
 
         public Func<bool> IsTrue { get; init; } = static () => true;
+
+        public Item? Money { get; init; }
 
         /// <summary>He may have fallen by now.</summary>
         public Ref<Enemy> Named { get; init; }

@@ -37,6 +37,12 @@ public sealed class EventGaugeTests
         Assert.False(IsSeen());
         night.PickUp(0, 2);
         night.Driver.Run(0.3f);
+        Assert.False(IsSeen());
+        // The first lanterns say what they are for, and then are counted.
+        Text told = night.Driver.Find<BattlePanelController>().firstNote;
+        night.Driver.StepUntil(() => told.IsActive, maxSeconds: 4);
+        Assert.Contains(Game.Of<Texts>().Get(night.Lantern.localizedDescription.Name), told.Value);
+        night.Driver.Run(0.3f);
         Assert.Equal(
             (true, "Lantern", night.Lantern.itemIcon, 2f),
             (IsSeen(), gauge.progressText.Value, gauge.currencyIcon.picture, gauge.progressSlider.value)
@@ -45,9 +51,6 @@ public sealed class EventGaugeTests
         Assert.Equal(Game.Of<Texts>().Get(night.Lantern.localizedName.Name), gauge.coin.ShownName);
         night.Driver.Run(4);
         Assert.Equal("2/60 today", gauge.progressText.Value);
-        // The first lanterns say what they are for.
-        Text told = night.Driver.Find<BattlePanelController>().firstNote;
-        Assert.Contains(Game.Of<Texts>().Get(night.Lantern.localizedDescription.Name), told.Value);
         night.Driver.Run(8);
         night.PickUp(2, 1);
         night.Driver.Run(0.3f);
