@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 /// <summary>What opens around the choice of a hero, over an empty room.</summary>
@@ -125,6 +126,39 @@ public sealed class HeroPopupsTests : IDisposable
         details.SetTab(InfoTab.Blooming);
         HeroGrowthRow first = details.page.Object.GetInChildren<HeroGrowthRow>();
         Assert.Equal(first.next, first.lamp.picture);
+    }
+
+    [Fact]
+    public void In_a_wide_window_no_language_writes_over_what_a_skill_brings()
+    {
+        _driver.Game.Screens.Window = new CanvasFit(1280, 720).Window;
+        PopupCanvasManager.Instance.OpenCharacterSelectPopup();
+        _driver.Run(0.6f);
+        CharacterSelectUIController screen = CampHeroes.Screen;
+        screen.views.Show(HeroView.About);
+        _driver.Run(0.4f);
+        var covered = new List<string>();
+        List<HeroSkillRow> rows = [];
+        foreach (string language in Game.Of<Texts>().Languages)
+        {
+            Game.Of<Texts>().Language = language;
+            foreach (CharacterSelectSlot hero in screen.Slots)
+            {
+                screen.details.Show(hero.playerType);
+                _driver.Game.Screens.Layout();
+                rows.Clear();
+                screen.details.page.Object.GetAllInChildren(rows);
+                foreach (HeroSkillRow row in rows)
+                {
+                    float free = WidthOf(row.when.Object.Parent) - WidthOf(row.tags.Object);
+                    if (row.when.SizeIn(row.when.Object.Need<Box>().Size).X > free)
+                        covered.Add($"{hero.playerType} ({language}): {row.when.Value}");
+                }
+            }
+        }
+        Assert.Empty(covered);
+
+        static float WidthOf(SceneObject one) => one.Need<Box>().Size.X;
     }
 
     [Theory]
