@@ -12,7 +12,6 @@ public sealed class DangerArea : Component
     const float LeastSize = 0.15f,
         BeatsPerSecond = 4,
         Beat = 0.1f,
-        AtHisFeet = -0.46f,
         Brightness = 0.9f,
         Jump = 0.3f,
         WhiteSeconds = 0.15f,
@@ -39,7 +38,10 @@ public sealed class DangerArea : Component
     /// <summary>The upper two of them. They fade before he hides all but a stub of them.</summary>
     public required Sprite closingAbove;
 
-    /// <summary>Shown for a heavy hit.</summary>
+    /// <summary>
+    /// Shown for a heavy hit, on the hero's own cell alone: a boss strikes thirty at once, and on those it would hide
+    /// how far they have filled up.
+    /// </summary>
     public required SceneObject skull;
 
     /// <summary>How long it takes to fill up, unless the caller says otherwise.</summary>
@@ -135,11 +137,9 @@ public sealed class DangerArea : Component
         if (_isFresh)
             Calm();
         filling.flash = floor.flash = closing.flash = IsWhite ? 1 : 0;
-        bool hidesNobody = Cell?.GridEntity is not Character && _below?.GridEntity is not Character;
-        corners.IsOn = isNext && hidesNobody;
+        corners.IsOn = isNext && Cell?.GridEntity is not Character && _below?.GridEntity is not Character;
         // Seen also behind a lighter blow: whoever takes that one would learn of the heavy one too late.
-        skull.IsOn = IsHeavy && (isHere || hidesNobody);
-        skull.LocalPosition = new(0, isHere ? AtHisFeet : 0);
+        skull.IsOn = IsHeavy && isHere;
         skull.LocalScale = new(1 + Beat * MathF.Abs(MathF.Sin((float)(Clock.Time % 1) * BeatsPerSecond * MathF.PI)));
     }
 

@@ -78,7 +78,6 @@ public sealed class DangerAreaTests
         Color? Rim() => hero.Renderer is { outlineWidth: > 0, outlineColor: var color } ? color : null;
     }
 
-    /// <summary>The last one is heavy, and its skull warns from the beginning.</summary>
     [Theory]
     [InlineData(0.5f, 1)]
     [InlineData(1, 0.5f)]
@@ -89,12 +88,11 @@ public sealed class DangerAreaTests
             second = Warn(newer);
         (DangerArea next, DangerArea last) = older < newer ? (first, second) : (second, first);
         driver.Run(0.1f);
-        Assert.Equal((true, false, true), (IsSeen(next), IsSeen(last), last.skull.IsOn));
+        Assert.Equal((true, false), (IsSeen(next), IsSeen(last)));
         driver.Run(0.5f);
         Assert.True(IsSeen(last));
 
-        DangerArea Warn(float seconds) =>
-            DangerArea.Show(driver[4, 4], seconds, isHeavy: seconds == 1)!.Need<DangerArea>();
+        DangerArea Warn(float seconds) => DangerArea.Show(driver[4, 4], seconds)!.Need<DangerArea>();
         static bool IsSeen(DangerArea area) => area.filling.IsOn && area.corners.IsOn;
     }
 
@@ -189,6 +187,23 @@ public sealed class DangerAreaTests
         driver.StepUntil(() => (shown = driver.Game.Tree.Root.GetInChildren<DangerArea>()) is not null, maxSeconds: 5);
         driver.Run(0.1f);
         Assert.Equal(isHeavy, shown?.skull.IsOn);
+    }
+
+    /// <summary>A lighter blow comes first, and the skull warns from the beginning.</summary>
+    [Fact]
+    public void The_skull_lies_on_the_hero_alone_and_on_no_face_below_him()
+    {
+        using var driver = GameDriver.Start("ground");
+        driver.Put<Player>("warrior", 4, 4);
+        DangerArea.Show(driver[4, 4], fillSeconds: 0.5f);
+        DangerArea here = Warn(4),
+            beside = Warn(5);
+        driver.Run(0.1f);
+        Assert.Equal((true, false), (here.skull.IsOn, beside.skull.IsOn));
+        Assert.InRange(here.skull.GetInChildren<Sprite>().Bounds.Least.Y, 3.5f, 4);
+
+        DangerArea Warn(int column) =>
+            DangerArea.Show(driver[column, 4], fillSeconds: 1, isHeavy: true)!.Need<DangerArea>();
     }
 
     [Fact]
