@@ -11,7 +11,7 @@ public sealed class ZerizsSign : Component
     /// <summary>The room behind the elevator when the sign was hung up or taken down.</summary>
     SceneObject? _behind;
 
-    protected override void Created() => sign.Object.IsOn = false;
+    protected override void Disabled() => _behind = null;
 
     protected override void Update()
     {

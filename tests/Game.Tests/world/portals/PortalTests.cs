@@ -70,6 +70,18 @@ public sealed class PortalTests : IDisposable
         Assert.Equal((true, "Opened"), (elevator.IsOpen, elevator.portalAnimator.State.name));
     }
 
+    [Fact]
+    public void An_elevator_from_the_pool_promises_no_shop_that_an_earlier_one_led_to()
+    {
+        ZerizsSign first = Hang(4);
+        first.sign.Object.IsOn = true;
+        Pool.Return(first.Object);
+        ZerizsSign second = Hang(6);
+        Assert.Equal((first, false), (second, second.sign.Object.IsOn));
+
+        ZerizsSign Hang(int column) => _driver.Put<Portal>("golden-elevator", column, 4).Object.Need<ZerizsSign>();
+    }
+
     [Theory]
     [InlineData(RoomType.CombatNoSecret, true, PortalType.ToNextFloor, false)]
     [InlineData(RoomType.CombatNoSecret, false, PortalType.ToNextFloor, true)]
