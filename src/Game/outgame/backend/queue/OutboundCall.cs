@@ -18,7 +18,7 @@ static class OutboundCall
             Log.Warning($"[queue] a message of {UidSuffix(item.uid)} waits, since {UidSuffix(uid)} plays");
             return ExecuteResult.Deferred;
         }
-        item.Failure = "a refusal without a reason";
+        item.Failure = "unknown";
         UntoldChanges.MarkSent(item);
         try
         {
@@ -55,7 +55,7 @@ static class OutboundCall
                 : Messages.Of(item).Judge(item, refusal);
         if (result == ExecuteResult.Rejected)
             item.lastError = refusal.Code;
-        item.Failure = $"{refusal.Code} {refusal.DetailCode}";
+        item.Failure = refusal.ExactCode;
         Log.Warning(
             $"[queue] {item.type} {ShortKey(item.idempotencyKey)} refused, {result}: code={refusal.Code} "
                 + $"detail={refusal.DetailCode} status={refusal.HttpStatus} message={refusal.Message} "

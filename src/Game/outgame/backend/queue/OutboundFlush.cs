@@ -174,7 +174,7 @@ public sealed class OutboundFlush
                 item.retryCount = Math.Min(item.retryCount + 1, MostTries);
                 if (item.retryCount == MostTries && !Messages.Of(item).IsNeverGivenUp)
                 {
-                    GiveUp(item, $"it failed {MostTries} times, at last by {item.Failure}");
+                    GiveUp(item, $"it failed {MostTries} times; the last reason: {item.Failure}");
                     return true;
                 }
                 Wait(item, _pauseMilliseconds[Math.Min(item.retryCount, _pauseMilliseconds.Count - 1)]);
