@@ -16,11 +16,19 @@ public sealed class EmptyRunTests
         foreach (FieldInfo number in numbers)
             number.SetValue(run, Counted(number));
         EmptyRun.ForgetIdentity(run);
-        string left = string.Join(
-            ' ',
-            numbers.Where(number => Equals(number.GetValue(run), Counted(number))).Select(static number => number.Name)
+        string[] known = Left.Split(' ');
+        string[] left =
+        [
+            .. numbers
+                .Where(number => Equals(number.GetValue(run), Counted(number)))
+                .Select(static number => number.Name),
+        ];
+        Assert.True(
+            left.ToHashSet().SetEquals(known),
+            "Forget these in EmptyRun.ForgetCounts, or write them into the list above: "
+                + $"{string.Join(' ', left.Except(known))}\n"
+                + $"These stand in that list, but are forgotten: {string.Join(' ', known.Except(left))}"
         );
-        Assert.True(left == Left, $"Forget them in EmptyRun.ForgetCounts, or write them into the list above: {left}");
 
         static object Counted(FieldInfo number) => Convert.ChangeType(2, number.FieldType);
     }
