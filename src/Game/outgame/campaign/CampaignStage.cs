@@ -69,7 +69,7 @@ public sealed record CampaignStage(CampaignChapterDefinition? Chapter, CampaignS
                     && other.stageType == Setting.stageType
                 );
 
-    /// <summary>The highest floor that the player ever reached, counted from 1; 0 when he was never there.</summary>
+    /// <summary>The highest floor that the player ever cleared, counted from 1; 0 for none.</summary>
     public int BestFloor
     {
         get
