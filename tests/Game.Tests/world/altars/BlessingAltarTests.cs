@@ -44,7 +44,7 @@ public sealed class BlessingAltarTests
         // One more blessing can be met from now on. What the first one does is told before that.
         BlessingUnlockBannerUI news = PopupCanvasManager.Instance.banners.blessingUnlockBanner;
         room.Driver.StepUntil(() => news.IsActive, 10);
-        Assert.Contains("이제 캠프의 석상에", news.unlockInfoText.Value, StringComparison.Ordinal);
+        Assert.Contains("이제 캠프의 석상이", news.unlockInfoText.Value, StringComparison.Ordinal);
         // Cards that come just then hide it.
         PopupUI cards = Popups.Open<SettingsPopupUI>();
         room.Driver.StepUntil(() => !news.IsActive, 1);
