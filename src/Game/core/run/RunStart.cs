@@ -135,6 +135,8 @@ public sealed class RunStart(GameManager game)
     /// </summary>
     void KeepCamp()
     {
+        // A developer's jump doesn't come through Leave, and open news would hold the hero in his run.
+        CampArrivalFlowManager.Instance.CancelForCampExit("a run");
         UIManager.Instance.ForceCloseAll();
         game.Home.LeftBehind = Save.CreateHubPreparationSnapshot(includeBlessings: true);
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

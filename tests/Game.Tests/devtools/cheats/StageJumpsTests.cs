@@ -61,6 +61,23 @@ public sealed class StageJumpsTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("cheat.first_floor", StageType.Library)]
+    [InlineData("cheat.map.ice", StageType.IcePuzzle)]
+    public void News_that_lie_open_in_the_camp_hold_nobody_in_a_run(string jump, StageType stage)
+    {
+        // Somebody new is told less.
+        Save.Server.deathCount = 10;
+        Save.Server.highestNormalStageCleared = 1;
+        Run.Arrival.CampStands();
+        NewContentPopup news = PopupCanvasManager.Instance.newContent;
+        _driver.StepUntil(() => news.IsActive, 3);
+        _driver.PressInPanel(Key.F9, jump, stage);
+        Arrive();
+        Assert.Equal((stage, false), (Save.CurrentStage, news.IsActive));
+        Assert.True(CanWalk());
+    }
+
     /// <summary>A run that was paid for must not be won by jumping over it.</summary>
     [Fact]
     public void Nothing_that_is_won_after_a_jump_counts()
