@@ -75,7 +75,7 @@ public sealed class CampPresses : Component
         // Behind the words the hero only walks, as in a run: nobody has seen what else is there.
         Grid? thing = WorldSpaceCanvasRoot.Instance.TryHideSpeechBubbleAt(place) ? null : Find(place);
         if (thing is null)
-            SeenThings.SceneryAt(Camera.ToWorld(place))?.Knock(Camera.ToWorld(place));
+            SeenThings.SceneryAt(Camera.ToWorld(place))?.Try(Camera.ToWorld(place));
         if (thing is null && finger == InputEvent.Mouse)
             thing = GroundAt(place);
         if (thing is not null)

@@ -44,6 +44,15 @@ public sealed class Sturdy : Component
                 : null
         );
 
+    /// <summary>
+    /// The player has pressed at it. Whoever only strikes it beside a foe, or through him, wants no answer in words.
+    /// </summary>
+    public void Try(Vector2 at)
+    {
+        Knock(at);
+        Tell();
+    }
+
     /// <param name="at">Where it was struck.</param>
     public void Knock(Vector2 at)
     {
@@ -58,7 +67,6 @@ public sealed class Sturdy : Component
         );
         Pool.Get(material.answer, at);
         _rocking = Run(Co_Rock(Look.Object));
-        Tell();
     }
 
     protected override void Disabled() => _isTold = false;

@@ -3,5 +3,5 @@
 /// </summary>
 public sealed class TresureBox : GridFeature, IInteractable
 {
-    public void Interact(Player player) => Sturdy.Of(this)?.Knock(Object.Position);
+    public void Interact(Player player) => Sturdy.Of(this)?.Try(Object.Position);
 }

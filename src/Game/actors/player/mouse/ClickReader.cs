@@ -57,7 +57,7 @@ sealed class ClickReader
         (_last, _place) = (meaning, place);
         // Scenery answers right away, since the hero may be too far off to hit it.
         if (meaning is not { IsBlow: true })
-            SeenThings.SceneryAt(click.Seen)?.Knock(click.Seen);
+            SeenThings.SceneryAt(click.Seen)?.Try(click.Seen);
         return meaning;
     }
 

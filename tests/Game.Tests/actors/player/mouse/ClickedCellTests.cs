@@ -45,4 +45,23 @@ public sealed class ClickedCellTests : MouseGround
         Click(4, 5);
         Assert.Equal(isTold, Driver.FindAll<InGameMessageView>().Count == 1);
     }
+
+    /// <summary>He has only aimed at the foe, and the fight is over by then.</summary>
+    [Fact]
+    public void Scenery_behind_the_last_foe_says_nothing()
+    {
+        PutInstead("mage", 6);
+        SceneObject block = Driver.Put<GridFeature>("stone-block", 6, 5).Object;
+        RoomController room = Driver.MakeRoom(RoomType.Combat);
+        Enemy foe = Stand(6, 3);
+        room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        Driver.Find<GameManager>().EnterRoom(room);
+        foe.HealthSystem.SetCurrentHealth(1, 0);
+        Driver.Press(Key.W);
+        Driver.StepUntil(() => block.GetInChildren<Sprite>().Object.LocalAngle != 0, 2);
+        Assert.True(foe.IsDie);
+        Assert.DoesNotContain(Driver.FindAll<InGameMessageView>(), view =>
+            view.Says(Game.Of<Texts>().Get("UI_Scenery"), block)
+        );
+    }
 }

@@ -170,7 +170,7 @@ sealed class Taps(Player hero)
 
     IntentResult Knock(BufferedTap tap, IGridEntity? met, Grid target)
     {
-        Sturdy.Of(met as GridEntity)?.Knock(new(target.x, target.y));
+        Sturdy.Of(met as GridEntity)?.Try(new(target.x, target.y));
         Touch(tap, met);
         if (FirstInteractable(target) is { } thing)
             tap.Use(thing, hero);
