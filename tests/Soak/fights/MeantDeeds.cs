@@ -140,7 +140,8 @@ sealed class MeantDeeds
             return;
         Outcome outcome =
             newest.Wish is Wish.Step or Wish.Flee ? Outcome.BlowForStep
-            : met is null ? Outcome.IntoTheAir
+            // A shot flies on past a foe who has fallen, until the wall stops it.
+            : met is null or RoomWall ? Outcome.IntoTheAir
             : Outcome.Astray;
         End(newest, outcome, cell, deed);
     }
