@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Audio.SFX;
 using Engine;
 
@@ -165,11 +166,14 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         bool isUnderWay = floor > 0 && floor < _stairs.Length;
         flag.Object.IsOn = isUnderWay;
         if (isUnderWay)
-            flag.Object.Need<Box>().Shift = _stairs[floor - 1].Object.LocalPosition - _stairs[0].Object.LocalPosition;
+            // Asked of the file, since no layout has placed them yet when this is first opened.
+            flag.Object.Need<Box>().Shift = PlaceOf(floor - 1) - PlaceOf(0);
         surviveFloorText.Object.IsOn = !isOld;
         rewardAlertRoot.Object.IsOn = isOld;
         surviveFloorText.WriteBy(() => stage.BestFloorLine);
         rewardAlertText.Show("UI_Desc_PrevStageRewardReduced");
+
+        Vector2 PlaceOf(int stair) => _stairs[stair].Object.Need<Box>().at.Offset;
     }
 
     /// <summary>Warns a player with too little power, who may enter all the same.</summary>

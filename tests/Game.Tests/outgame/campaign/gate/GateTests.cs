@@ -75,6 +75,18 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
+    public void The_flag_stands_on_the_best_floor_from_the_first_look_on()
+    {
+        const int Best = 4;
+        Save.BestFloors.Record(CampaignStage.Find(First).Place, Best, BestFloors.KeyOf(First));
+        PopupCanvasManager.Instance.OpenDungeonEnterPopup(static _ => { });
+        _game.Driver.Run(1);
+        _game.Driver.Game.Screens.Layout();
+        SceneObject stair = Entry.stairs.Object.Children[Best - 1];
+        Assert.True(stair.Need<Box>().AreaOnCanvas.Contains(Entry.flag.Object.Need<Box>().AreaOnCanvas.Least));
+    }
+
+    [Fact]
     public void The_screen_before_the_gate_gives_the_camp_back_also_when_all_are_closed_at_once()
     {
         _game.Clear(20);
