@@ -90,8 +90,8 @@ sealed partial class PurseRules
 
     static HashSet<int>? PricesOn(PopupUI? popup)
     {
-        // What he uses or throws away has no price.
-        if (popup is null or DestroyItemPopupUI or ItemUsePopupUI)
+        // What he uses or throws away has no price, and a card may take a share of what he has.
+        if (popup is null or DestroyItemPopupUI or ItemUsePopupUI or KarmaSelectUI)
             return null;
         var elements = new List<Touchable>();
         popup.Object.GetAllInChildren(elements);
