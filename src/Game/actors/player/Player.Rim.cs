@@ -23,7 +23,7 @@ public partial class Player
     /// Whether the player sees red under the hero. It goes just before its blow lands: until that is over, the hero
     /// <see cref="IsEndangered"/>.
     /// </summary>
-    public bool IsWarned => ThisGrid is { } cell && Red.LiesOn(cell);
+    public bool IsWarned => CurrentHp >= 1 && ThisGrid is { } cell && Red.LiesOn(cell);
 
     protected virtual Color Rim =>
         IsWarned ? dangerColor

@@ -129,9 +129,11 @@ public sealed class DangerArea : Component
     // Corners would hide the face of whoever stands here, or on the cell below, from where his head reaches up.
     protected override void LateUpdate()
     {
-        // Two warnings on one cell would be read as one, and nobody could tell when the first blow comes.
-        bool isNext = Game.Own<Red>().LandsNext(this),
-            isHere = Cell?.GridEntity is Player;
+        // Whoever has fallen can't step aside, and it would lie over him while all look at him.
+        bool isSeen = GameManager.Instance.ActivePlayer is not { CurrentHp: < 1 },
+            isHere = isSeen && Cell?.GridEntity is Player,
+            // Two warnings on one cell would be read as one, and nobody could tell when the first blow comes.
+            isNext = isSeen && Game.Own<Red>().LandsNext(this);
         frame.IsOn = filling.IsOn = isNext;
         floor.Object.IsOn = closing.Object.IsOn = isNext && isHere;
         if (_isFresh)

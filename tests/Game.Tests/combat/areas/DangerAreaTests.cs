@@ -206,6 +206,31 @@ public sealed class DangerAreaTests
             DangerArea.Show(driver[column, 4], fillSeconds: 1, isHeavy: true)!.Need<DangerArea>();
     }
 
+    /// <summary>While time went slowly, a skull lay beside him, and corners lay over his face.</summary>
+    [Fact]
+    public void Nobody_warns_a_hero_who_has_fallen_until_he_gets_up()
+    {
+        using var driver = GameDriver.Start("ground");
+        driver.Open<PopupCanvasManager>();
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        Warn(4);
+        Warn(5);
+        driver.Run(0.1f);
+        Assert.Equal((true, true), (IsSeen(), hero.Renderer.outlineWidth > 0));
+        hero.HealthSystem.TakeDamage(new() { DamageAmount = DamageInfo.Deadly });
+        driver.Run(0.5f);
+        Assert.Equal((false, false), (IsSeen(), hero.Renderer.outlineWidth > 0));
+        hero.Resurrect(10, invulnerabilitySeconds: 0);
+        driver.Run(0.1f);
+        Assert.True(IsSeen());
+
+        void Warn(int column) => DangerArea.Show(driver[column, 4], fillSeconds: 9, isHeavy: true);
+        bool IsSeen() =>
+            driver
+                .FindAll<Sprite>()
+                .Exists(static one => one.IsActive && one.Object.GetInParents<DangerArea>() is not null);
+    }
+
     [Fact]
     public void A_skull_warns_also_of_what_a_blow_brings_about_later()
     {
