@@ -24,5 +24,7 @@ public static class SleepingManagers
                     ? new SoundManager { soundDatabase = new(), bgmCatalog = new() }
                     : (Component)Activator.CreateInstance(type)
             );
+        // Each foe that falls asks whether a result is shown.
+        sleeping.Add(new ResultFlow { panel = null });
     }
 }
