@@ -48,9 +48,12 @@ public sealed class PlayerRunTests : IDisposable
     [Fact]
     public void Closing_the_game_before_the_answer_brings_nobody_back()
     {
-        Kill(Spawn());
-        Reopen();
         Player hero = Spawn();
+        Kill(hero);
+        // No screen is here to ask on, so the run would end while the disk still works.
+        hero.Object.IsOn = false;
+        Reopen();
+        hero = Spawn();
         Assert.Equal((0, false, true), (hero.CurrentHp, hero.IsDie, Kept.isDefeated));
         hero.Resurrect(20, 2);
         Assert.Equal((20, false), (hero.CurrentHp, Kept.isDefeated));
