@@ -82,7 +82,8 @@ sealed class LanternNight : IDisposable
     {
         Task settled = GenericEventRuntime.SettleCurrentRunAsync(result);
         EmptyRun.ForgetIdentity(Save.ActiveRun);
-        Driver.StepUntil(() => settled.IsCompleted, maxSeconds: 60);
+        // All that was picked up has a write of its own, and steps don't wait for those.
+        Driver.StepUntil(() => settled.Wait(1), maxSeconds: 60);
     }
 
     public void Dispose()
