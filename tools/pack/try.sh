@@ -21,10 +21,10 @@ plays_elsewhere() {
         chown -R 65534:65534 "$away/home"
         somebody=(setpriv --reuid=65534 --regid=65534 --clear-groups)
     fi
-    (cd "$away/home" && xvfb-run -a -s "-screen 0 1280x1920x24 -ac" timeout --foreground 300 "${somebody[@]}" env -u XAUTHORITY -u XDG_DATA_HOME HOME="$away/home" DOTNET_ROOT="$away/no dotnet" WINEDEBUG=-all \
-        "${through[@]}" "$away/für alle/$game_name/$starter" --screen playground-mail --demo packed.demo --seed 1 --locale ko) >"$away/log" 2>&1
+    (cd "$away/home" && xvfb-run -a -s "-screen 0 1280x1920x24 -ac" timeout --foreground 300 "${somebody[@]}" env -u XAUTHORITY -u XDG_DATA_HOME LC_ALL=C.UTF-8 HOME="$away/home" DOTNET_ROOT="$away/no dotnet" WINEDEBUG=-all \
+        "${through[@]}" "$away/für alle/$game_name/$starter" --screen playground-mail --demo packed.demo --seed 1 --locale ko) >"$away/home/log" 2>&1
     code=$?
-    [ "$code" = 0 ] || grep -av '^ALSA' "$away/log"
+    [ "$code" = 0 ] || grep -av '^ALSA' "$away/home/log"
     chmod -R u+w "$away"
     rm -rf "$away"
     return "$code"
