@@ -11,7 +11,7 @@ public static class GiftDates
         if (
             DateTime.TryParseExact(
                 text,
-                ["yyyy-MM-dd", "yyyy-M-d", "yyyy-MM-ddTHH:mm:ss", "yyyy-MM-ddTHH:mm:ssZ"],
+                ["yyyy-MM-dd", "yyyy-M-d", "yyyy-MM-ddTHH:mm:ss", "yyyy-MM-ddTHH:mm:ss'Z'"],
                 CultureInfo.InvariantCulture,
                 DateTimeStyles.None,
                 out DateTime day
