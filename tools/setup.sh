@@ -44,7 +44,9 @@ install_postgres() {
     as_root rm $none
 }
 has_postgres() { command -v initdb >/dev/null || is_installed 'postgresql-[0-9]*'; }
-has_wine() { command -v wine >/dev/null; }
+# It runs programs for its own kind of processor alone.
+could_have_wine() { [ "$(uname -m)" = x86_64 ]; }
+has_wine() { could_have_wine && command -v wine >/dev/null; }
 
 # Asks nobody for a password.
 as_root() { if [ "$(id -u)" = 0 ]; then "$@"; else command -v sudo >/dev/null && sudo -n "$@"; fi; }
