@@ -1,6 +1,6 @@
 # Sourced by ./play and ./test: a machine with nothing but .NET gets what the game needs from the system.
 
-needed="ca-certificates libstdc++6 libgl1 libegl1 libgl1-mesa-dri libxcursor1 libxi6 libxrandr2 xvfb xauth vorbis-tools"
+needed="ca-certificates libstdc++6 libgl1 libegl1 libgl1-mesa-dri libxcursor1 libxi6 libxrandr2 xvfb xauth"
 
 install_missing() {
     command -v dpkg-query >/dev/null || return 0

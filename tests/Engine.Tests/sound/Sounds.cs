@@ -1,5 +1,4 @@
 using Engine;
-using OggVorbisEncoder;
 
 /// <summary>Made sounds, and what came out of the mixer.</summary>
 static class Sounds
@@ -35,52 +34,10 @@ static class Sounds
     public static double Strength(this IEnumerable<float> samples) =>
         Math.Sqrt(samples.Average(sample => (double)sample * sample));
 
-    /// <summary>
-    /// A loop, packed. The encoder hears the end before the beginning and the beginning after the end, or it would
-    /// guess what lies beyond them and the seam would click.
-    /// </summary>
     public static byte[] Ogg(params float[][] channels)
     {
-        // How much the encoder swallows at the start, and how much at most it wants to see ahead.
-        const int Before = 1024,
-            After = 8192;
-        const int Piece = 1024;
-        int frames = channels[0].Length;
-        float[][] wound =
-        [
-            .. channels.Select(channel =>
-                Enumerable.Range(-Before, Before + frames + After).Select(i => channel[(i + frames) % frames]).ToArray()
-            ),
-        ];
-        VorbisInfo info = VorbisInfo.InitVariableBitRate(channels.Length, SoundMixer.Rate, 0.5f);
-        var stream = new OggStream(1);
         var file = new MemoryStream();
-        stream.PacketIn(HeaderPacketBuilder.BuildInfoPacket(info));
-        stream.PacketIn(HeaderPacketBuilder.BuildCommentsPacket(new Comments()));
-        stream.PacketIn(HeaderPacketBuilder.BuildBooksPacket(info));
-        Write(true);
-        ProcessingState state = ProcessingState.Create(info);
-        bool isOver = false;
-        for (int at = 0; !isOver; at += Piece)
-        {
-            state.WriteData(wound, Piece, at);
-            while (!isOver && state.PacketOut(out OggPacket packet))
-            {
-                isOver = packet.GranulePosition >= frames;
-                // The last packet says where the loop ends, and players leave out what lies behind.
-                stream.PacketIn(isOver ? new OggPacket(packet.PacketData, true, frames, packet.PacketNumber) : packet);
-                Write(isOver);
-            }
-        }
+        PackedLoop.Write(file, channels);
         return file.ToArray();
-
-        void Write(bool all)
-        {
-            while (stream.PageOut(out OggPage page, all))
-            {
-                file.Write(page.Header);
-                file.Write(page.Body);
-            }
-        }
     }
 }

@@ -1,6 +1,4 @@
 using System.Collections.Concurrent;
-using System.ComponentModel;
-using System.Diagnostics;
 
 /// <summary>Makes the files of all tracks, and the index that the game reads.</summary>
 static class MusicBake
@@ -52,7 +50,8 @@ static class MusicBake
         {
             var score = new Score(text.Split('\n'));
             float[][] sound = new Sequencer(instruments).Play(score);
-            Pack(sound, file);
+            using (FileStream packed = File.Create(file))
+                PackedLoop.Write(packed, sound);
             return new()
             {
                 Tempo = score.tempo,
@@ -65,35 +64,6 @@ static class MusicBake
         {
             string name = Path.GetFileNameWithoutExtension(file);
             throw new FormatException($"content/music/{name}.track, {wrong.Message}");
-        }
-    }
-
-    static void Pack(float[][] sound, string file)
-    {
-        try
-        {
-            using Process packer = Process.Start(
-                new ProcessStartInfo("oggenc", ["--quiet", "--quality", "5", "--serial", "1", "--output", file, "-"])
-                {
-                    RedirectStandardInput = true,
-                }
-            )!; // A new process is never null.
-            using (var wav = new MemoryStream())
-            {
-                WavFile.Write(wav, sound);
-                wav.WriteTo(packer.StandardInput.BaseStream);
-            }
-            packer.StandardInput.Close();
-            packer.WaitForExit();
-            if (packer.ExitCode != 0)
-                throw new IOException($"oggenc could not write {file}.");
-        }
-        catch (Win32Exception)
-        {
-            throw new IOException(
-                "The program oggenc packs the music and is missing. On Debian and its relatives it is in the "
-                    + "package vorbis-tools."
-            );
         }
     }
 }
