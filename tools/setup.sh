@@ -2,6 +2,15 @@
 
 needed="ca-certificates libstdc++6 libgl1 libegl1 libgl1-mesa-dri libxcursor1 libxi6 libxrandr2 xvfb xauth"
 
+if ! command -v dotnet >/dev/null; then
+    # Ubuntu has it among its packages.
+    apt-cache show dotnet-sdk-10.0 >/dev/null 2>&1 || {
+        echo "The .NET 10 SDK is missing. It is free, for all systems: https://dotnet.microsoft.com/download/dotnet/10.0"
+        exit 1
+    }
+    needed="$needed dotnet-sdk-10.0"
+fi
+
 install_missing() {
     command -v dpkg-query >/dev/null || return 0
     # Debian 13 and its relatives renamed two of them.
