@@ -277,6 +277,9 @@ public sealed partial class GameDriver : IDisposable
         // all of them.
         Game.Find<LocalSaveWriter>()?.FinishWriting();
         Game.Find<SideWork>()?.Finish();
+        // Only a game that closes waits for what it has told of itself.
+        if (Game.Application.IsQuitting)
+            Game.Find<AnalyticsJournal>()?.Sink.Finished.Wait();
         (_parts.LoginPage as PlayedPage)?.FinishVisit();
         if (_connection.UnderWay > 0)
             Server.Exchange(_connection, Game.Clock.RealTime);
