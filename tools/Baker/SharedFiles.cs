@@ -9,7 +9,15 @@ static class SharedFiles
         string unfinished = $"{file}.new";
         using (FileStream stream = File.Create(unfinished))
             write(stream);
-        File.Move(unfinished, file, overwrite: true);
+        try
+        {
+            File.Move(unfinished, file, overwrite: true);
+        }
+        catch (UnauthorizedAccessException) when (OperatingSystem.IsWindows())
+        {
+            // A game holds its pictures open, and only Windows minds.
+            throw new FormatException($"{file} is in use. Close the game, then build again.");
+        }
     }
 
     /// <summary>Two builds at the same time must not write the same files.</summary>
